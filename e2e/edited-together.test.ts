@@ -123,13 +123,15 @@ it.skipIf(!hasBrowser)(
       const [field, typed, stored] = own;
       await fieldOf(page, field).fill(typed);
       const [other, shown, saved] = theirs;
-      await change(shop, row, saved, 'heard');
+      tellOf(shop, await change(shop, row, saved));
       await expect.poll(() => contentOf(page, other), { message: name }).toContain(shown);
       expect(await contentOf(page, field), name).toContain(typed.replace(/\s/g, ''));
 
-      await change(shop, row, unheard);
+      const version = await change(shop, row, unheard);
       await press(page, save);
       await fieldOf(page, save).waitFor({ state: 'detached' });
+      // A device that hears of something newer sends at once what it would else gather for some seconds.
+      tellOf(shop, version + 1);
       await expect.poll(() => readRow(shop, row), { message: name }).toMatchObject({ ...unheard, ...stored });
     }
   },
@@ -146,17 +148,17 @@ async function contentOf(page: Page, testId: string): Promise<string> {
   return withoutMarks(text ?? '').replace(/\s/g, '');
 }
 
-async function change(
-  { context }: TestShop,
+/** Returns the version that this gives the shop. */
+function change(
+  { context: { database, now } }: TestShop,
   [table, id]: EditForm['row'],
   values: PartialRow<SyncedTable>,
-  isHeard?: 'heard',
-): Promise<void> {
-  const { database, now, channels } = context;
-  const version = await database.transaction((tx) =>
-    new ShopWriter(tx, sampleShop.id, now()).update(table, id, values),
-  );
-  if (isHeard) channels.nudge(sampleShop.id, version, undefined);
+): Promise<number> {
+  return database.transaction((tx) => new ShopWriter(tx, sampleShop.id, now()).update(table, id, values));
+}
+
+function tellOf({ context }: TestShop, version: number): void {
+  context.channels.nudge(sampleShop.id, version, undefined);
 }
 
 function readRow({ context }: TestShop, [table, id]: EditForm['row']): Promise<Row<SyncedTable> | undefined> {

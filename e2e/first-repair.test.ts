@@ -4,7 +4,7 @@ import { testFolder } from '../host/test-host.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice, synchronise } from './shop-device.ts';
-import { open, press, scan } from './steps.ts';
+import { closeNotice, open, press, scan } from './steps.ts';
 
 const zoubida = { name: 'Zoubida Aït-Kaci', phone: '0779 91 28 37', imei: '490154203237518' };
 const mohand = { name: 'Mohand Ould-Slimane', phone: '0561 83 72 94', imei: '356938035643809' };
@@ -86,6 +86,7 @@ async function takeIn(
   await page.getByTestId('intake-draft-saved').waitFor();
   await page.reload();
   expect(await page.getByTestId('intake-name').inputValue()).toBe(name);
+  await closeNotice(page);
   await goOn(page);
 
   await page.getByTestId('intake-item-0-model').fill('Galaxy A54');
@@ -155,6 +156,7 @@ async function diagnose(page: Page): Promise<void> {
   }
   await page.getByTestId('diag-save').click();
   await page.getByTestId('diag-save').waitFor({ state: 'detached' });
+  await closeNotice(page);
 }
 
 /** The repair as it was taken in and diagnosed, with the unlock pattern that the server keeps. */

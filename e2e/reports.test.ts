@@ -10,7 +10,8 @@ it.skipIf(!hasBrowser)('tells what a repair came in for, and hands that out as a
   await page.getByTestId('report-empty').waitFor();
 
   await takeIn(page);
-  await page.getByText('MNT-000001').first().waitFor();
+  // A device that is so new may have no number of the shop's yet, but one of its own.
+  await page.getByText(/MNT-/).first().waitFor();
   await open(page, '/reports');
   await press(page, 'report-card-top-problems');
   await says(page, 'report-section-top-problems-problems', 'Écran cassé');

@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { chromium, type Page } from 'playwright-core';
+import { type Browser, chromium, type Page } from 'playwright-core';
 import { onTestFinished } from 'vitest';
 import { findChromium } from '../scripts/chromium.mjs';
 
@@ -40,11 +40,18 @@ export async function stop(process: ChildProcess, signal: NodeJS.Signals): Promi
   await once(process, 'exit');
 }
 
-/** Opens an address in a browser of its own, which ends with the test. */
+let browser: Promise<Browser> | undefined;
+
+/** One for all test files of a process, with which it ends: starting it takes longer than many a test. */
+export function sharedBrowser(): Promise<Browser> {
+  browser ??= chromium.launch({ executablePath: findChromium() });
+  return browser;
+}
+
+/** Opens an address as in a browser of its own: its window shares no data with others, and ends with the test. */
 export async function openInBrowser(address: string, width = 1280): Promise<Page> {
-  const browser = await chromium.launch({ executablePath: findChromium() });
-  onTestFinished(() => browser.close());
-  const window = await browser.newContext({ viewport: { width, height: 800 } });
+  const window = await (await sharedBrowser()).newContext({ viewport: { width, height: 800 } });
+  onTestFinished(() => window.close());
   const page = await window.newPage();
   // A busy machine takes longer over the first copy of a shop than the half minute that a step has by itself.
   page.setDefaultTimeout(120_000);

@@ -8,14 +8,16 @@ it.skipIf(!hasBrowser)(
     const page = await openGallery('snack');
     const notice = page.getByText('PAY-000412');
     const show = () => page.getByRole('button', { name: 'Encaisser' }).click();
+    await page.clock.install();
 
     await show();
     await notice.hover();
+    await page.clock.runFor(5000);
     await notice.waitFor({ state: 'detached', timeout: 20_000 });
 
     await show();
     await page.getByRole('button', { name: 'Imprimer le reçu' }).hover();
-    await page.waitForTimeout(5000);
+    await page.clock.runFor(5000);
     expect(await notice.isVisible()).toBe(true);
   },
 );

@@ -8,6 +8,10 @@ export const open = (page: Page, path: string) => page.goto(new URL(path, page.u
 /** Presses what can be seen: the pages below stay in the document. */
 export const press = (page: Page, testId: string) => page.getByTestId(testId).locator('visible=true').click();
 
+/** Puts away the notice that comes now, as people do who have read it and need what is under it. */
+export const closeNotice = (page: Page) =>
+  page.getByRole('region', { name: 'Notifications' }).getByRole('button', { name: 'Fermer' }).click();
+
 /** Waits until these words are shown there, whatever blanks and marks are between them. */
 export const says = (page: Page, testId: string | RegExp, words: string) =>
   expect
