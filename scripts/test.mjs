@@ -1,21 +1,32 @@
 // npm test: types, style and every test, the browser ones too where there is a Chromium. Words after it choose test files.
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { join } from 'node:path';
+import { text } from 'node:stream/consumers';
 import { prepare } from './prepare.mjs';
 
 prepare();
 
-const failures = [
-  run('typescript/bin/tsc', ['--noEmit']) || 'Types: see the first messages above',
-  run('@biomejs/biome/bin/biome', ['check']) || 'Style: npx biome check --write mends most of it',
-].filter((outcome) => outcome !== true);
+// All at once: for its first seconds a run of the tests reads their sources, which keeps a single processor busy.
+const checks = [
+  check('typescript/bin/tsc', ['--noEmit'], 'Types: see the first messages above'),
+  check('@biomejs/biome/bin/biome', ['check'], 'Style: npx biome check --write mends most of it'),
+];
 const reporters = ['--reporter=default', '--reporter=./scripts/closing-line.mjs'];
-const passed = run('vitest/vitest.mjs', ['run', ...reporters, ...process.argv.slice(2)]);
+const tests = start('vitest/vitest.mjs', ['run', ...reporters, ...process.argv.slice(2)], 'inherit');
+const [testsFailed] = await once(tests, 'exit');
+const failures = (await Promise.all(checks)).filter(Boolean);
 for (const failure of failures) console.error(failure);
-process.exit(passed && failures.length === 0 ? 0 : 1);
+process.exit(testsFailed === 0 && failures.length === 0 ? 0 : 1);
 
-function run(program, args) {
-  return (
-    spawnSync(process.execPath, [join('node_modules', program), ...args], { stdio: 'inherit' }).status === 0
-  );
+/** What to say in the end, unless all is well. */
+async function check(program, args, hint) {
+  const checking = start(program, args, 'pipe');
+  const said = Promise.all([text(checking.stdout), text(checking.stderr)]);
+  const [failed] = await once(checking, 'exit');
+  return failed === 0 ? undefined : [...(await said), hint].join('\n');
+}
+
+function start(program, args, stdio) {
+  return spawn(process.execPath, [join('node_modules', program), ...args], { stdio });
 }
