@@ -68,7 +68,7 @@ export const columnNames: {
     notes: 'note, remarque, observation, ملاحظة',
   },
   labor_prices: {
-    category: "catégorie, type d'appareil, appareil, category, device type, الفئة, نوع الجهاز",
+    category: "catégorie, type, type d'appareil, appareil, category, device type, الفئة, نوع الجهاز",
     repair_label: 'panne, intervention, service, prestation, désignation, repair, fault, العطل, الخدمة',
     labor_price: "prix, tarif, main d'œuvre, montant, price, labor, السعر, الثمن",
     brand: 'العلامة التجارية',

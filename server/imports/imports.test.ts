@@ -174,7 +174,7 @@ it('brings parts up to date, their stock by movements', async () => {
     "Référence\tDésignation\tCatégorie\tQuantité\tPrix d'achat\tPrix de vente",
     'ecr-a10\tÉcran Samsung A10\técrans\t12\t\t4 900,50 DA',
     'BAT-01\tBatterie iPhone 11\t\t٣\t1,200.00\t2500',
-    '\tNappe de charge\tInconnue\t1\t100\t200',
+    '\tNappe de charge\tNappes\t1\t100\tdeux',
     '\tVis\t\t-4\t\tgratuit',
   ].join('\n');
   const choices = { duplicate_strategy: 'update', options: { update_quantities: true } };
@@ -187,7 +187,7 @@ it('brings parts up to date, their stock by movements', async () => {
   expect(preview.map(({ row, errors }) => [row, errors])).toEqual([
     [2, {}],
     [3, {}],
-    [4, { category: ['unknown'] }],
+    [4, { sell_price: ['money'] }],
     [5, { sell_price: ['money'], quantity: ['integer'] }],
   ]);
 
@@ -205,6 +205,36 @@ it('brings parts up to date, their stock by movements', async () => {
   expect(stored.find(({ sku }) => sku === 'BAT-01')).toMatchObject({ qtyCache: 3, avgCost: 120_000 });
 
   expect((await shop.undo(done)).totals).toMatchObject({ reverted: 2, kept: 0 });
+  expect(await shop.rows()).toEqual(before);
+});
+
+it('brings the categories and suppliers of a catalogue along, as long as something is of them', async () => {
+  const shop = await importingShop();
+  const before = await shop.rows();
+  const many = Array.from({ length: 130 }, (_, index) => `Vis ${index};VIS-${index};;`);
+  const file = [
+    'Désignation;Référence;Catégorie;Fournisseur',
+    ...many,
+    'Écran A10;E-1;Écrans;GSM  Pro',
+    'Écran A20;E-2;ECRANS;-',
+    'Batterie;B-1;Batteries;gsm pro',
+  ].join('\n');
+  const done = await shop.run(await shop.check(await shop.upload('parts', file)));
+  expect(done.totals).toMatchObject({ created: 133, errors: 0 });
+  const names = async (table: string) => (await shop.rows())[table]!.map(({ name }) => name).sort();
+  expect(await names('part_categories')).toEqual(['Batteries', 'Écrans']);
+  expect(await names('suppliers')).toEqual(['GSM Pro']);
+
+  const known = (await shop.rows()).part_categories!.find(({ name }) => name === 'Batteries');
+  const id = await shop.change((tx) =>
+    tx.create(parts, { name: 'Batterie A20', partCategoryId: String(known!.id) }),
+  );
+  expect((await shop.undo(done)).totals).toMatchObject({ reverted: 133, kept: 0 });
+  expect(await names('part_categories')).toEqual(['Batteries']);
+  await shop.change(async (tx) => {
+    await tx.delete(parts, id);
+    await tx.delete(partCategories, String(known!.id));
+  });
   expect(await shop.rows()).toEqual(before);
 });
 
@@ -293,7 +323,11 @@ it.each([
     'Fournisseur,Tél\nEl Hadj Mobile,021 23 45 67\nGSM Pro,',
     'Nom,Téléphone\nEL HADJ  MOBILE,0550000000',
   ],
-  ['labor_prices', 'Panne,Prix\nÉcran,2000\nBatterie,1500', 'Réparation,Tarif\necran,2500'],
+  [
+    'labor_prices',
+    'Panne,Prix,Appareil\nÉcran,2000,Drone\nBatterie,1500,',
+    'Réparation,Tarif,Type\necran,2500,drone',
+  ],
 ] as const)('knows %s again by their names', async (type, file, later) => {
   const shop = await importingShop();
   const before = await shop.rows();

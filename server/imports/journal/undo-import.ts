@@ -54,8 +54,11 @@ export async function undoImport(context: ServerContext, job: Import): Promise<v
 
 /** Whether there was anything left. */
 async function undoPortion(shop: ShopWriter, job: Import): Promise<boolean> {
+  const main = kindOf(job.type).table.name;
+  // What came along for them, such as their categories, is free to go only after them.
   const last = sql`SELECT record_id FROM ${importChanges} WHERE import_id = ${job.id}
-                   GROUP BY record_id ORDER BY max(rowid) DESC LIMIT ${PORTION}`;
+                   GROUP BY record_id
+                   ORDER BY max(row_id = record_id AND table_name = ${main}) DESC, max(rowid) DESC LIMIT ${PORTION}`;
   const changes = await shop.tx.all(
     sql`SELECT * FROM ${importChanges} WHERE import_id = ${job.id} AND record_id IN (${last}) ORDER BY rowid DESC`,
     importChanges,
@@ -66,7 +69,6 @@ async function undoPortion(shop: ShopWriter, job: Import): Promise<boolean> {
     changes: own,
     isNew: own.some(({ rowId, before }) => rowId === id && before === null),
   }));
-  const main = kindOf(job.type).table.name;
   const counts = { reverted: 0, kept: 0 };
   const tableOf = ({ id, changes: own }: ImportedRecord) =>
     own.find(({ rowId }) => rowId === id)?.tableName ?? main;
@@ -116,7 +118,9 @@ async function changedSince(shop: ShopWriter, records: readonly ImportedRecord[]
 const references: Readonly<Record<string, readonly string[]>> = {
   customers: ['customerId', 'mergedIntoId'],
   parts: ['partId'],
+  part_categories: ['partCategoryId', 'parentId'],
   suppliers: ['supplierId'],
+  device_categories: ['deviceCategoryId'],
   cases: ['caseId', 'relatedCaseId'],
 };
 

@@ -70,11 +70,11 @@ function readPerson(values: ImportRow['values']) {
     companyName: companyName ?? (nif || type === 'business' ? name : null),
     nif,
     email: row.read('email', readEmail, 'email'),
-    address: row.text('address', 0, 500),
+    address: row.lines('address', 0, 500),
     wilaya: row.read('wilaya', readWilaya, 'in'),
     city: row.text('city', 0, 100),
     tags: row.read('tags', readTags, 'max'),
-    notes: row.text('notes', 0, 5_000),
+    notes: row.lines('notes', 0, 5_000),
     smsLocale: row.code('locale', smsLanguages, languageNames),
     marketingConsent: row.read('marketing_consent', readFlag, 'boolean'),
   };

@@ -3,12 +3,13 @@ import { newId } from '#core/data/new-id.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { laborPriceList } from '#core/db/tables/labor-price-list.ts';
 import { readAmount } from '../values/read-values.ts';
 import { RowReader } from '../values/row-reader.ts';
 import { sameName } from '../values/same-name.ts';
 import type { Finding, ImportKind } from './import-kind.ts';
-import { deviceCategoriesNamed } from './named-rows.ts';
+import { deviceCategoriesNamed, growing } from './named-rows.ts';
 
 type Field = ImportFieldOf<'labor_prices'>;
 
@@ -23,7 +24,7 @@ export const laborPricesImport: ImportKind<'labor_prices'> = {
   strategies: ['skip', 'update'],
   async examine(place, rows) {
     const { tx, tenantId, strategy, brought, now } = place;
-    const categoryNamed = await deviceCategoriesNamed(place);
+    const categories = growing(place, await deviceCategoriesNamed(place), deviceCategories);
     const stored = await tx.all(
       sql`SELECT * FROM ${laborPriceList} WHERE ${liveRowsOf(tenantId)} AND is_active`,
       shape,
@@ -32,7 +33,7 @@ export const laborPricesImport: ImportKind<'labor_prices'> = {
     return rows.map(({ values }): Finding => {
       const row = new RowReader<Field>(values, required);
       const line = {
-        deviceCategoryId: row.read('category', categoryNamed, 'unknown'),
+        deviceCategoryId: row.read('category', categories.find, 'unknown'),
         brand: row.text('brand', 0, 60),
         model: row.text('model', 0, 80),
         repairLabel: row.text('repair_label', 2, 200) ?? '',
@@ -53,7 +54,10 @@ export const laborPricesImport: ImportKind<'labor_prices'> = {
           const { price } = line;
           if (same)
             await writer.update(laborPriceList, (await writer.shop.read(laborPriceList, id))!, { price });
-          else await writer.create(laborPriceList, { ...line, id });
+          else {
+            await categories.bring(writer, line.deviceCategoryId);
+            await writer.create(laborPriceList, { ...line, id });
+          }
         },
       };
     });

@@ -1,4 +1,5 @@
 import { readObject } from '#core/data/json.ts';
+import { newId } from '#core/data/new-id.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -6,6 +7,7 @@ import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { partCategories } from '#core/db/tables/part-categories.ts';
 import type { suppliers } from '#core/db/tables/suppliers.ts';
 import type { users } from '#core/db/tables/users.ts';
+import type { ImportWriter } from '../journal/import-writer.ts';
 import { sameName } from '../values/same-name.ts';
 import type { Examination } from './import-kind.ts';
 
@@ -23,10 +25,25 @@ export async function deviceCategoriesNamed({ tx, tenantId }: Place): Promise<Fi
   return finder(
     rows.map(({ id, name, nameI18n, presetKey }) => ({
       id,
-      names: [name, presetKey, ...Object.values(readObject(nameI18n))],
+      names: [
+        name,
+        presetKey,
+        ...Object.values(readObject(nameI18n)),
+        ...(otherNames[presetKey ?? ''] ?? []),
+      ],
     })),
   );
 }
+
+/** What people call the usual kinds of devices. */
+const otherNames: Readonly<Record<string, readonly string[]>> = {
+  phone: ['smartphone', 'mobile', 'portable', 'gsm', 'tél', 'téléphone portable', 'هاتف نقال', 'هاتف ذكي'],
+  tablet: ['tab', 'لوحة', 'طابلات'],
+  laptop: ['pc', 'pc portable', 'portable pc', 'notebook', 'حاسوب', 'كمبيوتر'],
+  console: ['console', 'jeux'],
+  watch: ['montre', 'smart watch', 'ساعة'],
+  tv: ['télé', 'téléviseur', 'تلفزيون'],
+};
 
 export async function namedIn(
   { tx, tenantId }: Place,
@@ -36,8 +53,52 @@ export async function namedIn(
     sql`SELECT id, name FROM ${table} WHERE ${liveRowsOf(tenantId)}`,
     pick(partCategories, 'id', 'name'),
   );
-  return finder(rows.map(({ id, name }) => ({ id, names: [name] })));
+  // A category's name can hold its translations.
+  return finder(rows.map(({ id, name }) => ({ id, names: [name, ...Object.values(readObject(name))] })));
 }
+
+/** A list of the shop's own that grows by what a file names. */
+export interface GrowingList {
+  /** The id of what has this name, also where the shop has it only once a row brings it. */
+  readonly find: FindNamed;
+  /** Makes it for the row that names it, unless it is there. */
+  bring(writer: ImportWriter, id: string | null | undefined): Promise<void>;
+}
+
+/**
+ * Shops come with their categories in the same file as what belongs to them.
+ *
+ *     const categories = growing(place, await namedIn(place, partCategories), partCategories);
+ *     const id = row.read('category', categories.find, 'unknown');
+ *     await categories.bring(writer, id);
+ */
+export function growing(
+  { now, brought }: Pick<Examination, 'now' | 'brought'>,
+  known: FindNamed,
+  table: typeof deviceCategories | typeof partCategories | typeof suppliers,
+): GrowingList {
+  const missing = new Map<string, string>();
+  return {
+    find(written) {
+      const name = written.replace(/\s+/g, ' ');
+      const key = `${table.name} ${sameName(name)}`;
+      const id = known(name) ?? brought.get(key);
+      if (id || !sameName(name) || name.length > LONGEST_NAME) return id;
+      const made = newId(now);
+      brought.set(key, made);
+      missing.set(made, name);
+      return made;
+    },
+    async bring(writer, id) {
+      const name = missing.get(id ?? '');
+      if (!id || name === undefined) return;
+      missing.delete(id);
+      await writer.create(table, { id, name });
+    },
+  };
+}
+
+const LONGEST_NAME = 120;
 
 function finder(rows: readonly { readonly id: string; readonly names: readonly unknown[] }[]): FindNamed {
   const ids = new Map(

@@ -129,14 +129,14 @@ function readDevice(
       status: row.read('status', readStatus, 'status_not_open') ?? 'pending',
       promisedAt: row.read('promised_at', (text) => momentOf(text, zone, promisedTime), 'date'),
       technicianId: row.read('technician', find.technician, 'unknown'),
-      intakeNotes: row.text('notes', 0, 2_000),
+      intakeNotes: row.lines('notes', 0, 2_000),
     },
     device: {
       categoryId: row.read('category', find.category, 'unknown'),
       brand: row.text('brand', 0, 60) ?? '',
       model: row.text('model', 0, 80) ?? '',
       serial: row.text('serial_imei', 0, 64) ?? '',
-      problem: row.text('reported_problem', 2, 1_000) ?? '',
+      problem: row.lines('reported_problem', 2, 1_000) ?? '',
       price: row.read('agreed_price', readAmount, 'money'),
     },
   };

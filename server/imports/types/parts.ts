@@ -18,7 +18,7 @@ import { readAmount, readCount, readFlag } from '../values/read-values.ts';
 import { RowReader } from '../values/row-reader.ts';
 import { whatIsSaid } from '../values/what-is-said.ts';
 import type { Examination, Finding, ImportKind, ImportRow, RowErrors } from './import-kind.ts';
-import { type FindNamed, namedIn } from './named-rows.ts';
+import { type GrowingList, growing, namedIn } from './named-rows.ts';
 
 type Field = ImportFieldOf<'parts'>;
 type Part = Row<typeof parts>;
@@ -32,11 +32,15 @@ export const partsImport: ImportKind<'parts'> = {
   // A scanner could not tell two parts with the same code apart.
   strategies: ['skip', 'update'],
   async examine(place, rows) {
-    const find = {
-      category: await namedIn(place, partCategories),
-      supplier: await namedIn(place, suppliers),
+    const lists = {
+      category: growing(place, await namedIn(place, partCategories), partCategories),
+      supplier: growing(place, await namedIn(place, suppliers), suppliers),
     };
-    const described = rows.map(({ values }) => readPart(values, find));
+    const bringLists = async (writer: ImportWriter, { partCategoryId, supplierId }: Given) => {
+      await lists.category.bring(writer, partCategoryId);
+      await lists.supplier.bring(writer, supplierId);
+    };
+    const described = rows.map(({ values }) => readPart(values, lists));
     const known = await partsWithCodes(
       place,
       described.flatMap(({ codes }) => codes),
@@ -62,14 +66,20 @@ export const partsImport: ImportKind<'parts'> = {
       if (!same)
         return {
           outcome: 'created',
-          write: async (writer) =>
-            createPart(writer, id, { ...given, sku: given.sku ?? (await nextSku(writer.shop)) }, quantity),
+          async write(writer) {
+            await bringLists(writer, given);
+            const sku = given.sku ?? (await nextSku(writer.shop));
+            await createPart(writer, id, { ...given, sku }, quantity);
+          },
         };
       const counted = place.options.updateQuantities ? quantity : null;
       return {
         outcome: 'updated',
         isDuplicate: true,
-        write: (writer) => updatePart(writer, id, given, counted),
+        async write(writer) {
+          await bringLists(writer, given);
+          await updatePart(writer, id, given, counted);
+        },
       };
     });
   },
@@ -78,7 +88,10 @@ export const partsImport: ImportKind<'parts'> = {
 type Given = Partial<Part>;
 
 /** What a row says of a part. */
-function readPart(values: ImportRow['values'], find: Readonly<Record<'category' | 'supplier', FindNamed>>) {
+function readPart(
+  values: ImportRow['values'],
+  lists: Readonly<Record<'category' | 'supplier', GrowingList>>,
+) {
   const row = new RowReader<Field>(values, required);
   const amount = (field: Field) => row.read(field, readAmount, 'money');
   const sku = row.read('sku', (text) => (skuProblem(text, false) ? undefined : text), 'format');
@@ -88,8 +101,8 @@ function readPart(values: ImportRow['values'], find: Readonly<Record<'category' 
     name: row.text('name', 2, 120),
     sku,
     barcode,
-    partCategoryId: row.read('category', find.category, 'unknown'),
-    supplierId: row.read('supplier', find.supplier, 'unknown'),
+    partCategoryId: row.read('category', lists.category.find, 'unknown'),
+    supplierId: row.read('supplier', lists.supplier.find, 'unknown'),
     brand: row.text('brand', 0, 60),
     quality: row.code('quality', partQualities, {
       original: ['origine', 'neuf'],

@@ -57,9 +57,9 @@ function readSupplier(row: RowReader<Field>): Supplier {
   const said = {
     phone: row.read('phone', readPhone, 'phone'),
     email: row.read('email', readEmail, 'email'),
-    address: row.text('address', 0, 500),
+    address: row.lines('address', 0, 500),
     nif: row.text('nif', 0, 40),
-    notes: row.text('notes', 0, 5_000),
+    notes: row.lines('notes', 0, 5_000),
   };
   return { name, ...whatIsSaid(said) };
 }
