@@ -15,10 +15,15 @@ export function rowsOf(
   });
   const read = rows.map(({ line, cells }) => ({
     line,
-    values: Object.fromEntries(fields.map(({ field, place }) => [field, cells[place] ?? ''])),
+    values: Object.fromEntries(fields.map(({ field, place }) => [field, said(cells[place])])),
   }));
   if (!together) return read;
   return [...groupBy(read, (row) => row.values[together] || `line ${row.line}`).values()].flat();
+}
+
+/** Many put a dash where there is nothing to say. */
+function said(cell = ''): string {
+  return /^[-–—_/.]+$/.test(cell) ? '' : cell;
 }
 
 /** The next rows from a place on, as many as are asked for: what makes one record stays together. */

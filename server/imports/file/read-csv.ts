@@ -11,7 +11,8 @@ export async function readCsv(text: string): Promise<TableRow[]> {
   return lines.map((cells, index) => ({
     line: index + (hint ? 2 : 1),
     cells: cells.map((cell) => {
-      const written = String(cell ?? '');
+      // So that Excel leaves a phone number its 0, some programs write it as a formula.
+      const written = String(cell ?? '').replace(/^="(.*)"$/, '$1');
       // A quotation mark that never closes takes in all that follows.
       if (written.length > LONGEST_CELL) throw new UnusableFile('unreadable');
       return cleanText(written);

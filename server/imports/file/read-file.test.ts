@@ -28,6 +28,7 @@ it.each([
     'utf-8',
     [['A "B"', 'un\ndeux']],
   ],
+  ['numbers that must keep their 0', utf8('Nom;Tél\nA;="0555"'), 'utf-8', [['A', '0555']]],
   ['what nobody sees', utf8('Nom;Note\n\u202eA\u0007\u0085;=1+1'), 'utf-8', [['A', '=1+1']]],
 ])('reads a text file with %s', async (_, bytes, encoding, cells) => {
   const file = await readImportFile(bytes);
@@ -44,6 +45,21 @@ it('names every column, and finds them below a title', async () => {
   const { header, rows } = await readImportFile(utf8('Mes clients;;;\n\nNom;Tél;Tél;;\nA;1;2;3;\n'));
   expect(header).toEqual(['Nom', 'Tél', 'Tél (2)', 'D']);
   expect(rows).toEqual([{ line: 4, cells: ['A', '1', '2', '3'] }]);
+  const dated = await readImportFile(utf8('Mes clients;;;31/12/2025\nNom;Tél;Ville;Note\nA;1;2;3'));
+  expect(dated.header).toEqual(['Nom', 'Tél', 'Ville', 'Note']);
+});
+
+it('finds the table behind the cover of a workbook', async () => {
+  const columns = [
+    { title: 'Nom', type: 'text' },
+    { title: 'Tél', type: 'text' },
+  ] as const;
+  const sheets = [
+    { name: 'Accueil', columns: columns.slice(0, 1), rows: [['Bienvenue']] },
+    { name: 'Clients', columns, rows: [['Amel', '0555']] },
+  ];
+  const workbook = await writeXlsx(sheets, { language: 'fr', zone: 'Africa/Algiers' });
+  expect((await readImportFile(workbook)).rows.map(({ cells }) => cells)).toEqual([['Amel', '0555']]);
 });
 
 it('reads numbers and dates of a workbook as they were typed', async () => {

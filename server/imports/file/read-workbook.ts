@@ -3,13 +3,27 @@ import { cleanText, MOST_ROWS, type TableRow, UnusableFile } from './table.ts';
 /** Many times what 20,000 rows take. A small archive can hold far more, and would fill the memory. */
 const MOST_UNPACKED = 100 * 1_048_576;
 
-/** The rows of a workbook's first sheet, read in portions: others are answered meanwhile. */
+/** Sheets that are looked through for a table. */
+const MOST_SHEETS = 10;
+
+/** The rows of a workbook's first sheet that has a table: before it there may be a cover, or an empty one. */
 export async function readWorkbook(bytes: Uint8Array): Promise<TableRow[]> {
   if (unpackedSize(bytes) > MOST_UNPACKED) throw new UnusableFile('too_large');
+  let first: TableRow[] = [];
+  for (let sheet = 0; sheet < MOST_SHEETS; sheet++) {
+    const rows = await readSheet(bytes, sheet);
+    if (rows.filter(({ cells }) => cells.filter(Boolean).length > 1).length > 1) return rows;
+    if (rows.length > first.length) first = rows;
+  }
+  return first;
+}
+
+/** Read in portions: others are answered meanwhile. */
+async function readSheet(bytes: Uint8Array, sheet: number): Promise<TableRow[]> {
   const { streamXlsxRows } = await import('hucre/xlsx');
   const rows: TableRow[] = [];
   try {
-    for await (const { index, values } of streamXlsxRows(bytes)) {
+    for await (const { index, values } of streamXlsxRows(bytes, { sheet })) {
       const cells = values.map((value) => cleanText(textOf(value)));
       if (cells.some(Boolean)) rows.push({ line: index + 1, cells });
       // Some lines above the table say what it is.

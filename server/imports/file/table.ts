@@ -30,10 +30,10 @@ const MOST_COLUMNS = 200;
 /** Finds the line that names the columns, and what stands below it. */
 export function tableOf(lines: readonly TableRow[]): ImportTable {
   const filled = lines.filter(({ cells }) => cells.some(Boolean));
-  const isWide = ({ cells }: TableRow) => cells.filter(Boolean).length > 1;
-  // A title may stand alone above the table.
-  const start = Math.max(0, filled.slice(0, 10).findIndex(isWide));
-  const [head, ...rows] = filled.slice(start);
+  // Above the table there may be a title, and the date at its other end.
+  const widths = filled.slice(0, 10).map(({ cells }) => cells.filter(Boolean).length);
+  const start = widths.findIndex((width) => width > Math.max(...widths) / 2);
+  const [head, ...rows] = filled.slice(Math.max(0, start));
   if (!head || rows.length === 0) throw new UnusableFile('empty');
   if (rows.length > MOST_ROWS) throw new UnusableFile('too_many_rows');
   const longest = rows.reduce((most, { cells }) => Math.max(most, cells.length), head.cells.length);

@@ -4,6 +4,7 @@ import { readWilaya } from './wilayas.ts';
 
 it.each([
   ['1 500,50 DA', 150_050],
+  ['12 000 D.A.', 1_200_000],
   ['1,500.50', 150_050],
   ['1.500,50', 150_050],
   ['1.500', 150_000],
@@ -23,6 +24,7 @@ it.each([
   ['31/12/2025', '2025-12-31', undefined],
   ['1-2-26 9:05', '2026-02-01', '09:05'],
   ['2025-12-31T18:30:00', '2025-12-31', '18:30'],
+  ['31/12/2025 00:00:00', '2025-12-31', undefined],
   ['٣١/١٢/٢٠٢٥', '2025-12-31', undefined],
   // As Excel counts days.
   ['46083', '2026-03-02', undefined],
@@ -39,6 +41,7 @@ it.each([
   ['555123456', '+213555123456'],
   ['213555123456', '+213555123456'],
   ['21234567', '+21321234567'],
+  ['+213 (0) 555 12 34 56', '+213555123456'],
   ['5.55E+08', undefined],
   ['0555 12', undefined],
 ])('reads the number %s that went through a spreadsheet', (text, phone) => {
@@ -47,6 +50,8 @@ it.each([
 
 it('reads several numbers of one cell, and one that is parted alike', () => {
   expect(readPhones('0555 12 34 56 / 661123456')).toEqual(['+213555123456', '+213661123456']);
+  expect(readPhones('0555 12 34 56 ou 0661123456')).toEqual(['+213555123456', '+213661123456']);
+  expect(readPhones('0555123456-0661123456')).toEqual(['+213555123456', '+213661123456']);
   expect(readPhones('0555/12/34/56')).toEqual(['+213555123456']);
   expect(readPhones('0555123456 / 57')).toBeUndefined();
 });

@@ -8,17 +8,24 @@ import { sameName } from './same-name.ts';
 
 /** Also a number that a spreadsheet took for an amount: it loses its first 0 or its plus. */
 export function readPhone(text: string): string | undefined {
-  const digits = normalizePhone(text);
-  return storedPhone(text) ?? storedPhone(`0${digits}`) ?? storedPhone(`+${digits}`);
+  // `+213 (0)555 12 34 56`: behind the country the first 0 is not dialled.
+  const number = normalizePhone(text).replace(/^(\+?(?:213|33|44))0/, '$1');
+  return storedPhone(number) ?? storedPhone(`0${number}`) ?? storedPhone(`+${number}`);
 }
 
 /** One cell can hold several: `0555 12 34 56 / 0661 12 34 56`. */
 export function readPhones(text: string): string[] | undefined {
   const only = readPhone(text);
   if (only) return [only];
-  const phones = text.split(/[/,;|\n]/).map(readPhone);
-  return phones.every((phone) => phone !== undefined) ? phones : undefined;
+  for (const between of betweenPhones) {
+    const phones = text.split(between).map(readPhone);
+    if (phones.every((phone) => phone !== undefined)) return phones;
+  }
+  return undefined;
 }
+
+/** What stands inside of numbers too can only part those that are written without it. */
+const betweenPhones = [/[/,;|\n]|\s(?:ou|et|or|and|أو|و)\s/i, /[\s-]+/];
 
 export function readEmail(text: string): string | undefined {
   return isEmail(text) && text.length <= 120 ? text : undefined;
@@ -29,7 +36,7 @@ const most = Number.MAX_SAFE_INTEGER / 100;
 /** In centimes: `1 500,50 DA`, `1,500.50`, `1.500` and `١٥٠٠`. */
 export function readAmount(text: string): number | undefined {
   const number = toLatinDigits(text)
-    .replace(/^(da|dzd|دج|د\.ج)|(da|dzd|دج|د\.ج)\.?$/i, '')
+    .replace(/^(d\.?a|dzd|دج|د\.ج)|(d\.?a|dzd|دج|د\.ج)\.?$/i, '')
     .replace(/[\s\u00a0\u202f'’٬]/g, '')
     .replace(/٫/g, ',');
   const amount = Number(withDecimalPoint(number));
@@ -78,7 +85,8 @@ export function readDate(text: string): ReadDate | undefined {
   const at = new Date(Date.UTC(full, month! - 1, day!));
   const isDay = at.getUTCMonth() === month! - 1 && at.getUTCDate() === day && full >= 1990 && full < 2100;
   if (!isDay) return undefined;
-  const time = /^([01]?\d|2[0-3]):([0-5]\d)/.exec(hours ?? '');
+  // Spreadsheets write midnight where nobody said a time.
+  const time = /^(?!0?0:00)([01]?\d|2[0-3]):([0-5]\d)/.exec(hours ?? '');
   return {
     day: at.toISOString().slice(0, 10),
     time: time ? `${time[1]!.padStart(2, '0')}:${time[2]}` : undefined,

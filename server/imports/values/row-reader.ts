@@ -40,8 +40,16 @@ export class RowReader<Field extends string> {
     return value ?? null;
   }
 
+  /** One line, whatever a cell was broken into. */
   text(field: Field, least: number, most: number): string | null {
-    const text = this.#values[field];
+    return this.#inLength(field, this.#values[field]?.replace(/\s+/g, ' '), least, most);
+  }
+
+  lines(field: Field, least: number, most: number): string | null {
+    return this.#inLength(field, this.#values[field], least, most);
+  }
+
+  #inLength(field: Field, text: string | undefined, least: number, most: number): string | null {
     if (!text) return null;
     if (text.length < least) this.refuse(field, 'min');
     if (text.length > most) this.refuse(field, 'max');
