@@ -2,6 +2,8 @@ import { mkdir, readdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { BackupExistsError, BackupFolderError } from '#platform/backup-folders.ts';
+import { connectToHost } from '#platform/host/connect-to-host.ts';
+import { pageWithoutBrowser } from '../page-without-browser.ts';
 import { openPage, testFolder, testHost } from '../test-host.ts';
 
 const name = 'tolvan-ix-auto-20260331-0905.tvxbackup';
@@ -44,3 +46,29 @@ it('lets the page reach nothing else in a folder of the user', async () => {
   expect(await backups.browse(folder)).toMatchObject({ folders: [{ name: 'photos' }] });
   expect(await readdir(folder)).toEqual(['letter.txt', 'photos']);
 });
+
+it('leaves nothing of a backup that breaks off', async () => {
+  const host = await testHost();
+  const reach = await pageWithoutBrowser(host.address);
+  const { backups } = await connectToHost({
+    reach: {
+      ...reach,
+      // The page is closed in the middle of it.
+      fetch: (path, init) => reach.fetch(path, { ...init, body: brokenOff(), duplex: 'half' } as RequestInit),
+    },
+  });
+  const drive = await testFolder();
+  await expect(backups.write(drive, name, backup)).rejects.toThrow();
+  await expect.poll(() => readdir(drive)).toEqual([]);
+});
+
+function brokenOff(): ReadableStream {
+  let pieces = 0;
+  return new ReadableStream({
+    async pull(stream) {
+      if (pieces++ < 3) return stream.enqueue(new TextEncoder().encode('TVXB'.repeat(50_000)));
+      await new Promise((resolve) => setTimeout(resolve, 50));
+      stream.error(new Error('closed'));
+    },
+  });
+}

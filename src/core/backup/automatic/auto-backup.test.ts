@@ -1,12 +1,12 @@
-import { expect, it } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { backupFoldersProvider } from '#core/device/capabilities.ts';
-import { Container, override } from '#core/providers/index.ts';
+import { Container, override, state } from '#core/providers/index.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { memoryBackupFolders } from '#platform/backup-folders.ts';
 import { localBackupFilesProvider } from '../backup-files.ts';
 import { localBackupProvider } from '../local-backup.ts';
-import { checkAutoBackupNow } from './auto-backup.ts';
+import { autoBackupSchedulerProvider, checkAutoBackupNow } from './auto-backup.ts';
 import { saveBackupPassword } from './backup-password.ts';
 import { localBackupSettingsProvider, saveLocalBackupSettings } from './backup-settings.ts';
 import { autoBackupLastRunProvider } from './last-run.ts';
@@ -108,4 +108,33 @@ it('holds the number of backups to keep within bounds', async () => {
     await saveLocalBackupSettings(device, { keepCount: given });
     expect(device.read(localBackupSettingsProvider).keepCount).toBe(kept);
   }
+});
+
+it('begins 45 seconds after the start, and tries a failed one again after an hour, whoever takes a turn', async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 31, 8) });
+  onTestFinished(() => void vi.useRealTimers());
+  const member = state('member', () => 'amel');
+  let tries = 0;
+  const device = new Container([
+    override(syncSessionProvider, (ref) => ({ tenantId: 'shop', userId: ref.watch(member) })),
+    override(localBackupProvider, () => ({
+      createEncryptedBackup() {
+        tries += 1;
+        return Promise.reject(new Error('no room'));
+      },
+    })),
+  ]);
+  await saveLocalBackupSettings(device, { autoEnabled: true });
+  await saveBackupPassword(device, 'brise-marine');
+  device.listen(autoBackupSchedulerProvider, () => {});
+  const after = async (seconds: number) => {
+    await vi.advanceTimersByTimeAsync(seconds * 1000);
+    return tries;
+  };
+  expect(await after(44)).toBe(0);
+  expect(await after(2)).toBe(1);
+  device.set(member, 'karim');
+  expect(await after(600)).toBe(1);
+  expect(await after(3600)).toBe(2);
+  await device.dispose();
 });

@@ -15,11 +15,21 @@ import { type AutoBackupLastRun, autoBackupLastRunProvider, noteRun } from './la
 
 /** The first screens come first. */
 const AFTER_START_MS = 45_000;
+/** What has just failed would mostly fail again, and members take turns every few minutes. */
+const AFTER_FAILURE_MS = 0.9 * HOUR;
+
+/** Members take turns; the shop stays. */
+const shopProvider = service('shopToBackUp', (ref) => ref.watch(syncSessionProvider)?.tenantId);
 
 /** Backs the shop up once a day, for as long as somebody is signed in. */
 export const autoBackupSchedulerProvider = service('autoBackupScheduler', (ref) => {
-  if (!ref.watch(syncSessionProvider)?.tenantId) return;
-  const check = () => void checkAutoBackupNow(ref);
+  if (!ref.watch(shopProvider)) return;
+  const check = () => {
+    const last = ref.read(autoBackupLastRunProvider);
+    const hasJustFailed =
+      last?.outcome === 'failed' && ref.read(deviceClockProvider)() - last.at < AFTER_FAILURE_MS;
+    if (!hasJustFailed) void checkAutoBackupNow(ref);
+  };
   const first = setTimeout(check, AFTER_START_MS);
   const hourly = setInterval(check, HOUR);
   ref.onDispose(() => {
