@@ -6,6 +6,7 @@ import type { FormFields } from '#core/ui/form/form-fields.ts';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { DeviceTitle } from '../../../components/device-title.tsx';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
+import { prices } from '../../case-detail/texts.ts';
 import type { DeviceAnswer } from './contact-form.ts';
 import * as texts from './texts.ts';
 
@@ -40,7 +41,8 @@ export function AnswerFields({ device, answer, maySetPrice }: AnswerFieldsProps)
       {isAccepted && maySetPrice && (
         <AmountField
           {...answer.field('price')}
-          label={t(texts.newAgreedPrice)}
+          label={t(device.proposedPrice === null ? prices.agreed : texts.newAgreedPrice)}
+          required={device.proposedPrice === null}
           centimes
           plain
           testId={`${key}-price`}

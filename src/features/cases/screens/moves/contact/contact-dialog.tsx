@@ -63,6 +63,7 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
   const toDecide = mode === 'decision' ? devicesToDecide(opened) : [];
   // The customer hears the price of now.
   const asked = toDecide.map((device) => detail.devices.find(({ id }) => id === device.id) ?? device);
+  const unpriced = asked.filter(({ proposedPrice }) => proposedPrice === null).map(({ id }) => id);
   const message = useWatch(readyMessageProvider(opened.summary.id)).data;
   const save = useSaveContact(detail, mode);
   const empty: ContactForm = {
@@ -71,7 +72,7 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
     callbackDay: useWatch(todayProvider),
   };
   const form = useForm(empty, {
-    check: (values) => checkContact(values, { mode, isRequired }),
+    check: (values) => checkContact(values, { mode, isRequired, unpriced }),
     save: (contact) => tellingNews(container, opened.summary.id, () => save(contact)),
     done: useDone(detail, mode),
     failed: moveFailed,

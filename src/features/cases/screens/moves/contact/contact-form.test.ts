@@ -37,14 +37,20 @@ it.each<[string, ContactMode, isRequired: boolean, Partial<ContactForm>, string[
   ).toEqual(expected);
 });
 
-it('asks for an answer for every device, and for prices that can be read', () => {
+it('asks for an answer for every device, and for a price to every yes', () => {
+  const late = { ...answered, itemId: 'added later' };
   const answers = [
     answered,
     { ...answered, isAccepted: undefined },
     { ...answered, price: 'invalid' as const },
+    late,
+    { ...late, price: 0 },
+    { ...late, isAccepted: false },
   ];
-  const { answers: problems } = checkContact({ ...form, answers }, { mode: 'decision', isRequired: false });
-  expect(problems).toMatchObject([{}, { isAccepted: expect.anything() }, { price: expect.anything() }]);
+  const rules = { mode: 'decision', isRequired: false, unpriced: [late.itemId] } as const;
+  const { answers: problems } = checkContact({ ...form, answers }, rules);
+  const wrong = expect.anything();
+  expect(problems).toEqual([{}, { isAccepted: wrong }, { price: wrong }, { price: wrong }, {}, {}]);
 });
 
 it.each([

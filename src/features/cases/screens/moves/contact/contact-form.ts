@@ -11,7 +11,7 @@ import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/cas
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import type { CaseContact } from '../../../data/workflow/record-contact.ts';
 import type { DecisionEntry } from '../../../data/workflow/record-decision.ts';
-import { callbackMissing, contactRequired, decisionMissing } from './texts.ts';
+import { callbackMissing, contactRequired, decisionMissing, noPriceYet } from './texts.ts';
 
 /** What a contact is noted for: nothing more, the customer's answer to the price, or that they can fetch their device. */
 export type ContactMode = 'log' | 'decision' | 'ready';
@@ -54,17 +54,27 @@ export function devicesToDecide(detail: CaseDetail): CaseDevice[] {
   return devicesOfCurrentCycle(detail).filter(({ decision }) => decision === 'pending');
 }
 
-/** `isRequired`: the shop wants the customer to be reached before a repair goes on. */
+interface ContactRules {
+  readonly mode: ContactMode;
+  /** The shop wants the customer to be reached before a repair goes on. */
+  readonly isRequired: boolean;
+  /** The ids of devices that have no price to say yes to. */
+  readonly unpriced?: readonly string[];
+}
+
 export function checkContact(
   form: ContactForm,
-  { mode, isRequired }: { mode: ContactMode; isRequired: boolean },
+  { mode, isRequired, unpriced = [] }: ContactRules,
 ): Problems<ContactForm> {
   const isCallback = form.outcome === 'call_back';
   return {
     ...checkReached(form, mode, isRequired),
     callbackDay: isCallback && !form.callbackDay ? callbackMissing : undefined,
     callbackTime: isCallback && !form.callbackTime ? callbackMissing : undefined,
-    answers: mode === 'decision' ? form.answers.map(checkAnswer) : [],
+    answers:
+      mode === 'decision'
+        ? form.answers.map((answer) => checkAnswer(answer, unpriced.includes(answer.itemId)))
+        : [],
   };
 }
 
@@ -84,10 +94,11 @@ function checkReached(
   return { outcome: isRequired && !isEnough ? contactRequired : undefined };
 }
 
-function checkAnswer({ isAccepted, price }: DeviceAnswer): Problems<DeviceAnswer> {
+function checkAnswer({ isAccepted, price }: DeviceAnswer, isUnpriced: boolean): Problems<DeviceAnswer> {
+  if (!isAccepted) return { isAccepted: isAccepted === undefined ? decisionMissing : undefined };
+  // Without a price its repair would be given away.
   return {
-    isAccepted: isAccepted === undefined ? decisionMissing : undefined,
-    price: isAccepted && price === 'invalid' ? invalidAmount : undefined,
+    price: price === 'invalid' ? invalidAmount : isUnpriced && price === undefined ? noPriceYet : undefined,
   };
 }
 

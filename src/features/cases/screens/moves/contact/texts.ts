@@ -42,6 +42,12 @@ export const newAgreedPrice = text(
   'New agreed price (optional)',
   'سعر متفق عليه جديد (اختياري)',
 );
+/** Of a device that was added after the others were priced. */
+export const noPriceYet = text(
+  'Cet appareil n’a pas encore de prix.',
+  'This device has no price yet.',
+  'لا يوجد سعر لهذا الجهاز بعد.',
+);
 export const decisionMissing = text(
   `Indiquez la décision du client pour chaque appareil avant de passer à « ${agreed.fr} ».`,
   `Record the customer's decision for every device before moving to “${agreed.en}”.`,
