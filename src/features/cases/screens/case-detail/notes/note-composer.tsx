@@ -1,9 +1,9 @@
 import { mdiAt, mdiNotePlusOutline } from '@mdi/js';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { family, state, useContainer, useWatch } from '#core/providers/index.ts';
 import { techniciansProvider } from '#core/shop/technicians.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -25,6 +25,12 @@ interface TypedNote {
 }
 
 const emptyNote: TypedNote = { text: '', picked: [] };
+
+/** What a member has begun to write of a repair waits for them while they look something up on another page. */
+const begunNoteProvider = family((_: { caseId: string; userId: string | undefined }) =>
+  state('begunNote', () => emptyNote),
+);
+
 const LONGEST = 5000;
 const MOST_SUGGESTIONS = 6;
 
@@ -34,15 +40,20 @@ export function NoteComposer({ caseId }: { caseId: string }) {
   const container = useContainer();
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const [caret, setCaret] = useState(0);
+  const begun = begunNoteProvider({ caseId, userId: useWatch(syncSessionProvider)?.userId });
+  const [left] = useState(() => ({ before: emptyNote, values: container.read(begun) }));
   const form: FormOf<TypedNote> = useForm<TypedNote, string>(emptyNote, {
     check: ({ text, picked }) => ({
       text: missing(text) ?? tooLong(encodeMentions(text.trim(), picked), LONGEST),
     }),
+    left,
     async save({ text, picked }) {
       try {
-        return await container
-          .read(syncWriterProvider)
-          .transaction(addCaseNote, caseId, encodeMentions(text, picked));
+        const note = encodeMentions(text, picked);
+        const id = await container.read(syncWriterProvider).transaction(addCaseNote, caseId, note);
+        // Its writer may have gone on already.
+        container.set(begun, emptyNote);
+        return id;
       } catch (error) {
         showFailure(container, error, texts.notSaved);
         return false;
@@ -51,6 +62,8 @@ export function NoteComposer({ caseId }: { caseId: string }) {
     done: () => form.discard(),
   });
   const { text, picked } = form.values;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each change is kept
+  useEffect(() => container.set(begun, form.values), [form.values]);
 
   function mention(colleague: Colleague) {
     const completed = completeMention(text, caret, colleague.name);
