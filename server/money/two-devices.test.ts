@@ -121,6 +121,28 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
     ['cash 1000', 'customer_credit 1000'],
     0,
   ],
+  [
+    'one gives up the debt that the other is just being paid',
+    'ready_for_pickup',
+    async ({ bench, money, pay }) => {
+      await pay(bench, 4000);
+      await money.writeOff(caseId, 4000, 'Introuvable', newId());
+    },
+    ['cash 4000', 'null 4000'],
+    0,
+  ],
+  [
+    'somebody comes to pay a debt that was given up, and leaves more',
+    'delivered',
+    async ({ counter, money, pay }) => {
+      await money.writeOff(caseId, 4000, 'Introuvable', newId());
+      await counter.device.sync('good');
+      await pay(counter, 4500);
+      expect(await counter.read(cases, caseId)).toMatchObject({ paidTotal: 4000, balance: 0 });
+    },
+    ['cash 4500', 'null 4000'],
+    500,
+  ],
 ])('accounts for every dinar when %s', async (_, status, day, moved, credit) => {
   const shop = await openShop(status);
   await day(shop);

@@ -28,8 +28,9 @@ export async function resendGuesses(
   const repairs = new Set<string>();
   for (const { entity, entity_id: id, op, changes } of operations) {
     // With a payment a device deletes its shares, and it takes from a repair that is over what this does not need.
-    const ofPayment = sql`SELECT case_id FROM ${paymentAllocations} WHERE payment_id = ${id}`;
-    if (entity === cases.name || (op === 'delete' && entity === payments.name)) {
+    const ofPayment = sql`SELECT case_id FROM ${paymentAllocations} WHERE payment_id = ${id} OR id = ${id}`;
+    const movesShares = entity === paymentAllocations.name || (op === 'delete' && entity === payments.name);
+    if (entity === cases.name || movesShares) {
       const shares = await shop.find(paymentAllocations, sql`case_id = ${id} OR case_id IN (${ofPayment})`);
       for (const share of shares) concerned.add(share.id);
     }

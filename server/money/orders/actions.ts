@@ -46,9 +46,11 @@ const reason = 'Erreur de caisse';
 
 const pay =
   (repair: 'ready' | 'pending', amount: number): Action =>
-  ({ device }, customer) => {
+  async ({ device }, customer) => {
     const caseId = customer[repair];
-    const payment = { id: newId(), caseId, amount, method: 'cash', type: 'partial' } as const;
+    const { balance } = (await readRow(device.database, cases, 'shop', caseId))!;
+    const type = balance > 0 && amount >= balance ? 'final' : 'partial';
+    const payment = { id: newId(), caseId, amount, method: 'cash', type } as const;
     return device.writer.transaction((tx) => recordCasePayment(tx, payment));
   };
 

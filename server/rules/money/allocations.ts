@@ -1,6 +1,7 @@
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { readLosses } from '#features/payments/data/surplus.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { caseTotals } from '../cases/case-totals.ts';
 import { noteShare } from './known-shares.ts';
@@ -23,6 +24,14 @@ export const allocationStep: Step = async (shop, { op, entity_id: id }) => {
   }
   const payment = (await shop.read(payments, paymentId))!;
   if (payment.type !== 'final' || -repair.balance < amount) return;
-  const release = { paymentId, caseId, branchId, amount: -amount, kind: 'release_to_credit' } as const;
-  await shop.create(paymentAllocations, release);
+  // Where the debt was given up meanwhile, it is that which they have paid.
+  let left = amount;
+  for (const loss of await readLosses(shop.tx, caseId)) {
+    const back = Math.min(left, loss.amount);
+    left -= back;
+    const undone = { paymentId: loss.paymentId, caseId, branchId, amount: -back, kind: 'reversal' } as const;
+    if (back > 0) await shop.create(paymentAllocations, undone);
+  }
+  const release = { paymentId, caseId, branchId, amount: -left, kind: 'release_to_credit' } as const;
+  if (left > 0) await shop.create(paymentAllocations, release);
 };

@@ -1,6 +1,6 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { sumOf } from '#core/data/group-by.ts';
-import { boolean, uuid } from '#core/db/column.ts';
+import { boolean, money, uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
@@ -8,6 +8,7 @@ import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { givenUpOf } from '#core/money/given-up.ts';
 import { unpaid } from '#core/money/unpaid-repairs.ts';
 import { queryOfCase, shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
@@ -24,6 +25,8 @@ const shape = {
   ...fields,
   /** The customer has not said yes to a price: what they pay now is a deposit. */
   beforeAgreement: boolean(),
+  /** What of the price the shop has given up: it counts among what is paid. */
+  givenUp: money(),
 };
 
 /** What a repair costs and what of it is paid, in centimes. */
@@ -75,7 +78,8 @@ async function readBalances(read: Reader, tenantId: string, condition: Sql): Pro
     sql`SELECT ${namesOf(fields, 'c')}, c.id AS case_id, c.status = 'pending' OR c.status = 'inspected' AND NOT EXISTS (
             SELECT 1 FROM ${caseItems} i WHERE i.case_id = c.id AND i.deleted_at IS NULL AND i.decision <> 'pending'
               AND (c.current_cycle_id IS NULL OR i.case_cycle_id = c.current_cycle_id)
-          ) AS before_agreement
+          ) AS before_agreement,
+          ${givenUpOf(sql`c.id`)} AS given_up
         FROM ${cases} c WHERE ${liveRowsOf(tenantId, 'c')} AND ${condition} ORDER BY c.received_at, c.id`,
     shape,
   );

@@ -1,5 +1,6 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
 import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { requireRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
@@ -13,6 +14,7 @@ import { nextReference } from '#core/sync/references.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { cashSessionForNow } from '#features/cash-register/index.ts';
 import { followCustomerMoney } from './follow-customer-money.ts';
+import { readLosses, releaseSurplus } from './surplus.ts';
 
 /** Money that a customer gives for a repair, in centimes. */
 export interface CasePayment {
@@ -70,9 +72,11 @@ async function writePayment(
   const { customerId, currency, balance, paidTotal } = repair;
   // Wherever the repair is, cash lies in the drawer where it was taken.
   const branchId = (method === 'cash' && tx.actor.branchId) || repair.branchId;
-  // A repair that is over takes no more than it still costs; the rest is the customer's credit, or stays it.
+  // A repair that is over takes no more than it still costs, with what was given up of that; the rest is the customer's
+  // credit, or stays it.
+  const givenUp = sumOf(await readLosses(tx, caseId), (loss) => loss.amount);
   const isOver = isClosedStatus(repair.status);
-  const used = isOver ? Math.max(0, Math.min(payment.amount, balance)) : payment.amount;
+  const used = isOver ? Math.min(payment.amount, Math.max(0, balance) + givenUp) : payment.amount;
   const isCredit = method === 'customer_credit';
   const amount = isCredit ? used : payment.amount;
   if (amount === 0) throw new NothingToPay();
@@ -108,6 +112,7 @@ async function writePayment(
     const kind = isCredit ? 'credit_applied' : 'payment';
     await tx.create(paymentAllocations, { ...inBranch, paymentId: id, caseId, amount: used, kind });
     await tx.update(cases, caseId, { paidTotal: paidTotal + used, balance: balance - used });
+    await releaseSurplus(tx, caseId);
   }
   return number;
 }

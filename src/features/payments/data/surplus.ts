@@ -12,22 +12,29 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 
 const shape = { paymentId: uuid(), ...pick(payments, 'type', 'method'), amount: money() };
 
-/**
- * What a repair that is over was paid and did not cost, by payment: it is its customer's credit. What was given up of its
- * price goes first, since nobody paid that, then the latest payments.
- */
+/** What was given up of a repair's price, by the loss that was booked for it. */
+export async function readLosses(read: Reader, caseId: string) {
+  return (await readCaseShares(read, caseId)).filter(({ type }) => type === 'write_off');
+}
+
+/** What a repair has of each payment. What was given up of its price comes first, since nobody paid that, then the latest. */
+function readCaseShares(read: Reader, caseId: string) {
+  return read.all(
+    sql`SELECT p.id AS payment_id, p.type, p.method, sum(a.amount) AS amount
+        FROM ${paymentAllocations} a JOIN ${payments} p ON p.id = a.payment_id
+        WHERE a.case_id = ${caseId} AND ${notDeleted('a')} GROUP BY p.id HAVING sum(a.amount) > 0
+        ORDER BY p.type = 'write_off' DESC, p.is_reversed, p.received_at DESC, p.id DESC`,
+    shape,
+  );
+}
+
+/** What a repair that is over was paid and did not cost, by payment, in that order: it is its customer's credit. */
 export async function readSurplus(
   read: Reader,
   { id, status, balance }: Pick<Row<typeof cases>, 'id' | 'status' | 'balance'>,
 ) {
   if (!isClosedStatus(status) || balance >= 0) return [];
-  const paid = await read.all(
-    sql`SELECT p.id AS payment_id, p.type, p.method, sum(a.amount) AS amount
-        FROM ${paymentAllocations} a JOIN ${payments} p ON p.id = a.payment_id
-        WHERE a.case_id = ${id} AND ${notDeleted('a')} GROUP BY p.id HAVING sum(a.amount) > 0
-        ORDER BY p.type = 'write_off' DESC, p.is_reversed, p.received_at DESC, p.id DESC`,
-    shape,
-  );
+  const paid = await readCaseShares(read, id);
   let left = -balance;
   return paid.flatMap(({ amount, ...payment }) => {
     const surplus = Math.min(amount, left);

@@ -1,10 +1,8 @@
 import { money } from '#core/db/column.ts';
-import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
-import { payments } from '#core/db/tables/payments.ts';
+import { givenUpOf } from '#core/money/given-up.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 
 /** What the shop has received for a repair. Nobody is thanked for what it gave up to be paid. */
@@ -14,11 +12,7 @@ export const receivedMoneyProvider = queryOfCase('receivedMoney', 0, (read, _, c
 
 export async function readReceivedMoney(read: Reader, caseId: string): Promise<number> {
   const repair = await read.first(
-    sql`SELECT c.paid_total - coalesce((
-            SELECT sum(a.amount) FROM ${paymentAllocations} a JOIN ${payments} p ON p.id = a.payment_id
-            WHERE a.case_id = c.id AND p.type = 'write_off' AND ${notDeleted('a')}
-          ), 0) AS amount
-        FROM ${cases} c WHERE c.id = ${caseId}`,
+    sql`SELECT c.paid_total - ${givenUpOf(sql`c.id`)} AS amount FROM ${cases} c WHERE c.id = ${caseId}`,
     { amount: money() },
   );
   return repair?.amount ?? 0;

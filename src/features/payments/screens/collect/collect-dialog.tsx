@@ -63,7 +63,8 @@ export function CollectDialog({ opened, agreed }: CollectDialogProps) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
-  const repair = billedAt(useWatch(caseBalanceProvider(opened.caseId)).data ?? opened, agreed);
+  const stored = useWatch(caseBalanceProvider(opened.caseId)).data ?? opened;
+  const repair = withGivenUp(billedAt(stored, agreed));
   const credit = useWatch(customerCreditProvider(opened.customerId)).data ?? 0;
   const settings = useWatch(paymentSettingsProvider);
   const terms = { repair, credit, settings };
@@ -160,4 +161,10 @@ export function CollectDialog({ opened, agreed }: CollectDialogProps) {
 function billedAt(repair: CaseBalance, agreed: AgreedBill | undefined): CaseBalance {
   if (!agreed) return repair;
   return { ...repair, billedTotal: agreed.total, balance: agreed.total - repair.paidTotal };
+}
+
+/** Whoever comes to pay a debt that the shop had given up, after the repair was over, pays that. */
+function withGivenUp(repair: CaseBalance): CaseBalance {
+  const { isClosed, givenUp, paidTotal, balance } = repair;
+  return isClosed ? { ...repair, paidTotal: paidTotal - givenUp, balance: balance + givenUp } : repair;
 }

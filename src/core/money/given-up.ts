@@ -1,0 +1,12 @@
+import { notDeleted } from '../db/conditions.ts';
+import { type Sql, sql } from '../db/sql.ts';
+import { paymentAllocations } from '../db/tables/payment-allocations.ts';
+import { payments } from '../db/tables/payments.ts';
+
+/** What of a repair's price the shop has given up. It counts as settled, though nobody paid it. */
+export function givenUpOf(caseId: string | Sql): Sql {
+  return sql`coalesce((
+    SELECT sum(a.amount) FROM ${paymentAllocations} a JOIN ${payments} p ON p.id = a.payment_id
+    WHERE a.case_id = ${caseId} AND p.type = 'write_off' AND ${notDeleted('a')}
+  ), 0)`;
+}
