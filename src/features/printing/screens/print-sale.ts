@@ -8,17 +8,18 @@ import { showPrintDialog } from './print-dialog/print-dialog.tsx';
 
 /** Offers the receipt of a sale to print or to send. Says whether there is one. */
 export async function printSale(container: Container, saleId: string): Promise<boolean> {
-  const receipt = await receiptOf(container, saleId);
+  const receipt = await saleReceipt(container, saleId);
   if (receipt) await showPrintDialog(container, receipt);
   return receipt !== undefined;
 }
 
 /** Prints it where it comes out by itself after a sale. Nobody waits for it. */
 export function printAfterSale(container: Container, saleId: string): Promise<void> {
-  return printAutomatically(container, 'sale', () => receiptOf(container, saleId));
+  return printAutomatically(container, 'sale', () => saleReceipt(container, saleId));
 }
 
-async function receiptOf(container: Container, saleId: string): Promise<PrintSubject | undefined> {
+/** The receipt of a sale; nothing where it has no lines. */
+export async function saleReceipt(container: Container, saleId: string): Promise<PrintSubject | undefined> {
   const sale = await loadSaleReceipt(container, saleId);
   if (!sale || sale.lines.length === 0) return undefined;
   const prints = container.read(subjectPrintsProvider);

@@ -15,6 +15,7 @@ import { PaymentAmount } from '../../components/payment-row.tsx';
 import { type PaymentDetail, paymentDetailProvider } from '../../data/payment-detail.ts';
 import { unallocatedAmount } from '../../data/reversal.ts';
 import { payments, paymentsNotLoaded } from '../../texts.ts';
+import { ReceiptPreview } from '../receipt/receipt-preview.tsx';
 import { PaymentActions } from './payment-actions.tsx';
 import { PaymentFacts } from './payment-facts.tsx';
 import * as texts from './texts.ts';
@@ -64,6 +65,7 @@ function Payment({ payment }: { payment: PaymentDetail }) {
       <PaymentFacts payment={payment} />
       <Allocations payment={payment} />
       <PaymentActions payment={payment} />
+      <ReceiptPreview payment={payment} />
     </Stack>
   );
 }

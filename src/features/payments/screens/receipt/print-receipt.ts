@@ -10,7 +10,13 @@ import {
   customerPaymentReceipt,
 } from '#documents/payments/customer-payment-receipt.ts';
 import { customerDetailProvider } from '#features/customers/index.ts';
-import { printCase, printSale, showPrintDialog } from '#features/printing/index.ts';
+import {
+  caseReceipt,
+  type PrintSubject,
+  printCase,
+  saleReceipt,
+  showPrintDialog,
+} from '#features/printing/index.ts';
 import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import { customerCreditProvider } from '../../data/customer-credit.ts';
 import type { PaymentListItem } from '../../data/list-payments.ts';
@@ -30,6 +36,7 @@ class NoReceipt extends ExplainedError {
 }
 
 type Payment = Pick<PaymentListItem, 'id' | 'caseId' | 'saleId' | 'type' | 'amount' | 'isReversed'>;
+type Receipted = Pick<Payment, 'id' | 'caseId' | 'saleId'>;
 
 /**
  * Whether there is a receipt for it: not for what was taken back, and not for what nobody paid. Money that is given back
@@ -41,29 +48,42 @@ export function hasReceipt({ caseId, saleId, type, amount, isReversed }: Payment
 }
 
 /** Offers the receipt of a payment to print or to send: that of its repair or sale, or that of the customer's account. */
-export async function printReceipt(
-  container: Container,
-  { id, caseId, saleId }: Pick<Payment, 'id' | 'caseId' | 'saleId'>,
-): Promise<void> {
+export async function printReceipt(container: Container, payment: Receipted): Promise<void> {
+  const { id, caseId } = payment;
   if (caseId) {
     await printCase(container, caseId, { type: 'payment_receipt', paymentId: id });
     return;
   }
-  if (saleId) {
-    if (!(await printSale(container, saleId))) showFailure(container, new NoReceipt(id));
-    return;
-  }
+  await loadReceipt(container, payment).then(
+    (receipt) => showPrintDialog(container, receipt),
+    (error) => showFailure(container, error),
+  );
+}
+
+/** The receipt as it stands now. */
+export async function loadReceipt(
+  container: Container,
+  { id, caseId, saleId }: Receipted,
+): Promise<PrintSubject> {
+  const receipt = caseId
+    ? await caseReceipt(container, caseId, id)
+    : saleId
+      ? await saleReceipt(container, saleId)
+      : await customerReceipt(container, id);
+  if (!receipt) throw new NoReceipt(id);
+  return receipt;
+}
+
+async function customerReceipt(container: Container, id: string): Promise<PrintSubject | undefined> {
   const payment = await loadCustomerPayment(container, id);
-  if (!payment) {
-    showFailure(container, new NoReceipt(id));
-    return;
-  }
-  await showPrintDialog(container, {
-    type: 'customer_payment_receipt',
-    isDuplicate: payment.printCount > 0,
-    write: (settings) => customerPaymentReceipt(payment, settings),
-    handedOut: () => container.read(subjectPrintsProvider).add(id, 1),
-  });
+  return (
+    payment && {
+      type: 'customer_payment_receipt',
+      isDuplicate: payment.printCount > 0,
+      write: (settings) => customerPaymentReceipt(payment, settings),
+      handedOut: () => container.read(subjectPrintsProvider).add(id, 1),
+    }
+  );
 }
 
 async function loadCustomerPayment(container: Container, id: string): Promise<CustomerPayment | undefined> {

@@ -16,6 +16,7 @@ import {
 } from '#documents/cases/load-case-documents.ts';
 import type { AutoPrintTrigger } from '#documents/document-kinds.ts';
 import { caseSubject } from '../../data/cases/case-subject.ts';
+import type { PrintSubject } from '../../data/print-subject.ts';
 import { printAutomatically } from '../print-automatically.ts';
 import { showPrintModal } from '../print-dialog/print-dialog.tsx';
 import { CasePrintDialog } from './case-print-dialog.tsx';
@@ -36,6 +37,17 @@ export async function printCase(container: Container, caseId: string, wanted: Wa
   const kinds = data ? availableCaseDocumentKinds(data) : [];
   if (!data || kinds.length === 0) return;
   await showPrintModal(container, <CasePrintDialog data={data} kinds={kinds} {...wanted} />);
+}
+
+/** The receipt of one payment for a repair, to be shown; nothing where there is none. */
+export async function caseReceipt(
+  container: Container,
+  caseId: string,
+  paymentId: string,
+): Promise<PrintSubject | undefined> {
+  const data = await loadCaseDocumentsForPrint(container, caseId);
+  const isThere = data && availableCaseDocumentKinds(data).includes('payment_receipt');
+  return isThere ? caseSubject(container, data, 'payment_receipt', paymentId) : undefined;
 }
 
 /** Prints what comes out by itself after something was done with a repair. Nobody waits for it. */
