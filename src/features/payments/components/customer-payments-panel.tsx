@@ -32,7 +32,7 @@ function CustomerPayments({ customerId }: { customerId: string }) {
   return (
     <Section title={t(texts.payments)} facts={<CustomerBalance money={money} />} testId="customer-payments">
       <Stack gap={2}>
-        <MoneyActions actions={actions} />
+        <MoneyActions actions={actions} offlineTestId="customer-payments-offline" />
         <PaymentRows payments={customerPaymentsProvider(customerId)} showsRepair />
       </Stack>
     </Section>

@@ -3,12 +3,17 @@ import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import { ServerNeededNotice } from './server-needed-notice.tsx';
 
+interface MoneyActionsProps {
+  actions: readonly PageAction[];
+  offlineTestId?: string;
+}
+
 /** What can be done about money, as buttons. Offline they say why most of it has to wait. */
-export function MoneyActions({ actions }: { actions: readonly PageAction[] }) {
+export function MoneyActions({ actions, offlineTestId }: MoneyActionsProps) {
   if (actions.length === 0) return null;
   return (
     <Stack gap={2}>
-      {actions.some(({ onPress }) => !onPress) && <ServerNeededNotice testId="money-actions-offline" />}
+      {actions.some(({ onPress }) => !onPress) && <ServerNeededNotice testId={offlineTestId} />}
       <Row>
         {actions.map(({ label, icon, intent, onPress, testId }) => (
           <IntentButton

@@ -32,6 +32,7 @@ export const photo = text('Photo', 'Photo', 'صورة');
 export const removePhoto = text('Retirer la photo', 'Remove the photo', 'إزالة الصورة');
 
 export const voidTheExpense = text('Annuler la dépense', 'Void the expense', 'إلغاء المصروف');
+export const keepExpense = text('Garder la dépense', 'Keep the expense', 'الإبقاء على المصروف');
 export const voidExpenseOf = text(
   'Annuler la dépense de {amount}',
   'Void the {amount} expense',

@@ -10,7 +10,7 @@ import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { voidLock } from '../../data/expenses/expense-locks.ts';
 import type { Expense } from '../../data/expenses/list-expenses.ts';
 import { voidExpense } from '../../data/expenses/record-expense.ts';
-import { notSaved, voidExpenseOf, voidTheExpense } from './texts.ts';
+import { keepExpense, notSaved, voidExpenseOf, voidTheExpense } from './texts.ts';
 
 /** Takes the expense out of the books and closes its dialog, as long as it may be. */
 export function VoidButton({ expense }: { expense: Expense }) {
@@ -23,6 +23,7 @@ export function VoidButton({ expense }: { expense: Expense }) {
     const reason = await askReason(container, {
       title: t(voidExpenseOf, { amount: format.money(expense.amount) }),
       confirmLabel: t(voidTheExpense),
+      cancelLabel: t(keepExpense),
       danger: true,
       required: true,
       maxLength: 200,

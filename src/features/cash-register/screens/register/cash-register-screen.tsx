@@ -59,7 +59,7 @@ function Register() {
       <NoDataView
         of={openCashSessionsProvider}
         skeleton={{ variant: 'detail', count: 2, testId: 'cash-loading' }}
-        failed={{ title: t(texts.notLoaded), testId: 'cash-load-error' }}
+        failed={{ title: t(texts.notLoaded), testId: 'cash-load-error', retryTestId: 'cash-load-retry' }}
       />
     );
   }

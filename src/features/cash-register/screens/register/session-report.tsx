@@ -52,7 +52,7 @@ function SessionReport({ sessionId }: { sessionId: string }) {
       cancelLabel={t(close)}
       testIds={{ primary: 'cash-report-print' }}
     >
-      <Stack gap={4} testId="cash-report">
+      <Stack gap={4} testId={`z-report-sheet-${session.id}`}>
         <Times session={session} />
         {session.countedCash !== null && (
           <CashDifference expected={totals.expectedCash} counted={session.countedCash} />

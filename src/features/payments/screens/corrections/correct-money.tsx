@@ -29,6 +29,8 @@ export interface Correction {
   /** Cash goes back the way it came. */
   readonly returnsCash?: boolean;
   readonly confirm: Text;
+  /** Where "Cancel" could mean what is asked about. */
+  readonly keep?: Text;
   /** Somebody loses money or a payment by it. */
   readonly danger?: boolean;
   /** Is done on this device, without waiting for the server. */

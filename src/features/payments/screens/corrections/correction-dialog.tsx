@@ -64,6 +64,7 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
       title={say(correction.title)}
       form={form}
       saveLabel={t(correction.confirm)}
+      cancelLabel={correction.keep && t(correction.keep)}
       saveIntent={correction.danger ? 'danger' : 'primary'}
       canSave={isOnline}
       testIds={{ save: 'correction-submit', cancel: 'correction-cancel', message: 'correction-error' }}

@@ -33,6 +33,7 @@ export async function reversePayment(container: Container, paymentId: string): P
     warning: shortfall > 0 ? { text: texts.creditWasSpent, amounts: { amount: shortfall } } : undefined,
     returnsCash: payment.method === 'cash',
     confirm: texts.reverse,
+    keep: texts.keepPayment,
     danger: true,
     run: async ({ reason }, id) =>
       recorded(await container.read(serverMoneyProvider).reverse(paymentId, reason, id)),

@@ -57,6 +57,7 @@ export const debtsWrittenOff = text('Dettes abandonnées', 'Debts written off', 
 
 export const reverse = text('Contre-passer', 'Reverse', 'إلغاء بقيد عكسي');
 export const reverseQuestion = text('Annuler ce paiement ?', 'Reverse this payment?', 'إلغاء هذه الدفعة؟');
+export const keepPayment = text('Garder le paiement', 'Keep the payment', 'الإبقاء على الدفعة');
 export const reversalExplained = text(
   "Une écriture d'annulation de {amount} est créée ; {number} reste dans l'historique avec la mention « Contre-passé ».",
   'A reversal entry of {amount} is created; {number} stays in the history marked "Reversed".',

@@ -18,7 +18,7 @@ export function PaymentActions({ payment }: { payment: PaymentDetail }) {
   const zone = useWatch(shopZoneProvider);
   const ofRepair = useRepairMoneyActions(payment.caseBalance, 'payment-detail');
   const own = useRecordActions(paymentActions)(payment, {
-    receipt: 'payment-detail-receipt',
+    receipt: 'payment-detail-reprint',
     reverse: 'payment-detail-reverse',
     remove: ownerSameDayDelete &&
       canDeletePayment(payment, now, zone) && {
@@ -26,5 +26,5 @@ export function PaymentActions({ payment }: { payment: PaymentDetail }) {
         done: (isDeleted) => isDeleted && close(),
       },
   });
-  return <MoneyActions actions={[...ofRepair, ...own]} />;
+  return <MoneyActions actions={[...ofRepair, ...own]} offlineTestId="payment-detail-offline" />;
 }
