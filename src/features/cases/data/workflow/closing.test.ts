@@ -9,6 +9,8 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
+import { readBilledCase } from '../bill/case-content.ts';
+import { paidInCycle } from '../bill/paid-in-cycle.ts';
 import type { FunctionalChecks } from '../device/functional-checks.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { cancelCase } from './cancel.ts';
@@ -128,6 +130,16 @@ it.each([
     await expect(writer.transaction(cancelCase, { caseId, ...why })).rejects.toThrow(InvalidTransition);
   },
 );
+
+it('says what the customer of a cancelled repair gets back, though one device was diagnosed already', async () => {
+  const found = { diagnosis: 'Oxydée', proposedRepair: '', laborPrice: null, proposedPrice: null };
+  const entry = { ...found, itemId: screen, notRepairable: true, notRepairableReason: 'Oxydée' };
+  await writer.transaction(saveDiagnosis, { caseId, entries: [entry], canSetPrice: true });
+  await db.run(sql`UPDATE ${cases} SET paid_total = 1500`);
+  const billed = (await readBilledCase(db, { tenantId: (await read()).tenantId }, caseId))!;
+  expect(billed.content.repair).toMatchObject({ status: 'pending', billedTotal: 500 });
+  expect(paidInCycle(billed)).toBe(1500);
+});
 
 it('begins anew with the devices that came back, those under warranty for free', async () => {
   await answer(true, true);

@@ -22,6 +22,8 @@ import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
 import { casePaymentsProvider } from '#features/payments/index.ts';
+import { billedCaseProvider } from '../../../data/bill/case-content.ts';
+import { paidInCycle } from '../../../data/bill/paid-in-cycle.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import { caseDetailProvider } from '../../../data/detail/case-detail.ts';
 import { cancelCase } from '../../../data/workflow/cancel.ts';
@@ -51,8 +53,8 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
   const mayRefund = useWatch(currentPermissionsProvider).has('payments.refund');
   // Somebody else may diagnose the repair meanwhile, or take money for it.
   const repair = useWatch(caseDetailProvider(opened.id)).data?.summary ?? opened;
-  // What an earlier cycle cost stays paid.
-  const received = Math.max(0, -repair.balance);
+  const billed = useWatch(billedCaseProvider(repair.id)).data;
+  const received = billed ? paidInCycle(billed) : 0;
   const isPaidInCash = useWatch(casePaymentsProvider(repair.id)).data?.some(
     ({ method }) => method === 'cash',
   );
@@ -76,7 +78,7 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
       form={form}
       saveLabel={t(texts.cancelRepair)}
       saveIntent="danger"
-      canSave={isSameWord(word, t(texts.word))}
+      canSave={billed !== undefined && isSameWord(word, t(texts.word))}
       cancelLabel={t(texts.keepRepair)}
       closesAtOnce
       testIds={{ save: 'cancel-confirm', cancel: 'cancel-keep' }}

@@ -30,6 +30,8 @@ import {
   openCaseMessage,
   readyMessageProvider,
 } from '#features/messages/index.ts';
+import { billedCaseProvider } from '../../../data/bill/case-content.ts';
+import { paidInCycle } from '../../../data/bill/paid-in-cycle.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider } from '../../../data/detail/case-detail.ts';
 import { moveCaseStatus } from '../../../data/workflow/move-case-status.ts';
@@ -111,7 +113,7 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
         testId="contact-note"
       />
       {mode === 'ready' && (
-        <Note size="m">{t(texts.resultingStatus, { status: t(caseStatuses.labels.ready_for_pickup) })}</Note>
+        <Note size="m">{t(texts.leadsTo, { status: t(caseStatuses.labels.ready_for_pickup) })}</Note>
       )}
       {mode === 'decision' && (
         <Section title={t(texts.decision)}>
@@ -124,7 +126,7 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
                 maySetPrice={maySetPrice}
               />
             ))}
-            <Outcome status={statusAfter(form.values, detail)} paid={-detail.summary.balance} />
+            <Outcome caseId={opened.summary.id} status={statusAfter(form.values, detail)} />
           </Stack>
         </Section>
       )}
@@ -194,15 +196,11 @@ function CallbackFields({ form }: { form: Pick<ReturnType<typeof useForm<Contact
   );
 }
 
-interface OutcomeProps {
-  status: CaseStatus | undefined;
-  /** Before there was a price. */
-  paid: number;
-}
-
-function Outcome({ status, paid }: OutcomeProps) {
+function Outcome({ caseId, status }: { caseId: string; status: CaseStatus | undefined }) {
   const t = useText();
   const format = useFormats();
+  const billed = useWatch(billedCaseProvider(caseId)).data;
+  const paid = billed ? paidInCycle(billed) : 0;
   if (!status) return null;
   return (
     <Stack gap={2}>

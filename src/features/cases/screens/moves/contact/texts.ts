@@ -58,6 +58,7 @@ export const resultingStatus = text(
   'Resulting status: {status}',
   'الحالة الناتجة: {status}',
 );
+export const leadsTo = text('→ {status}', '→ {status}', '← {status}');
 export const depositLeft = text(
   "Déjà payé : {amount}. Ce qui dépasse les frais de diagnostic devient l'avoir du client quand il reprend son appareil.",
   "Already paid: {amount}. What exceeds the diagnosis fee becomes the customer's credit when they take their device back.",
