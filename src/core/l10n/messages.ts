@@ -78,6 +78,11 @@ export const searchOrScan = text(
 );
 export const notSynced = text('Non synchronisé', 'Not synced', 'غير متزامن');
 export const scannerReady = text('Scanner prêt', 'Scanner ready', 'الماسح جاهز');
+export const sampleNotice = text(
+  'Données d’exemple : elles restent sur cet appareil et ne sont jamais envoyées au serveur.',
+  'Sample data: it stays on this device and is never sent to the server.',
+  'بيانات تجريبية: تبقى على هذا الجهاز ولا تُرسل أبدًا إلى الخادم.',
+);
 export const actionIsFinal = text(
   'Cette action est définitive.',
   'This action cannot be undone.',

@@ -3,7 +3,9 @@ import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { isOutOfReach, isRefusal } from '#core/api/api-error.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Database, Transaction } from '#core/db/database.ts';
+import { sampleRowIds } from '#core/db/sample-rows.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { sampleNotice } from '#core/l10n/messages.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { service } from '#core/providers/index.ts';
@@ -69,6 +71,15 @@ export class ServerNeeded extends ExplainedError {
   }
 }
 
+/** It is about what the shop tries the app out with, of which the server knows nothing. */
+export class SampleStaysHere extends ExplainedError {
+  override name = 'SampleStaysHere';
+
+  constructor() {
+    super('SampleStaysHere', sampleNotice);
+  }
+}
+
 interface Context {
   readonly api: Pick<ApiClient, 'call'>;
   readonly database: Database;
@@ -94,6 +105,8 @@ export function createServerAction({ api, database, tenantId, sync, notStored }:
   const unanswered = new Map<string, object>();
 
   async function call(request: ApiRequest, offline: Text | undefined): Promise<unknown> {
+    const told = JSON.stringify(request);
+    for (const id of await sampleRowIds(database)) if (told.includes(id)) throw new SampleStaysHere();
     // The server speaks of what it has heard, and a customer or a payment may be a moment old.
     if (await hasUnsentChanges(database)) await sync();
     try {

@@ -7,6 +7,7 @@ import { Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import { type NewRow, type Operation, type PartialRow, sqlName, syncColumns } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { insert, update } from '#core/db/write.ts';
 import { enqueue, type NewOperation, openCreatesOf } from './outbox.ts';
 import { readStanding } from './row-standing.ts';
@@ -170,7 +171,9 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       refuse(table, 'delete', {});
       const { syncVersion, staysHere } = await stored(table, id);
       if (staysHere) {
-        await tx.run(sql`DELETE FROM ${table} WHERE id = ${id}`);
+        // The rest of the sample is found by its repair.
+        if (table.name === cases.name) await writeRow(table, id, { deletedAt: clock.now() }, false);
+        else await tx.run(sql`DELETE FROM ${table} WHERE id = ${id}`);
         return;
       }
       const stays = rowChanges !== undefined && Object.keys(rowChanges).length > 0;

@@ -16,6 +16,7 @@ import { textIn } from '#core/l10n/text.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { type NewSale, recordSale } from '#features/sales/index.ts';
+import { deleteCase } from '../edits/delete-case.ts';
 import { loadSample, SampleNotAllowed } from './load-sample.ts';
 import { removeSample } from './remove-sample.ts';
 
@@ -86,6 +87,7 @@ it('leaves the device as it was, whatever somebody did to the sample', async () 
     await tx.create(quoteLines, { quoteId, lineIndex: 1, partId: 'cable', name: 'Câble', unitPrice: 500 });
   });
   await sell(customerId, { id: 'cable', name: 'Câble' }, 300);
+  await writer.transaction(deleteCase, caseId, '');
   expect(await db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps)).toEqual([]);
 
   await remove();

@@ -22,6 +22,11 @@ export function SupportScreen() {
   const tickets = useWatch(supportTicketsProvider);
   const list = useLoadedList(supportTicketsProvider, { search: '' }, () => true);
 
+  function reload() {
+    container.refresh(supportContactProvider);
+    list.retry();
+  }
+
   async function open(id: string) {
     await navigator.push(ticketPath(id));
     list.retry();
@@ -44,17 +49,14 @@ export function SupportScreen() {
       columns={ticketColumns}
       card={(ticket) => <TicketCard ticket={ticket} />}
       onOpen={({ id }) => open(id)}
-      onRefresh={async () => {
-        container.refresh(supportContactProvider);
-        list.retry();
-      }}
+      onRefresh={async () => reload()}
       empty={{ icon: mdiFaceAgent, title: t(texts.noTickets) }}
       loadFailed={
         <OnlineErrorView
           error={tickets.status === 'error' && tickets.error}
           title={t(couldNotLoadData)}
           offline={t(words.needsInternet)}
-          onRetry={list.retry}
+          onRetry={reload}
           name="support"
         />
       }

@@ -3,6 +3,7 @@ import { currentPermissionsProvider, syncSessionProvider } from '#core/auth/sess
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { attachmentVaultProvider } from '#core/files/attachment-vault.ts';
 import { useText } from '#core/l10n/language.ts';
+import { sampleNotice } from '#core/l10n/messages.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
@@ -24,7 +25,7 @@ export function SampleBanner() {
   if (!isLoaded) return null;
   return (
     <Banner
-      message={t(texts.sampleNotice)}
+      message={t(sampleNotice)}
       icon={mdiFlaskOutline}
       {...(mayRemove && {
         action: {

@@ -1,10 +1,5 @@
 import { text } from '#core/l10n/text.ts';
 
-export const sampleNotice = text(
-  'Données d’exemple : elles restent sur cet appareil et ne sont jamais envoyées au serveur.',
-  'Sample data: it stays on this device and is never sent to the server.',
-  'بيانات تجريبية: تبقى على هذا الجهاز ولا تُرسل أبدًا إلى الخادم.',
-);
 export const removeSamples = text('Supprimer les exemples', 'Remove the samples', 'حذف الأمثلة');
 export const samplesRemoved = text('Exemples supprimés.', 'Samples removed.', 'تم حذف الأمثلة.');
 
