@@ -1,6 +1,13 @@
 import { expect, it } from 'vitest';
+import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../data/detail/case-device.ts';
-import { begunDiagnoses, checkDiagnosis, type DeviceDiagnosis, diagnosisOf } from './device-diagnosis.ts';
+import {
+  begunDiagnoses,
+  checkDiagnosis,
+  type DeviceDiagnosis,
+  devicesToDiagnose,
+  diagnosisOf,
+} from './device-diagnosis.ts';
 
 const typed: DeviceDiagnosis = {
   id: 'phone',
@@ -53,4 +60,15 @@ it.each<[string, Partial<DeviceDiagnosis>, string]>([
   const begun = begunDiagnoses([typed, second], [tablet]);
   expect(begun.map(({ id }) => id).join(' ')).toBe(expected);
   expect(begunDiagnoses([second], [tablet])).toEqual([second]);
+});
+
+it('keeps a device before who has begun with it, though its owner answers a colleague', () => {
+  const repair = (decisions: Record<string, string>) =>
+    ({
+      summary: { currentCycle: 1 },
+      devices: Object.entries(decisions).map(([id, decision]) => ({ id, decision, cycle: 1 })),
+    }) as unknown as CaseDetail;
+  const opened = repair({ phone: 'pending', tablet: 'accepted' });
+  const now = repair({ phone: 'accepted', tablet: 'accepted', watch: 'pending' });
+  expect(devicesToDiagnose(now, opened).map(({ id }) => id)).toEqual(['phone', 'watch']);
 });

@@ -21,11 +21,17 @@ export interface DeviceDiagnosis {
   readonly proposedPrice: TypedNumber;
 }
 
-/** The devices whose price the customer has neither accepted nor refused. */
-export function devicesToDiagnose(detail: CaseDetail): CaseDevice[] {
-  return devicesOfCurrentCycle(detail).filter(
-    ({ decision }) => decision !== 'accepted' && decision !== 'refused',
-  );
+/**
+ * The devices whose price the customer has neither accepted nor refused. What somebody has begun to write stays before them,
+ * even where the customer answers a colleague meanwhile.
+ */
+export function devicesToDiagnose(detail: CaseDetail, opened = detail): CaseDevice[] {
+  const begun = opened.devices.filter(isUnanswered).map(({ id }) => id);
+  return devicesOfCurrentCycle(detail).filter((device) => begun.includes(device.id) || isUnanswered(device));
+}
+
+function isUnanswered({ decision }: CaseDevice): boolean {
+  return decision !== 'accepted' && decision !== 'refused';
 }
 
 export function diagnosisOf(device: CaseDevice): DeviceDiagnosis {

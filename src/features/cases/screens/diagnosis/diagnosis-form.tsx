@@ -38,7 +38,7 @@ export function DiagnosisForm({ opened }: { opened: CaseDetail }) {
   const prices = useWatch(laborPriceLinesProvider).data ?? [];
   const detail = useWatch(caseDetailProvider(opened.summary.id)).data ?? opened;
   const reference = caseDisplayReference(detail.summary);
-  const devices = devicesToDiagnose(detail);
+  const devices = devicesToDiagnose(detail, opened);
   const next = devices.find(({ diagnosis }) => !diagnosis);
   const form = useForm(
     { diagnoses: devices.map(diagnosisOf) },
