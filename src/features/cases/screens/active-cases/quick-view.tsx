@@ -59,7 +59,6 @@ function Content({ caseId }: { caseId: string }) {
 
 function Repair({ detail }: { detail: CaseDetail }) {
   const { summary } = detail;
-  const { nextStep, actions } = useCaseActions(detail);
   return (
     <>
       <DetailHeader
@@ -67,8 +66,7 @@ function Repair({ detail }: { detail: CaseDetail }) {
         chips={<CaseBadges detail={detail} />}
         facts={useHeaderFacts(detail)}
         headerFooter={<CaseAmounts repair={summary} />}
-        nextStep={nextStep}
-        actions={actions}
+        {...useCaseActions(detail, { isBrief: true })}
       />
       <CustomerCard detail={detail} />
       <ClosedNotice repair={summary} />

@@ -16,8 +16,8 @@ interface CaseActions {
   readonly overflow: readonly PageAction[];
 }
 
-/** What this member can do with a repair as it stands, on its page. */
-export function useCaseActions(detail: CaseDetail): CaseActions {
+/** What this member can do with a repair as it stands, on its page; beside the list, what is done to it every day. */
+export function useCaseActions(detail: CaseDetail, { isBrief = false } = {}): CaseActions {
   const { summary } = detail;
   const navigator = useNavigator();
   const offer = useRecordActions(caseActions);
@@ -30,6 +30,16 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
   function leave(): void {
     if (navigator.canPop) navigator.pop();
     else navigator.leaveFor(activeCasesPath);
+  }
+
+  function rare(): PageAction[] {
+    return [
+      ...offerOfAll(detail, { duplicate: 'case-duplicate' }),
+      ...offer(summary, { history: 'case-history', newLink: 'case-more-rotate' }),
+      ...offerOfAll(detail, {
+        remove: { testId: 'case-more-delete', done: (isDeleted) => isDeleted && leave() },
+      }),
+    ];
   }
 
   const collect = offer(summary, { collect: owes && { testId: 'case-pay', pinned: isDue } });
@@ -45,11 +55,7 @@ export function useCaseActions(detail: CaseDetail): CaseActions {
       ...offer(summary, { whatsapp: 'case-whatsapp', sms: 'case-sms' }),
       ...offerOfAll(detail, { edit: 'case-edit' }),
       ...offer(summary, { assign: 'case-assign', cancel: 'case-cancel' }),
-      ...offerOfAll(detail, { duplicate: 'case-duplicate' }),
-      ...offer(summary, { history: 'case-history', newLink: 'case-more-rotate' }),
-      ...offerOfAll(detail, {
-        remove: { testId: 'case-more-delete', done: (isDeleted) => isDeleted && leave() },
-      }),
+      ...(isBrief ? [] : rare()),
     ],
   };
 }
