@@ -1,3 +1,4 @@
+import { boolean } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -7,18 +8,32 @@ import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
-/** The devices of a repair whose unlock code the server has: only it can show them. */
-export const caseSecretItemsProvider = queryOfCase('caseSecretItems', new Set<string>(), listSecretItems);
+/**
+ * The devices of a repair whose unlock code the server has, each with the id under which it shows it: a device that came
+ * back is opened as it was before.
+ */
+export const caseSecretItemsProvider = queryOfCase(
+  'caseSecretItems',
+  new Map<string, string>(),
+  listSecretItems,
+);
 
-async function listSecretItems(
+export async function listSecretItems(
   read: Reader,
   { tenantId }: OfShop,
   caseId: string,
-): Promise<ReadonlySet<string>> {
-  const rows = await read.all(
-    sql`SELECT s.case_item_id FROM ${itemSecrets} s JOIN ${caseItems} i ON i.id = s.case_item_id
-        WHERE i.case_id = ${caseId} AND ${liveRowsOf(tenantId, 's')}`,
-    pick(itemSecrets, 'caseItemId'),
+): Promise<ReadonlyMap<string, string>> {
+  const devices = await read.all(
+    sql`SELECT id, reopened_from_item_id, EXISTS (
+          SELECT 1 FROM ${itemSecrets} s WHERE s.case_item_id = i.id AND ${liveRowsOf(tenantId, 's')}
+        ) AS has_code
+        FROM ${caseItems} i WHERE case_id = ${caseId} ORDER BY cycle`,
+    { ...pick(caseItems, 'id', 'reopenedFromItemId'), hasCode: boolean() },
   );
-  return new Set(rows.map(({ caseItemId }) => caseItemId));
+  const known = new Map<string, string>();
+  for (const { id, reopenedFromItemId: former, hasCode } of devices) {
+    const holder = hasCode ? id : former && known.get(former);
+    if (holder) known.set(id, holder);
+  }
+  return known;
 }

@@ -47,7 +47,7 @@ function repair(detail: Live<CaseDetail | undefined>) {
       data({ billedTotal: 1_450_000, paidTotal: 500_000, balance: 950_000 }),
     ),
     override(caseItemPhotosProvider, () => data(new Map([['phone', ['1', '22', '333']]]))),
-    override(caseSecretItemsProvider, () => data(new Set(['phone']))),
+    override(caseSecretItemsProvider, () => data(new Map([['phone', 'phone']]))),
     override(casePendingSecretsProvider, () => data(new Map([['laptop', 'refused']]))),
     override(attachmentStoreProvider, () => ({ bytesFor: drawPhoto })),
     override(currentPermissionsProvider, () => new Set(permissions)),

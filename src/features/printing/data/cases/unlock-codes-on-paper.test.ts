@@ -35,7 +35,10 @@ it.each([
       override(printLoggerProvider, () => ({ countOf: () => 0 }) as never),
       override(tenantSettingsProvider, () => ({ 'documents.workshop_card.print_secret': wanted })),
       override(currentPermissionsProvider, () => new Set(mayTell ? ['cases.view_secrets'] : [])),
-      override(caseSecretItemsProvider, () => ({ status: 'data', data: new Set(Object.keys(codes)) })),
+      override(caseSecretItemsProvider, () => ({
+        status: 'data',
+        data: new Map(Object.keys(codes).map((id) => [id, id])),
+      })),
       override(itemSecretApiProvider, () => ({ reveal, save: async () => {} })),
     ]);
     // Of a device that was taken in an earlier time, nobody needs the code now.

@@ -34,9 +34,11 @@ export async function workshopCardWithCodes(
   const mayTell = container.read(currentPermissionsProvider).has('cases.view_secrets');
   if (mayTell && container.read(printsSecretsSetting)) {
     const known = await container.load(caseSecretItemsProvider(data.id));
-    for (const device of currentDevices(data).filter((one) => known.has(one.id))) {
+    for (const { id } of currentDevices(data)) {
+      const codeOf = known.get(id);
+      if (!codeOf) continue;
       try {
-        secrets.set(device.id, await container.read(itemSecretApiProvider).reveal(data.id, device.id));
+        secrets.set(id, await container.read(itemSecretApiProvider).reveal(data.id, codeOf));
       } catch (error) {
         if (!(error instanceof ApiError)) throw error;
         isComplete = false;

@@ -21,10 +21,10 @@ export function SecretLine({ repair, device }: { repair: CaseSummary; device: Ca
   const permissions = useWatch(currentPermissionsProvider);
   const maySee = permissions.has('cases.view_secrets') && !repair.demo;
   const mayStore = permissions.has('cases.create') || permissions.has('cases.edit');
-  const isSaved = useWatch(caseSecretItemsProvider(repair.id)).data?.has(device.id);
+  const savedOf = useWatch(caseSecretItemsProvider(repair.id)).data?.get(device.id);
   const pending = useWatch(casePendingSecretsProvider(repair.id)).data?.get(device.id);
   const key = `case-item-${device.itemIndex}`;
-  if (isSaved) {
+  if (savedOf) {
     return (
       <div className={styles.line} data-testid={`${key}-secret`}>
         <State icon={mdiLockOutline} label={t(texts.secretSaved)} />
@@ -33,7 +33,7 @@ export function SecretLine({ repair, device }: { repair: CaseSummary; device: Ca
             label={t(showCode)}
             variant="subtle"
             size="m"
-            onPress={() => showUnlockSecret(container, repair.id, device.id)}
+            onPress={() => showUnlockSecret(container, repair.id, savedOf)}
             testId={`${key}-reveal`}
           />
         )}
