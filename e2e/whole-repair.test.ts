@@ -22,6 +22,7 @@ it.skipIf(!hasBrowser)(
 
     await server.close();
     const path = await openNewRepair(phone);
+    await beginNote(phone, 'Rappeler jeudi');
     await diagnose(phone, '6000');
     await diagnose(phone, '6500', 'case-diagnose'); // thought over before the customer is called
     await callCustomer(phone, { outcome: 'agreed', accepts: true });
@@ -76,6 +77,19 @@ async function openNewRepair(page: Page): Promise<string> {
   await press(page, 'intake-success-open');
   await page.getByTestId('case-detail').waitFor();
   return new URL(page.url()).pathname;
+}
+
+/** It waits for its writer while they look something up on another page. */
+async function beginNote(page: Page, note: string): Promise<void> {
+  await press(page, 'case-tab-notes');
+  await page.getByTestId('case-note-input').fill(note);
+  await page.goBack();
+  await page.getByTestId('case-detail').waitFor({ state: 'detached' });
+  await page.goForward();
+  await press(page, 'case-tab-notes');
+  expect(await page.getByTestId('case-note-input').inputValue()).toBe(note);
+  await press(page, 'case-note-add');
+  await press(page, 'case-tab-items');
 }
 
 async function diagnose(page: Page, price: string, button = 'case-next'): Promise<void> {
