@@ -1,9 +1,10 @@
 import type { ApiClient, ApiRequest } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { ApiError } from '#core/api/api-error.ts';
+import { ApiError, isRefusal } from '#core/api/api-error.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
 import { objectOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
+import { newId } from '#core/data/new-id.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
 import { type Clock, deviceClockProvider } from '#core/time/clock.ts';
@@ -64,6 +65,24 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
   const post = (step: string, body: object, options: Partial<ApiRequest> = {}) =>
     client.call({ method: 'POST', path: `/api/v1/auth/${step}`, body, skipAuth: true, ...options });
 
+  /** The codes of which the server may have sent or taken one, though its answer never came. */
+  const unanswered = new Map<string, string>();
+
+  /** Asked again, the server answers what it did the first time: a code is sent once, and used up once. */
+  async function postOnce(step: string, body: object): Promise<unknown> {
+    const asked = JSON.stringify([step, body]);
+    const key = unanswered.get(asked) ?? newId();
+    unanswered.set(asked, key);
+    try {
+      const answer = await post(step, body, { headers: { 'Idempotency-Key': key } });
+      unanswered.delete(asked);
+      return answer;
+    } catch (error) {
+      if (isRefusal(error)) unanswered.delete(asked);
+      throw error;
+    }
+  }
+
   async function signIn(step: string, body: object, options?: Partial<ApiRequest>): Promise<LoginResponse> {
     return readLoginResponse(await post(step, { ...body, device: await describe() }, options));
   }
@@ -96,10 +115,12 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
       ),
 
     async requestCode(phone: string, purpose: OtpPurpose): Promise<OtpChallenge> {
-      const value = await post('otp/request', { phone, country, purpose, channel: 'sms' }).catch((error) => {
-        const isTooOften = error instanceof ApiError && error.kind === 'rateLimited';
-        throw isTooOften ? new SignInError('tooManyCodes') : error;
-      });
+      const value = await postOnce('otp/request', { phone, country, purpose, channel: 'sms' }).catch(
+        (error) => {
+          const isTooOften = error instanceof ApiError && error.kind === 'rateLimited';
+          throw isTooOften ? new SignInError('tooManyCodes') : error;
+        },
+      );
       const answer = objectOf(value);
       const { resend_in: rest } = answer;
       return {
@@ -115,7 +136,7 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
 
     /** Returns a ticket that stands for the proved phone number. */
     async verifyCode({ phone, purpose }: OtpChallenge, code: string): Promise<string> {
-      const answer = await post('otp/verify', { phone, country, purpose, code });
+      const answer = await postOnce('otp/verify', { phone, country, purpose, code });
       return required(asObject(answer), 'otp_ticket', 'text');
     },
 

@@ -516,6 +516,11 @@ const texts = new Map<string, Text>(
       'Too many attempts. Try again later.',
       'محاولات كثيرة. حاول لاحقًا.',
     ),
+    'errors.otp_expired.detail': text(
+      'Ce code a expiré. Demandez-en un nouveau.',
+      'This code has expired. Request a new one.',
+      'انتهت صلاحية هذا الرمز. اطلب رمزًا جديدًا.',
+    ),
     'errors.otp_invalid.detail': text(
       'Ce code est incorrect. Vérifiez-le puis réessayez.',
       'This code is wrong. Check it and try again.',
