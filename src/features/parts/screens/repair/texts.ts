@@ -37,4 +37,4 @@ export const asUsed = text(
   'Used (leaves the stock)',
   'مستعملة (تخرج من المخزون)',
 );
-export const addingFailed = text('L’ajout a échoué.', 'Adding failed.', 'فشلت الإضافة.');
+export const addingFailed = text("L'ajout a échoué.", 'Adding failed.', 'فشلت الإضافة.');
