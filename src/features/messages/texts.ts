@@ -1,6 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 
-export const notifyCustomer = text('Prévenir le client', 'Notify the customer', 'إبلاغ الزبون');
+export const notifyCustomer = text('Prévenir le client', 'Notify customer', 'إبلاغ الزبون');
 export const messagesToSend = text('À envoyer', 'To send', 'في انتظار الإرسال');
 export const copied = text(
   'Message copié. Collez-le dans votre application de messagerie.',
