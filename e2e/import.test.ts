@@ -22,6 +22,8 @@ it.skipIf(!hasBrowser)(
     await says(page, 'import-missing', 'Téléphone');
     await press(page, 'import-map-À joindre au');
     await page.getByRole('option', { name: 'Téléphone (obligatoire)' }).click();
+    // Whoever looks something up meanwhile finds it as it was.
+    await page.reload();
     await press(page, 'import-validate');
     await says(page, 'import-preview', 'Téléphone : numéro invalide');
 

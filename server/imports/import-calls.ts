@@ -56,7 +56,9 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
     .get('/imports', async (c) => {
       const member = c.get('member');
       const jobs = await listImports(context, member.tenantId);
-      return c.json({ data: jobs.map((job) => importObject(member, job, now())) });
+      // The app goes on with the first that is open: nobody takes over what a colleague is still at.
+      const isTheirs = ({ userId, finishedAt }: Import) => userId === member.userId || finishedAt !== null;
+      return c.json({ data: jobs.filter(isTheirs).map((job) => importObject(member, job, now())) });
     })
     .post('/imports', async (c) => {
       const member = c.get('member');

@@ -15,11 +15,12 @@ import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { partCategories } from '#core/db/tables/part-categories.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { update } from '#core/db/write.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { BackgroundWork } from '../background-work.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
-import { imports, notifications } from '../store/server-tables.ts';
+import { imports, notifications, roles } from '../store/server-tables.ts';
 import { customerFile } from '../testing/customer-file.ts';
 import { fileImporter } from '../testing/file-importer.ts';
 import { testShop } from '../testing/test-shop.ts';
@@ -118,6 +119,26 @@ it('brings the customers of an old spreadsheet in, gives back the refused rows, 
   const left = after.customers!.filter(({ id }) => !before.customers!.some((known) => known.id === id));
   expect(left.map(({ id }) => id).sort()).toEqual([used!.id, renamed!.id].sort());
   expect(after.customer_phones).toHaveLength(before.customer_phones!.length + 2);
+});
+
+it('lets two members import at once, and each see what the other has brought', async () => {
+  const shop = await importingShop();
+  const office = shop.newDevice();
+  await shop.context.database.run(
+    update(roles, { permissions: '["data.import"]' }, sql`name = 'technician'`),
+  );
+  await shop.signIn(office, 'technician');
+  const colleague = fileImporter(office);
+  const own = await shop.upload('customers', customerFile(60).bytes);
+  shop.pass(1);
+  const theirs = await colleague.upload('customers', 'Nom;Tél\nAmel;0555123456');
+  const seen = async (device: typeof colleague) =>
+    ((await device.call('GET', '')) as unknown as { id: string }[]).map(({ id }) => id);
+  expect([await seen(shop), await seen(colleague)]).toEqual([[own.id], [theirs.id]]);
+  const [ready, theirsToo] = await Promise.all([shop.check(own), colleague.check(theirs)]);
+  const [first, second] = await Promise.all([shop.run(ready), colleague.run(theirsToo)]);
+  expect([first.totals.created, second.totals.created]).toEqual([ready.totals.valid, 1]);
+  expect(await seen(colleague)).toEqual([theirs.id, own.id]);
 });
 
 it('goes on after the server was ended half way, and brings nothing twice', async () => {

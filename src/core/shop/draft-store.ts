@@ -32,6 +32,7 @@ interface DraftFormat<T> {
 /** The forms that have a draft. All drafts go when the shop is erased from the device. */
 export const draftNames = [
   'cases.intake_draft',
+  'imports.choices',
   'parts.delivery_draft',
   'quotes.draft',
   'quotes.correction',

@@ -5,11 +5,14 @@ import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { importsNeedServer } from '../texts.ts';
 import { importApiProvider, type SeenImport } from './import-api.ts';
 import type { ImportJob } from './import-job.ts';
-import { lastImport, openImport } from './import-work.ts';
+import { type ImportChoices, lastImport, openImport } from './import-work.ts';
+import { keptChoicesProvider } from './kept-choices.ts';
 
 export interface FoundImports {
   /** Where somebody goes on. */
   readonly open?: SeenImport | undefined;
+  /** What they had decided of it. */
+  readonly choices?: ImportChoices | undefined;
   readonly last?: ImportJob | undefined;
 }
 
@@ -23,6 +26,11 @@ export const foundImportsProvider = liveBy(
     if (!ref.watch(isOnlineProvider)) throw new ServerNeeded(importsNeedServer);
     const jobs = await api.list();
     const open = openImport(jobs);
-    return { open: open && (await api.look(open.id)), last: lastImport(jobs) };
+    const kept = open?.status === 'mapping' ? await ref.read(keptChoicesProvider)?.load() : undefined;
+    return {
+      open: open && (await api.look(open.id)),
+      choices: kept?.jobId === open?.id ? kept : undefined,
+      last: lastImport(jobs),
+    };
   },
 );

@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { ImportEncoding, ImportType } from '#core/codes/imports.ts';
 import { newId } from '#core/data/new-id.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
 import { ServerNeeded } from '#core/sync/server-action.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
+import { useKeptDraft } from '#core/ui/form/use-kept-draft.ts';
 import { useRepeat } from '#core/ui/timers/use-repeat.ts';
 import { pickFiles } from '#platform/pick-files.ts';
 import type { FoundImports } from '../data/found-imports.ts';
@@ -16,6 +17,7 @@ import {
   restart,
   takeIn,
 } from '../data/import-work.ts';
+import { keptChoicesProvider } from '../data/kept-choices.ts';
 
 export type ImportInUse = ReturnType<typeof useImport>;
 
@@ -29,9 +31,16 @@ export function useImport(found: FoundImports | undefined) {
   const [known, setKnown] = useState<FoundImports>();
   if (found && found !== known) {
     setKnown(found);
-    const { open, last } = found;
-    setWork({ ...(open && !work.job ? takeIn({}, open) : work), last });
+    const { open, choices, last } = found;
+    const isOpened = open !== undefined && !work.job;
+    setWork({ ...(isOpened ? takeIn({}, open) : work), ...(isOpened && choices && { choices }), last });
   }
+  const { id: jobId, status } = work.job ?? {};
+  const typed = useMemo(
+    () => (jobId && status === 'mapping' && work.choices ? { ...work.choices, jobId } : undefined),
+    [jobId, status, work.choices],
+  );
+  useKeptDraft(useWatch(keptChoicesProvider), typed, work.job !== undefined);
 
   const asking = useAction(
     async (ask: (api: ImportApi) => Promise<SeenImport>) => {
