@@ -1,6 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { importTypes } from '#core/codes/imports.ts';
 import { readObject } from '#core/data/json.ts';
+import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { string } from '#core/db/column.ts';
 import type { Database } from '#core/db/database.ts';
@@ -16,7 +17,8 @@ import { partCategories } from '#core/db/tables/part-categories.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { update } from '#core/db/write.ts';
-import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { BackgroundWork } from '../background-work.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
@@ -39,6 +41,7 @@ async function importingShop() {
   }
   const ownDatabase = { context: { database: device.read(appDatabaseProvider) } };
   return Object.assign(fileImporter(device), shop, {
+    device,
     change,
     pull,
     rows: () => shopRows(shop),
@@ -313,6 +316,29 @@ it('takes open repairs over, with their devices and what was paid', async () => 
     balanceCache: 0,
     casesCount: 1,
   });
+});
+
+it('brings back what a device has gone on with that hears of the undo too late', async () => {
+  const shop = await importingShop();
+  const file = 'Client;Tél;Panne;Acompte\nAmel;0555123456;Écran;500\nKarim;0661000001;Micro;500';
+  const done = await shop.run(await shop.check(await shop.upload('open_cases', file)));
+  await shop.pull();
+  const paid = (await shop.rows()).cases!.find(({ estimatedPrice }) => estimatedPrice === null)!;
+  const payment = {
+    id: newId(),
+    caseId: String(paid.id),
+    type: 'deposit',
+    amount: 20_000,
+    method: 'card_tpe',
+  } as const;
+  await shop.device.read(syncWriterProvider).transaction(recordCasePayment, payment);
+  await shop.undo(done);
+  await shop.pull();
+  const { cases: repairs, customers: people, customer_phones: phones } = await shop.rows();
+  expect(repairs).toMatchObject([{ id: paid.id, paidTotal: 70_000 }]);
+  expect(people).toMatchObject([{ id: paid.customerId }]);
+  expect(phones).toHaveLength(1);
+  expect((await shop.call('GET', `/${done.id}`)).totals).toMatchObject({ reverted: 1, kept: 1 });
 });
 
 it('leaves nothing of many repairs and their customers', async () => {

@@ -26,6 +26,8 @@ export async function openStore(file = ':memory:'): Promise<Database> {
     // The history of a repair is looked for among all that devices ever changed and printed.
     sql`CREATE INDEX IF NOT EXISTS server_operations_entity_idx ON server_operations (operation ->> 'entity_id')`,
     sql`CREATE INDEX IF NOT EXISTS server_prints_case_idx ON server_prints (case_id)`,
+    // Each change that comes from a device is held against them.
+    sql`CREATE INDEX IF NOT EXISTS server_import_changes_undone_idx ON server_import_changes (row_id) WHERE is_undone`,
   ]);
   return database;
 }

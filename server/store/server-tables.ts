@@ -360,6 +360,8 @@ export const importChanges = localTable('server_import_changes', {
     rowHash: string(),
     /** The version of the row that the import made. */
     version: integer(),
+    /** It was taken back, and comes back where a device turns out to have used it before. */
+    isUndone: boolean({ default: false }),
   },
 });
 

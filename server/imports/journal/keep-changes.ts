@@ -44,6 +44,7 @@ export async function keepChanges(
         before: isNew ? null : JSON.stringify({ ...before, ...readObject(earlier?.before) }),
         rowHash: hashOfRow(table, row),
         version: Number(row.syncVersion),
+        isUndone: false,
       });
     }
   }

@@ -33,7 +33,7 @@ const PORTION = 100;
 
 /**
  * Takes back what an import wrote, the last first. What somebody has changed or used since stays whole. What is done is
- * forgotten along with it, so that it goes on from there if the server ends meanwhile.
+ * noted along with it, so that it goes on from there if the server ends meanwhile.
  */
 export async function undoImport(context: ServerContext, job: Import): Promise<void> {
   try {
@@ -56,7 +56,7 @@ export async function undoImport(context: ServerContext, job: Import): Promise<v
 async function undoPortion(shop: ShopWriter, job: Import): Promise<boolean> {
   const main = kindOf(job.type).table.name;
   // What came along for them, such as their categories, is free to go only after them.
-  const last = sql`SELECT record_id FROM ${importChanges} WHERE import_id = ${job.id}
+  const last = sql`SELECT record_id FROM ${importChanges} WHERE import_id = ${job.id} AND NOT is_undone
                    GROUP BY record_id
                    ORDER BY max(row_id = record_id AND table_name = ${main}) DESC, max(rowid) DESC LIMIT ${PORTION}`;
   const changes = await shop.tx.all(
@@ -70,6 +70,7 @@ async function undoPortion(shop: ShopWriter, job: Import): Promise<boolean> {
     isNew: own.some(({ rowId, before }) => rowId === id && before === null),
   }));
   const counts = { reverted: 0, kept: 0 };
+  const left: string[] = [];
   const tableOf = ({ id, changes: own }: ImportedRecord) =>
     own.find(({ rowId }) => rowId === id)?.tableName ?? main;
   const placeOf = (name: string) => tableNamed(name).sync.order;
@@ -78,6 +79,7 @@ async function undoPortion(shop: ShopWriter, job: Import): Promise<boolean> {
   for (const [table, alike] of byTable) {
     const stays = await changedSince(shop, alike);
     for (const id of await usedSince(shop, job.id, table, alike)) stays.add(id);
+    left.push(...stays);
     for (const record of alike) {
       if (!stays.has(record.id)) await revert(shop, job, record);
       if (table === main) counts[stays.has(record.id) ? 'kept' : 'reverted']++;
@@ -89,7 +91,12 @@ async function undoPortion(shop: ShopWriter, job: Import): Promise<boolean> {
   const { reverted = 0, kept = 0 } = totals;
   const done = { ...totals, reverted: reverted + counts.reverted, kept: kept + counts.kept };
   await shop.tx.batch([
-    sql`DELETE FROM ${importChanges} WHERE import_id = ${job.id} AND record_id IN ${records.map(({ id }) => id)}`,
+    sql`DELETE FROM ${importChanges} WHERE import_id = ${job.id} AND record_id IN ${left}`,
+    update(
+      importChanges,
+      { isUndone: true },
+      sql`import_id = ${job.id} AND record_id IN ${records.map(({ id }) => id)}`,
+    ),
     update(imports, { totals: JSON.stringify(done) }, sql`id = ${job.id}`),
   ]);
   return true;
