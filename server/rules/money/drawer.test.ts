@@ -4,9 +4,15 @@ import { newId } from '#core/data/new-id.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
-import { recordExpense, voidExpense } from '#features/cash-register/data/expenses/record-expense.ts';
+import { defaultZone } from '#core/time/zone.ts';
+import {
+  changeExpense,
+  recordExpense,
+  voidExpense,
+} from '#features/cash-register/data/expenses/record-expense.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { openCounter } from '../../testing/open-counter.ts';
@@ -44,9 +50,9 @@ async function openShop(scope: 'branch' | 'device') {
     const payment = { id: newId(), caseId, amount, method, type: 'partial' } as const;
     return at.device.writer.transaction((tx) => recordCasePayment(tx, payment));
   };
-  const spend = async (amount: number) => {
+  const spend = async (amount: number, method: PaymentMethod = 'cash') => {
     const id = newId();
-    const cost = { id, amount, category: 'other', method: 'cash', currency, note: 'Café' } as const;
+    const cost = { id, amount, category: 'other', method, currency, note: 'Café' } as const;
     await counter.act((tx) => recordExpense(tx, cost));
     return id;
   };
@@ -175,4 +181,18 @@ it('counts all money once where two devices have opened the same register', asyn
     [7000, '{"cash":2000}'],
     [6000, '{"card_tpe":700,"cash":1000}'],
   ]);
+});
+
+it('leaves a count as it is when a device that has not heard of it says that something was paid in cash', async () => {
+  const { counter, bench, spend } = await openShop('branch');
+  const open = () => counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }));
+  const morning = await open();
+  const id = await spend(300, 'card_tpe');
+  await bench.device.sync('good');
+  await counter.act((tx) => closeRegister(tx, { sessionId: morning, countedCash: 5000 }));
+  const evening = await open();
+  await bench.device.writer.transaction((tx) => changeExpense(tx, id, { method: 'cash' }, defaultZone));
+  for (const { device } of [bench, counter]) await device.sync('good');
+  expect(await counter.read(cashSessions, morning)).toMatchObject({ expectedCash: 5000, difference: 0 });
+  expect(await counter.read(expenses, id)).toMatchObject({ cashSessionId: evening });
 });

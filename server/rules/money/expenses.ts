@@ -3,13 +3,14 @@ import { textOf } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
+import { cashSessionAt } from '#features/cash-register/data/sessions/open-cash-session.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
 import { putInDrawer } from './put-in-drawer.ts';
 import { wasCounted } from './was-counted.ts';
 
 /** A voided expense stays in the books, with the reason. Once its register is closed and counted, it stays as it is. */
-export const expenseStep: Step = async (shop, operation, _, before) => {
+export const expenseStep: Step = async (shop, operation, { deviceId }, before) => {
   const { op, entity_id: id, meta } = operation;
   const known = before as Row<typeof expenses> | undefined;
   if (await wasCounted(shop, known?.cashSessionId, operation)) throw new Conflict('expense_locked');
@@ -17,6 +18,14 @@ export const expenseStep: Step = async (shop, operation, _, before) => {
     const expense = (await shop.read(expenses, id))!;
     await shop.updateIfChanged(expenses, expense, { spentAt: byServerClock(expense.spentAt, operation) });
     await putInDrawer(shop, sql`m.id = ${id}`);
+  }
+  if (op === 'update' && known?.method !== 'cash') {
+    const expense = (await shop.read(expenses, id))!;
+    // Money that turns out to have been cash is told to the register of that moment, which its device may not know.
+    const drawer = { tenantId: shop.tenantId, branchId: expense.branchId, deviceId };
+    const cashSessionId =
+      expense.method === 'cash' ? await cashSessionAt(shop.tx, drawer, madeAtOf(operation, shop)) : null;
+    await shop.updateIfChanged(expenses, expense, { cashSessionId });
   }
   if (op !== 'delete' || !isJsonObject(meta?.void)) return;
   if (known?.voidedAt !== null) return;

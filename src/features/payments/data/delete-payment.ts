@@ -1,3 +1,4 @@
+import { money, uuid } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { requireRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
@@ -70,8 +71,9 @@ export async function deletePayment(
 
 async function removePayment(tx: SyncTransaction, id: string, deletedReason: string): Promise<void> {
   const shares = await tx.all(
-    sql`SELECT * FROM ${paymentAllocations} WHERE payment_id = ${id} AND ${notDeleted()}`,
-    paymentAllocations,
+    sql`SELECT case_id, sum(amount) AS amount FROM ${paymentAllocations}
+        WHERE payment_id = ${id} AND ${notDeleted()} GROUP BY case_id`,
+    { caseId: uuid(), amount: money() },
   );
   await tx.delete(payments, id, { reason: deletedReason });
   // The server deletes the shares with the payment.
