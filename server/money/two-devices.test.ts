@@ -12,6 +12,7 @@ import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { settle } from '../rules/settle.ts';
+import { unbalancedMoney } from '../testing/checks/unbalanced-money.ts';
 import { openCounter } from '../testing/open-counter.ts';
 import { simulatedMoney } from '../testing/simulated-money.ts';
 
@@ -152,6 +153,7 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
     const booked = (await place.all(payments)).map(({ method, amount }) => `${method} ${amount}`);
     expect(booked.sort()).toEqual(moved);
     expect((await place.read(customers, customerId)).creditCache).toBe(credit);
+    expect(await unbalancedMoney(place.device.database)).toEqual([]);
   }
 });
 
