@@ -134,8 +134,25 @@ it.skipIf(!hasBrowser)(
       tellOf(shop, version + 1);
       await expect.poll(() => readRow(shop, row), { message: name }).toMatchObject({ ...unheard, ...stored });
     }
+
+    // Where the record is gone altogether, what was typed can still be read.
+    await open(page, `/customers/${customerId}/edit`);
+    await fieldOf(page, 'customer-notes').fill('Rappeler');
+    for (const values of [{ deletedAt: shop.context.now() }, {}]) {
+      const version = await change(shop, [customers, customerId], values);
+      const before = pullsOf(shop);
+      tellOf(shop, version);
+      // Whoever asks for more has taken in what came before.
+      await expect.poll(() => pullsOf(shop)).toBeGreaterThan(before);
+    }
+    await press(page, 'customer-save');
+    await fieldOf(page, 'customer-save-error').waitFor();
+    expect(await contentOf(page, 'customer-notes')).toBe('Rappeler');
   },
 );
+
+const pullsOf = ({ requests }: TestShop) =>
+  requests.filter((request) => request.includes('/sync/pull')).length;
 
 const fieldOf = (page: Page, testId: string) => page.getByTestId(testId).locator('visible=true');
 

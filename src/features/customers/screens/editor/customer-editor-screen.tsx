@@ -1,4 +1,5 @@
 import { mdiContentSaveOutline } from '@mdi/js';
+import { useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { customerTypes, smsLanguages } from '#core/codes/customers.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -39,14 +40,18 @@ export function CustomerEditorScreen({ customerId }: { customerId?: string }) {
       </Page>
     );
   }
-  return customerId ? <StoredCustomer customerId={customerId} /> : <Editor />;
+  return customerId ? <StoredCustomer key={customerId} customerId={customerId} /> : <Editor />;
 }
 
 function StoredCustomer({ customerId }: { customerId: string }) {
   const t = useText();
   const { data } = useWatch(customerDetailProvider(customerId));
+  // A colleague may merge them into another one meanwhile. What was typed stays to be read, and copied there.
+  const [opened, setOpened] = useState(data);
+  if (data && data !== opened) setOpened(data);
+  const customer = data ?? opened;
   // Nothing is left of an anonymised customer that could be corrected.
-  if (data && data.anonymizedAt === null) return <Editor customer={data} />;
+  if (customer && customer.anonymizedAt === null) return <Editor customer={customer} />;
   return (
     <Page title={t(texts.editCustomer)} bare>
       <NoDataView
