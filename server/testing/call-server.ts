@@ -7,6 +7,8 @@ import { customerCalls } from '../customers/customer-calls.ts';
 import { answerOnce } from '../http/answer-once.ts';
 import { answerError } from '../http/refusal.ts';
 import { moneyCalls } from '../money/money-calls.ts';
+import { partCalls } from '../parts/part-calls.ts';
+import { supplierReturnCall } from '../parts/supplier-return-call.ts';
 import { issueCalls } from '../sync/issues.ts';
 import type { SimulatedServer } from './simulated-device.ts';
 
@@ -21,6 +23,8 @@ export function callServer({ database, shopRules, now }: SimulatedServer, member
     .use(answerOnce(context))
     .route('/api/v1', moneyCalls(context))
     .route('/api/v1', customerCalls(context))
+    .route('/api/v1', partCalls(context))
+    .route('/api/v1', supplierReturnCall(context))
     .route('/api/v1', issueCalls(context));
   app.onError(answerError);
   return async ({ method = 'GET', path, query, headers, body }: ApiRequest): Promise<unknown> => {

@@ -1,6 +1,7 @@
 import { type Permission, permissions } from '#core/auth/permissions.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { suppliers } from '#core/db/tables/suppliers.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { issueActionsFor } from '#core/sync/issues/issue-actions.ts';
 import { untakenOfAction } from '#core/sync/outbox.ts';
@@ -136,6 +137,7 @@ async function stockShelves(server: SimulatedServer): Promise<void> {
       const delivery = { type: 'initial', qty: 5, unitCost: buyPrice, occurredAt: shop.now } as const;
       await shop.create(stockMovements, { ...delivery, partId });
     }
+    await shop.create(suppliers, { name: 'Sonatel' });
     for (const reference of ['OCC-000001', 'OCC-000002']) {
       const bought = { purchasePrice: 900, currency: 'DZD', purchasedAt: shop.now } as const;
       await shop.create(usedDevices, { ...bought, reference });

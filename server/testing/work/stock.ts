@@ -1,14 +1,18 @@
 import { stockAdjustmentReasons } from '#core/codes/parts.ts';
+import { newId } from '#core/data/new-id.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { suppliers } from '#core/db/tables/suppliers.ts';
+import { createPartApi } from '#features/parts/data/catalogue/part-api.ts';
 import { closeCount, recordCounted, startCount } from '#features/parts/data/counts/write-count.ts';
 import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
 import { markCasePartUsed, removeCasePart } from '#features/parts/data/repair/change-case-part.ts';
 import { adjustStock } from '#features/parts/data/stock/adjust-stock.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
-import { offeredTo, one, type Work } from './work.ts';
+import { simulatedAction } from '../simulated-action.ts';
+import { isRefused, offeredTo, one, type Shop, type Work } from './work.ts';
 
 const deliver: Work = async ({ writer, database, random, news }) => {
   const part = await one({ tx: database, random }, parts);
@@ -68,8 +72,34 @@ const count: Work = async ({ writer, database, random }) => {
   await writer.transaction(recordCounted, { countId, partId: part.id, counted });
 };
 
+function catalogueOf({ api, database }: Pick<Shop, 'api' | 'database'>) {
+  const noPhotos = () => Promise.reject(new Error('Nobody takes photos here'));
+  const server = simulatedAction({ api, database });
+  return createPartApi({ server, files: { upload: noPhotos }, render: noPhotos });
+}
+
+const returnToSupplier: Work = async ({ random, now, ...shop }) => {
+  const known = { tx: shop.database, random };
+  const part = await one(known, parts);
+  const supplier = await one(known, suppliers);
+  if (!part || !supplier) return;
+  const returned = {
+    supplierId: supplier.id,
+    reference: 'AV-12',
+    note: '',
+    lines: [{ partId: part.id, qty: 1 }],
+  };
+  const attempt = { id: newId(now), branchId: undefined };
+  for (let press = 0; press < 3; press++) {
+    const isAnswered = await catalogueOf(shop)
+      .returnToSupplier(returned, attempt)
+      .then(() => true, isRefused);
+    if (isAnswered) break;
+  }
+};
+
 export const stockWork = [
-  ...offeredTo(['parts.manage'], deliver),
+  ...offeredTo(['parts.manage'], deliver, returnToSupplier),
   ...offeredTo(['stock.adjust'], adjust, count, count, count),
   ...offeredTo(['cases.edit'], addToRepair, useOrRemove, useOrRemove),
 ];

@@ -42,7 +42,7 @@ export const partApiProvider = service('partApi', (ref) =>
   }),
 );
 
-function createPartApi({ server, files, render }: Context) {
+export function createPartApi({ server, files, render }: Context) {
   const act = async (path: string, body: object, id = newId(), offline = needsConnection) =>
     asObject(await server.act({ id, path, body, offline, store: storeParts }));
 
