@@ -21,6 +21,9 @@ export default defineConfig({
     include: ['{src,host,server,printer,e2e}/**/*.test.{ts,tsx}'],
     // A fresh world for each file costs more than the tests themselves.
     isolate: false,
+    // Hundreds of modules reach a thread sooner than a process, and one that has not changed is not transformed again.
+    pool: 'threads',
+    experimental: { fsModuleCache: true },
     // For browsers, and for a machine that is busy with something else.
     testTimeout: 300_000,
     hookTimeout: 300_000,
