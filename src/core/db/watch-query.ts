@@ -8,8 +8,8 @@ export type Commits = (listener: (tables: ReadonlySet<string>) => void) => () =>
 
 /** A query that ran for some time rests for this many times as long, so that a burst of commits cannot fill the day. */
 const REST = 3;
-/** But what somebody does shows soon, also where a query took long because it had to wait for its turn. */
-const LONGEST_REST_MS = 1000;
+/** But what somebody does shows within a second, rest and query together, where the query takes half of that at most. */
+const SOON_MS = 1000;
 
 /** Emits what `load` reads: now, and after each commit to one of its tables that made a difference. */
 export function watchQuery<T>(
@@ -59,7 +59,7 @@ export function watchQuery<T>(
           busy = false;
           if (outdated) void refresh();
         },
-        Math.min((performance.now() - started) * REST, LONGEST_REST_MS),
+        restAfter(performance.now() - started),
       );
     }
 
@@ -75,4 +75,8 @@ export function watchQuery<T>(
       stopListening();
     };
   };
+}
+
+function restAfter(duration: number): number {
+  return Math.min(duration * REST, Math.max(duration, SOON_MS - duration), SOON_MS);
 }
