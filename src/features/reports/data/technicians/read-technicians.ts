@@ -58,16 +58,20 @@ export async function readTechnicians(
   viewer: ReportViewer,
   filters: ReportFilters,
 ): Promise<Technicians> {
-  const cycles = await listCycles(read, viewer, filters);
-  const times = await readRepairTimes(read, cycles);
-  const workloads = await countOpenRepairs(read, viewer, filters);
-  const { delivered: recent, cameBack } = await countRepeats(read, viewer, filters);
-  const nameOf = await readTechnicianNames(read, viewer);
   const seesMoney = viewer.may.has('reports.financial');
-  const basis = commissionBasisSetting.of(await readTenantSettings(read, viewer.tenantId));
+  // The engine works on the next question while the page reads an answer.
+  const [{ cycles, times }, workloads, { delivered: recent, cameBack }, nameOf, settings, rates] =
+    await Promise.all([
+      listCyclesWithTimes(read, viewer, filters),
+      countOpenRepairs(read, viewer, filters),
+      countRepeats(read, viewer, filters),
+      readTechnicianNames(read, viewer),
+      readTenantSettings(read, viewer.tenantId),
+      seesMoney ? readCommissionRates(read, viewer) : new Map<string, number | null>(),
+    ]);
+  const basis = commissionBasisSetting.of(settings);
   // A share in the profit tells what the parts cost.
   const seesCommission = seesMoney && (basis !== 'profit' || viewer.seesCosts);
-  const rates = seesMoney ? await readCommissionRates(read, viewer) : new Map<string, number | null>();
 
   const byTechnician = groupBy(cycles, ({ technicianId }) => technicianId ?? nobody);
   const known = new Set(
@@ -118,6 +122,11 @@ export async function readTechnicians(
 
 /** The key of what nobody was given. */
 const nobody = '';
+
+async function listCyclesWithTimes(read: Reader, viewer: ReportViewer, filters: ReportFilters) {
+  const cycles = await listCycles(read, viewer, filters);
+  return { cycles, times: await readRepairTimes(read, cycles) };
+}
 
 /** With the devices that the report is about; without such a device, a repair is none of it. */
 async function listCycles(

@@ -4,7 +4,7 @@ import { readTexts } from '#core/data/json.ts';
 import { notDeleted, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
-import { every, namesOf, sql } from '#core/db/sql.ts';
+import { every, namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -56,11 +56,12 @@ export async function readTopProblems(
   viewer: ReportViewer,
   filters: ReportFilters,
 ): Promise<TopProblems> {
-  const [devices, names] = await Promise.all([
-    listReceivedDevices(read, viewer, filters),
+  const received = receivedIn(filters);
+  const [devices, names, billed] = await Promise.all([
+    listReceivedDevices(read, viewer, received, filters),
     readProblemNames(read, viewer.tenantId),
+    viewer.may.has('reports.financial') ? readBilled(read, viewer, received) : undefined,
   ]);
-  const billed = viewer.may.has('reports.financial') ? await readBilled(read, viewer, devices) : undefined;
 
   const problemsOf = (device: Device) => problemsNamed(device, names);
   const frequencyOf = (some: readonly Device[]): Frequency => {
@@ -89,32 +90,26 @@ export async function readTopProblems(
   };
 }
 
-const device = pick(
-  caseItems,
-  'id',
-  'caseCycleId',
-  'decision',
-  'reportedProblem',
-  'reportedProblemIds',
-  'brand',
-  'model',
-);
+const device = pick(caseItems, 'id', 'decision', 'reportedProblem', 'reportedProblemIds', 'brand', 'model');
 
 type Device = Shaped<typeof device>;
 
-/** The devices of new repairs, and those of repairs that came back. */
+/** A condition on the repairs `c` and their cycles `y`: new repairs, and those that came back. */
+function receivedIn({ period, branchId }: ReportFilters): Sql {
+  const days = periodBounds(period);
+  return every(
+    sql`(y.number = 1 AND ${within(days, sql`c.received_at`)}) OR (y.number > 1 AND ${within(days, sql`y.opened_at`)})`,
+    branchId && sql`c.branch_id = ${branchId}`,
+  );
+}
+
 function listReceivedDevices(
   read: Reader,
   viewer: ReportViewer,
-  { period, branchId, categoryId }: ReportFilters,
+  received: Sql,
+  { categoryId }: ReportFilters,
 ): Promise<Device[]> {
-  const days = periodBounds(period);
-  const where = every(
-    countsFor(viewer),
-    sql`(y.number = 1 AND ${within(days, sql`c.received_at`)}) OR (y.number > 1 AND ${within(days, sql`y.opened_at`)})`,
-    branchId && sql`c.branch_id = ${branchId}`,
-    categoryId && sql`i.device_category_id = ${categoryId}`,
-  );
+  const where = every(countsFor(viewer), received, categoryId && sql`i.device_category_id = ${categoryId}`);
   return read.all(
     sql`SELECT ${namesOf(device, 'i')}
         FROM ${cases} c JOIN ${caseCycles} y ON y.case_id = c.id
@@ -125,9 +120,8 @@ function listReceivedDevices(
 }
 
 /** What each device was billed, of those whose repair is over. */
-async function readBilled(read: Reader, viewer: ReportViewer, devices: readonly Device[]) {
-  const ids = JSON.stringify([...new Set(devices.map(({ caseCycleId }) => caseCycleId))]);
-  const closed = await listClosedCycles(read, viewer, sql`y.id IN (SELECT value FROM json_each(${ids}))`);
+async function readBilled(read: Reader, viewer: ReportViewer, received: Sql) {
+  const closed = await listClosedCycles(read, viewer, received);
   return new Map(closed.flatMap((cycle) => cycle.devices.map(({ id, billedShare }) => [id, billedShare])));
 }
 
