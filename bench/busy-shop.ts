@@ -2,7 +2,7 @@ import { newId } from '#core/data/new-id.ts';
 import { normaliseSearchName } from '#core/data/search-name.ts';
 import { integer } from '#core/db/column.ts';
 import type { Database } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import type { NewRow, SyncedTable } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
@@ -167,12 +167,21 @@ function addRepair(add: AddRow, index: number, at: number): void {
   add(caseNotes, { caseId, body: 'Pièce commandée, le client est prévenu' });
 }
 
-/** Gives some rows a new version, as if another device had changed them. */
-export async function touchRepairs(database: Database, count: number): Promise<void> {
+/** Gives some repairs a new version, as if another device had changed them. */
+export function touchRepairs(database: Database, count: number): Promise<void> {
+  return touchRows(database, cases, sql`intake_notes = 'changed'`, count);
+}
+
+export async function touchRows(
+  database: Database,
+  table: SyncedTable,
+  change: Sql,
+  count: number,
+): Promise<void> {
   const version = await versionOf(database);
   await database.run(
-    sql`UPDATE ${cases} SET intake_notes = 'changed', sync_version = ${version} + place
-        FROM (SELECT id AS changed, row_number() OVER (ORDER BY id) AS place FROM ${cases} LIMIT ${count})
+    sql`UPDATE ${table} SET ${change}, sync_version = ${version} + place
+        FROM (SELECT id AS changed, row_number() OVER (ORDER BY id) AS place FROM ${table} LIMIT ${count})
         WHERE id = changed`,
   );
   await database.run(update(shopVersions, { version: version + count }, sql`tenant_id = ${sampleShop.id}`));

@@ -13,8 +13,11 @@ import { measureReports } from './reports.ts';
 import { measureFirstStart, measureReturn } from './start.ts';
 import { measureSync } from './sync.ts';
 
-export async function runBenchmarks(build: string): Promise<void> {
-  await withHost(build, measureDatabase);
+/** Measures what the words name, such as `reports`, or everything. */
+export async function runBenchmarks(build: string, words: readonly string[]): Promise<void> {
+  const isChosen = ({ name }: { readonly name: string }) =>
+    words.length === 0 || words.some((word) => name.toLowerCase().includes(word.toLowerCase()));
+  if (isChosen(measureDatabase)) await withHost(build, measureDatabase);
   const executablePath = findChromium();
   if (!executablePath) return console.log('  the rest was not measured: there is no Chromium here');
   const browser = await chromium.launch({ executablePath });
@@ -30,7 +33,7 @@ export async function runBenchmarks(build: string): Promise<void> {
     measurePaper,
     measureImports,
     measureBackup,
-  ]) {
+  ].filter(isChosen)) {
     await measureScreens(build, browser).catch((error) => console.log(`! ${measureScreens.name}: ${error}`));
   }
   await browser.close();

@@ -51,19 +51,19 @@ export async function withPageOfBusyShop(
   build: string,
   browser: Browser,
   { customers, fill }: BusyShop,
-  measure: (page: Page) => Promise<void>,
+  measure: (page: Page, database: Database) => Promise<void>,
 ): Promise<void> {
-  const onPage = async (address: string) => {
+  const onPage = async (address: string, database: Database) => {
     const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
     page.setDefaultTimeout(120_000);
     await page.goto(address);
     await signIn(page);
-    await measure(page);
+    await measure(page, database);
     await page.close();
   };
-  const onDevice = (shopServer: string) => {
+  const onDevice = (shopServer: string, database: Database) => {
     process.env.TOLVANIX_SERVER = shopServer;
-    return withHostProcess(build, onPage);
+    return withHostProcess(build, (address) => onPage(address, database));
   };
   await withBusyShop(build, customers, onDevice, fill);
 }

@@ -24,8 +24,7 @@ export async function measureSync(build: string, browser: Browser): Promise<void
       });
       await measure('a pull of 5,000 changed repairs', [1, 's'], async () => {
         await touchRepairs(database, CHANGED);
-        await page.getByTestId('shell.sync').click();
-        return page.getByRole('button', { name: 'Synchroniser maintenant' }).evaluate(syncNow);
+        return timeSync(page);
       });
       await measure('the longest that the page did not answer meanwhile, or 50', [50, 'ms'], () =>
         longestTask(page),
@@ -37,7 +36,13 @@ export async function measureSync(build: string, browser: Browser): Promise<void
 
 const since = (start: number) => (performance.now() - start) / 1000;
 
-/** Seconds from the tap until the panel says that all is here. Whoever reads the answers along would slow them. */
+/** Seconds from the tap on “synchronise now” until the panel says that all is here. */
+export async function timeSync(page: Page): Promise<number> {
+  await page.getByTestId('shell.sync').click();
+  return page.getByRole('button', { name: 'Synchroniser maintenant' }).evaluate(syncNow);
+}
+
+/** Whoever reads the answers along would slow them. */
 function syncNow(button: HTMLElement): Promise<number> {
   const started = performance.now();
   const headline = button.closest('[role=dialog]')!.querySelector('[role=status]')!;
