@@ -72,11 +72,19 @@ export const currentSessionProvider = service('currentSession', (ref) => {
   return state.status === 'signedIn' ? state.session : undefined;
 });
 
-/** What the signed-in member may do: `useWatch(currentPermissionsProvider).has('cases.create')`. */
-export const currentPermissionsProvider = service(
-  'currentPermissions',
-  (ref) => (ref.watch(currentSessionProvider)?.user.permissions ?? new Set()) as ReadonlySet<Permission>,
-);
+/** Steps of a repair that have a right of their own, and the status that each leads to. */
+const stepRights = { 'cases.cancel': 'cancelled', 'cases.reopen': 'pending' };
+
+/**
+ * What the signed-in member may do: `useWatch(currentPermissionsProvider).has('cases.create')`. A step to a status that
+ * their role leaves to others is none of it.
+ */
+export const currentPermissionsProvider = service('currentPermissions', (ref) => {
+  const { permissions = new Set<string>(), statusTargets } = ref.watch(currentSessionProvider)?.user ?? {};
+  const missed = Object.entries(stepRights).filter(([, to]) => statusTargets?.includes(to) === false);
+  const held = [...permissions].filter((permission) => !missed.some(([right]) => right === permission));
+  return (held.length < permissions.size ? new Set(held) : permissions) as ReadonlySet<Permission>;
+});
 
 /** The highest discount that the signed-in member may give, in basis points. */
 export const highestDiscountProvider = service('highestDiscount', (ref) =>
