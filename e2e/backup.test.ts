@@ -48,8 +48,9 @@ it.skipIf(!hasBrowser)('gives the next device what a lost one never sent, and se
   await next.getByText('Mot de passe incorrect.').waitFor();
   await restore('brise-marine');
   await next.getByText('Sauvegarde restaurée').waitFor();
-  await press(next, 'first-sync-continue');
   await opened;
+  // The connection can be down for days.
+  await next.reload();
   await next.getByRole('navigation').getByRole('button', { name: 'Réparations' }).click();
   await next.getByText('Zoubida Aït-Kaci').waitFor();
   expect(await repairs()).toBe(0);

@@ -1,8 +1,9 @@
 import { createReadStream } from 'node:fs';
-import { mkdir, readdir, rm, stat } from 'node:fs/promises';
+import { lstat, mkdir, readdir, rm, stat } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { basename, dirname, isAbsolute, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
+import { HOUR } from '#core/time/durations.ts';
 import type { StoredBackup } from '#platform/backup-folders.ts';
 import { renameOver, syncFolder, writeThrough } from '../data-folder.ts';
 import { browse } from './browse.ts';
@@ -10,6 +11,9 @@ import { browse } from './browse.ts';
 /** What the page can reach outside of the app's own folder: files of this name, and of this content where it writes. */
 const backupName = /^tolvan-ix-[\w-]+\.tvxbackup$/;
 const magic = Buffer.from('TVXB');
+const draftName = /^tolvan-ix-[\w-]+\.tvxbackup\.tmp$/;
+/** Nobody writes to one that did not grow for so long, whatever time zone the drive goes by. */
+const FORSAKEN_MS = 12 * HOUR;
 
 /** The folder is missing, full or closed to the app, or the name is no backup's. */
 class Unreachable extends Error {}
@@ -32,6 +36,7 @@ export async function answerBackups(
     else if (request.method === 'PUT') {
       if (!query.has('folder')) await mkdir(folder, { recursive: true, mode: 0o700 });
       const written = checked(join(folder, query.get('name') ?? ''));
+      await removeForsakenDrafts(folder).catch(() => {});
       await writeNew(written, request);
       response.writeHead(200, { 'content-type': 'text/plain; charset=utf-8' }).end(written);
     } else if (path === null) json(response, await backupsIn(folder, query.has('folder')));
@@ -78,6 +83,14 @@ async function writeNew(path: string, content: IncomingMessage): Promise<void> {
   }
   // Not every drive can, and the file is there.
   await syncFolder(dirname(path)).catch(() => {});
+}
+
+/** A power cut leaves them behind, as large as the backups themselves. */
+async function removeForsakenDrafts(folder: string): Promise<void> {
+  for (const name of (await readdir(folder)).filter((name) => draftName.test(name))) {
+    const path = join(folder, name);
+    if (Date.now() - (await lstat(path)).mtimeMs > FORSAKEN_MS) await rm(path);
+  }
 }
 
 async function backupsIn(folder: string, mustExist: boolean): Promise<StoredBackup[]> {

@@ -1,4 +1,4 @@
-import { mkdir, readdir, writeFile } from 'node:fs/promises';
+import { mkdir, readdir, utimes, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { BackupExistsError, BackupFolderError } from '#platform/backup-folders.ts';
@@ -60,6 +60,18 @@ it('leaves nothing of a backup that breaks off', async () => {
   const drive = await testFolder();
   await expect(backups.write(drive, name, backup)).rejects.toThrow();
   await expect.poll(() => readdir(drive)).toEqual([]);
+});
+
+it('takes away what a power cut left half written, once nobody can be at it', async () => {
+  const { backups } = await openPage(await testHost());
+  const drive = await testFolder();
+  const drafts = ['tolvan-ix-auto-20260330-0905.tvxbackup.tmp', 'tolvan-ix-auto-20260331-0900.tvxbackup.tmp'];
+  const letter = 'letter.tmp';
+  for (const file of [...drafts, letter]) await writeFile(join(drive, file), 'TVXB');
+  const yesterday = Date.now() / 1000 - 24 * 3600;
+  for (const file of [drafts[0]!, letter]) await utimes(join(drive, file), yesterday, yesterday);
+  await backups.write(drive, name, backup);
+  expect((await readdir(drive)).sort()).toEqual([letter, drafts[1], name]);
 });
 
 function brokenOff(): ReadableStream {

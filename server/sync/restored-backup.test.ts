@@ -2,15 +2,18 @@ import { expect, it } from 'vitest';
 import { localBackupProvider } from '#core/backup/local-backup.ts';
 import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
 import type { Container } from '#core/providers/index.ts';
 import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
-import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { issueResolverProvider, syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
 import { credentials, roles } from '../store/server-tables.ts';
@@ -89,6 +92,42 @@ it.each([
   const uploaded = await server.all(sql`SELECT * FROM ${attachments}`, attachments);
   for (const id of [photoId, latest.photoId]) {
     expect(uploaded.find((file) => file.id === id)).toMatchObject({ uploadStatus: 'uploaded' });
+  }
+  await next.dispose();
+});
+
+it('keeps what is changed before the next device has met the server, and nothing that was given up since', async () => {
+  const shop = await testShop();
+  const lost = shop.newDevice();
+  await shop.signIn(lost, 'owner');
+  await lost.read(syncEngineProvider).requestSync();
+  const writer = lost.read(syncWriterProvider);
+  const renamed = await writer.create(customers, { name: 'Amel' });
+  const deleted = await writer.create(customers, { name: 'Karim' });
+  // She has no credit: the shop refuses it, and the owner gives it up.
+  const credit = { amount: 500, currency: 'DZD', method: 'customer_credit', type: 'partial' } as const;
+  const received = { receivedAt: shop.context.now(), receivedBy: sampleStaff.owner.id };
+  await writer.create(payments, { ...credit, ...received, number: 'PAY-000001', customerId: renamed });
+  const file = await lost.read(localBackupProvider).createEncryptedBackup('brise-marine');
+  await lost.read(syncEngineProvider).requestSync();
+  const refused = sql`SELECT * FROM ${outboxOps} WHERE state = 'rejected'`;
+  const operation = await lost.read(appDatabaseProvider).first(refused, outboxOps);
+  await lost.read(issueResolverProvider)(operation!, 'discard');
+  await lost.dispose();
+
+  const next = shop.newDevice();
+  await shop.signIn(next, 'owner');
+  await next.read(localBackupProvider).restore(file, 'brise-marine');
+  await next.read(syncWriterProvider).update(customers, renamed, { name: 'Amel Nour' });
+  await next.read(syncWriterProvider).delete(customers, deleted);
+  await next.read(syncEngineProvider).requestSync();
+  for (const database of [shop.context.database, next.read(appDatabaseProvider)]) {
+    const found = await database.all(
+      sql`SELECT * FROM ${customers} WHERE deleted_at IS NULL`,
+      pick(customers, 'name'),
+    );
+    expect(found).toEqual([{ name: 'Amel Nour' }]);
+    expect(await countRows(database, sql`${payments}`)).toBe(0);
   }
   await next.dispose();
 });

@@ -73,6 +73,13 @@ export class Diary {
     }
   }
 
+  /** A device is lost with what its member did since: only the server knows how much of it has come there. */
+  lose(userId: string, since: number): void {
+    const at = this.#now();
+    const lost = this.notes.filter((note) => note.userId === userId && note.at >= since);
+    this.decisions.push(...lost.map(({ id }) => ({ userId, at, id })));
+  }
+
   #followed(userId: string, tx: SyncTransaction, notes: Note[]): SyncTransaction {
     return {
       ...tx,

@@ -57,8 +57,8 @@ function technician(random: Random, rights: readonly Permission[], permissionsVe
 
 /**
  * Two or three devices of a shop work at random: write, lose their connection, get answers twice or never, have wrong clocks,
- * and restart. Once all is quiet they must agree with the server, and their people find what they did. Returns what was
- * wrong.
+ * restart, and fall into the sea with a backup on land. Once all is quiet they must agree with the server, and their people
+ * find what they did. Returns what was wrong.
  */
 export async function runHistory(seed: number, shopRules: ShopRules, length = 40): Promise<string[]> {
   const random = new Random(seed);
@@ -86,13 +86,26 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     await diary.settle(device.member.userId, decision, action, device.database);
     await device.settle(operation, decision, random.pick(['good', 'bad']));
   }
+  const backups = new Map<SimulatedDevice, { readonly file: Blob; readonly at: number }>();
+  /** The first time a device is backed up. From then on it falls into the sea, and the next one begins with that backup. */
+  async function backUpOrLose(device: SimulatedDevice): Promise<void> {
+    const backup = backups.get(device);
+    if (!backup) {
+      backups.set(device, { at: server.now(), file: await device.backUp() });
+      return;
+    }
+    diary.lose(device.member.userId, backup.at);
+    await device.replace(backup.file);
+  }
   const faults: string[] = [];
   for (let step = 0; step < length; step++) {
     time += random.below(10 * minute);
     const device = random.pick(devices);
-    if (!device.member.isOwner && random.chance(0.1)) device.member = technician(random, rights, step + 2);
+    if (!device.member.isOwner && random.chance(0.1))
+      device.member = { ...technician(random, rights, step + 2), deviceId: device.member.deviceId };
     device.branchId = random.pick(device.member.isOwner ? ['centre', 'east', undefined] : ['centre']);
     const work = () => workSomething(device, random, diary);
+    if (random.chance(0.03)) await backUpOrLose(device);
     if (random.chance(0.1)) await decideSomething(device);
     else if (random.chance(chanceOfWork)) await work();
     else if (random.chance(0.8)) await device.sync(random.pick(['good', 'bad']), work);

@@ -1,11 +1,15 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { ApiError } from '#core/api/api-error.ts';
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { localBackupProvider } from '#core/backup/local-backup.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { type Database, openDatabase } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { Container, override } from '#core/providers/index.ts';
 import type { IssueAction } from '#core/sync/issues/issue-actions.ts';
 import { resolveIssue } from '#core/sync/issues/resolve-issue.ts';
 import { claimLocalData } from '#core/sync/local-shop-data.ts';
@@ -21,6 +25,7 @@ import {
 } from '#core/sync/sync-api.ts';
 import { SyncClock } from '#core/sync/sync-clock.ts';
 import { SyncEngine } from '#core/sync/sync-engine.ts';
+import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { createSyncWriter, type SyncWriter } from '#core/sync/sync-writer.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
@@ -40,6 +45,8 @@ export type SimulatedServer = ShopAccess;
 
 /** On a bad one a request or its answer can be lost, or a request come twice. */
 type Line = 'good' | 'bad';
+
+const backupPassword = 'brise-marine';
 
 /** A device with the app's own sync, and a clock of its own. */
 export class SimulatedDevice {
@@ -148,6 +155,33 @@ export class SimulatedDevice {
     this.#open();
   }
 
+  /** Everything on it, as the app saves it every day. */
+  backUp(): Promise<Blob> {
+    return this.#app().read(localBackupProvider).createEncryptedBackup(backupPassword);
+  }
+
+  /** A new device takes the place of this one, and begins with its backup. */
+  async replace(backup: Blob): Promise<void> {
+    // Nobody has told the new one the time yet.
+    if (this.ahead !== 0) this.isSteady = false;
+    await this.database.close();
+    rmSync(this.#folder, { recursive: true });
+    mkdirSync(this.#folder);
+    this.member = { ...this.member, deviceId: `${this.member.deviceId}+` };
+    this.#open();
+    await claimLocalData(this.database, this.member.tenantId);
+    await this.#app().read(localBackupProvider).restore(backup, backupPassword);
+  }
+
+  #app(): Container {
+    const { tenantId, userId } = this.member;
+    return new Container([
+      override(appDatabaseProvider, () => this.database),
+      override(syncSessionProvider, () => ({ tenantId, userId, branchId: this.branchId })),
+      override(syncEngineProvider, () => ({ instead: (work: () => Promise<void>) => work() }) as SyncEngine),
+    ]);
+  }
+
   async close(): Promise<void> {
     await this.database.close();
     rmSync(this.#folder, { recursive: true });
@@ -168,6 +202,7 @@ export class SimulatedDevice {
       clock: this.#clock,
       session: () => ({ tenantId, userId, branchId: this.branchId }),
       deviceId: async () => deviceId,
+      deviceCode: () => undefined,
       isOfflineSession: () => false,
     });
   }

@@ -61,7 +61,7 @@ async function withoutRange(tx: SyncTransaction, sequence: ReferenceSequence): P
   const count = ((await readStateNumber(tx, `device_seq.${sequence}`)) ?? 0) + 1;
   await writeState(tx, `device_seq.${sequence}`, count);
   const prefix = latest?.prefix ?? referenceSequences[sequence];
-  return `${prefix}-${device?.deviceCode ?? '00'}-${padded(count, latest?.padding ?? 6)}`;
+  return `${prefix}-${device?.deviceCode ?? tx.deviceCode ?? '00'}-${padded(count, latest?.padding ?? 6)}`;
 }
 
 async function isTaken(tx: Transaction, sequence: ReferenceSequence, number: string): Promise<boolean> {

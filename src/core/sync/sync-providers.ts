@@ -39,6 +39,7 @@ export const syncWriterProvider = service('syncWriter', (ref) =>
     clock: ref.read(syncClockProvider),
     session: () => ref.read(syncSessionProvider),
     deviceId: ref.read(deviceIdProvider),
+    deviceCode: () => ref.read(currentSessionProvider)?.device.deviceCode,
     isOfflineSession: () => isOffline(ref.read(currentSessionProvider)),
   }),
 );

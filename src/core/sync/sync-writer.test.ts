@@ -37,6 +37,7 @@ beforeEach(() => {
     clock: new SyncClock(() => now),
     session: () => session,
     deviceId: async () => 'device',
+    deviceCode: () => undefined,
     isOfflineSession: () => offline,
   });
 });

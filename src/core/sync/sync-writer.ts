@@ -48,6 +48,8 @@ export interface SyncTransaction extends Transaction, SyncWrites {
   /** Who makes the change, and for which shop. */
   readonly actor: SyncSession;
   readonly deviceId: string;
+  /** By which numbers that it gives out alone are told from those of other devices. */
+  readonly deviceCode: string | undefined;
   /** When it is made, by the shop's time: one moment for all that it writes. */
   readonly now: number;
   /** The same transaction, its rows written as if they came from the server: nothing is queued. */
@@ -83,6 +85,7 @@ export interface WriterContext {
   readonly clock: SyncClock;
   readonly session: () => SyncSession | undefined;
   readonly deviceId: () => Promise<string>;
+  readonly deviceCode: () => string | undefined;
   /** Whether the signed-in member was let in without the server. */
   readonly isOfflineSession: () => boolean;
 }
@@ -99,10 +102,10 @@ export function createSyncWriter(context: WriterContext): SyncWriter {
     async transaction(work, ...given) {
       const actor = context.session();
       if (!actor) throw new SyncSessionMissing();
-      const deviceId = await context.deviceId();
+      const device = { deviceId: await context.deviceId(), deviceCode: context.deviceCode() };
       return context.database.transaction((tx) =>
         work(
-          syncTransaction(context, { ...tx, actor, deviceId, now: context.now() }, { groupId: newId() }),
+          syncTransaction(context, { ...tx, ...device, actor, now: context.now() }, { groupId: newId() }),
           ...given,
         ),
       );
@@ -112,7 +115,7 @@ export function createSyncWriter(context: WriterContext): SyncWriter {
 
 function syncTransaction(
   context: WriterContext,
-  tx: Transaction & Pick<SyncTransaction, 'actor' | 'deviceId' | 'now'>,
+  tx: Transaction & Pick<SyncTransaction, 'actor' | 'deviceId' | 'deviceCode' | 'now'>,
   mark: Mark,
 ): SyncTransaction {
   return {

@@ -30,6 +30,7 @@ export function testWriter({
     clock: new SyncClock(Date.now),
     session: () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined, ...session }),
     deviceId: async () => 'device',
+    deviceCode: () => undefined,
     isOfflineSession: () => false,
   });
   return { db, writer, time };

@@ -6,9 +6,11 @@ import { Sql, sql } from '#core/db/sql.ts';
 import { sqlName, type Table } from '#core/db/table.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { reservedReferences } from '#core/db/tables/reserved-references.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { upgradeOfRows } from '#core/db/upgrade.ts';
+import { openStates } from '#core/sync/outbox.ts';
 import { addReshapeTables } from '#core/sync/pull/reshape-tables.ts';
 import { readState, type SyncStateKey, writeStates } from '#core/sync/sync-state.ts';
 import type { ZippedFile } from '#core/zip/read-zip.ts';
@@ -19,18 +21,20 @@ import type { CheckedArchive } from './checked-archive.ts';
 
 const ROWS_AT_ONCE = 500;
 
-/** What this device knows of itself and its clock. */
+/** What this device knows of itself and its clock, if only that it knows nothing yet. */
 const ownStates: readonly SyncStateKey[] = ['tenant_id', 'clock_offset_ms', 'photo_cache_mb'];
+/** Its files, and the numbers that the server set aside for it. Of those for the other device, more may be in use since. */
+const ownTables: readonly Table[] = [downloadCache, reservedReferences];
 /** A copy that the other device had begun. */
-const foreignStates: readonly SyncStateKey[] = ['snapshot_status', 'snapshot_id', 'snapshot_begun'];
+const foreignStates: readonly SyncStateKey[] = ['snapshot_id', 'snapshot_begun'];
 
 /** Puts the rows of a backup in place of all that are here. */
 export async function restoreRows(tx: Transaction, { files, manifest }: CheckedArchive): Promise<void> {
   const own = await Promise.all(ownStates.map(async (key) => [key, await readState(tx, key)] as const));
-  await tx.batch(tables.filter((table) => table !== downloadCache).map((table) => sql`DELETE FROM ${table}`));
-  for (const table of backupTables) {
-    // The numbers that were set aside for the other device: it may have given out more of them since.
-    const file = table === reservedReferences ? undefined : files.get(rowFile(table));
+  const isReplaced = (table: Table) => !ownTables.includes(table);
+  await tx.batch(tables.filter(isReplaced).map((table) => sql`DELETE FROM ${table}`));
+  for (const table of backupTables.filter(isReplaced)) {
+    const file = files.get(rowFile(table));
     if (file) await restoreTable(tx, table, file);
   }
   // Only this device has those files: they make no room for others.
@@ -38,12 +42,14 @@ export async function restoreRows(tx: Transaction, { files, manifest }: CheckedA
     sql`DELETE FROM ${downloadCache}
         WHERE variant = 'full' AND attachment_id IN (SELECT attachment_id FROM ${uploadQueue})`,
   );
+  // The server may have got them since: what is done from now on is no part of them any more.
+  await tx.run(sql`UPDATE ${outboxOps} SET attempts = attempts + 1 WHERE state IN ${openStates}`);
   const { steps, changed } = upgradeOfRows(manifest.schemaVersion);
   for (const step of steps) await tx.run(new Sql(step));
   // Unlock codes are in no backup.
   await addReshapeTables(tx, [...changed, itemSecrets.name]);
   await writeStates(tx, {
-    ...Object.fromEntries(own.filter(([, value]) => value !== undefined)),
+    ...Object.fromEntries(own),
     ...Object.fromEntries(foreignStates.map((key) => [key, undefined])),
   });
 }

@@ -3,13 +3,16 @@ import type { Transaction } from '#core/db/database.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { DAY } from '#core/time/durations.ts';
+import { guessedTables } from '../guessed-tables.ts';
 import { endedStates, type OutboxOperation, openStates, troubledStates } from '../outbox.ts';
 import { takeBackExpenses } from '../paid-ahead.ts';
 import { pendingLocalFields } from '../pending-fields.ts';
 import { PulledRows } from '../pull/pulled-rows.ts';
+import { addReshapeTables } from '../pull/reshape-tables.ts';
 import type { PushAnswer, PushResult } from '../sync-api.ts';
 import type { WireRow } from '../wire.ts';
 
@@ -45,12 +48,27 @@ export async function applyPushResults(
     tx,
     refused.map(({ operation }) => operation.opId),
   );
+  await fetchSettledRows(tx, answered);
   await putBack(tx, batch, now);
   await tx.batch([
     sql`DELETE FROM ${outboxOps} WHERE state IN ${endedStates} AND updated_at < ${now - RETENTION_MS}`,
     sql`DELETE FROM ${outboxOpParents} WHERE op_id NOT IN (SELECT op_id FROM ${outboxOps})`,
   ]);
   return answered.length;
+}
+
+/**
+ * Somebody has settled these before, on a device of which this one has the backup. What the server has instead, it does not
+ * say.
+ */
+async function fetchSettledRows(
+  tx: Transaction,
+  answered: readonly { operation: OutboxOperation; result: PushResult }[],
+): Promise<void> {
+  const settled = answered.filter(({ result }) => result.state === 'resolved');
+  if (settled.length === 0) return;
+  const names = settled.map(({ operation }) => operation.entity);
+  await addReshapeTables(tx, [...names, ...[...guessedTables, caseItems].map(({ name }) => name)]);
 }
 
 /** Returns operations that were sent and not answered to the queue, in their old places. */
