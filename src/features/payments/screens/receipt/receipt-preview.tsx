@@ -2,12 +2,18 @@ import { useMemo } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { useContainer } from '#core/providers/index.ts';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { DocumentPreview, type PrintSubject } from '#features/printing/index.ts';
 import type { PaymentDetail } from '../../data/payment-detail.ts';
 import { hasReceipt, loadReceipt } from './print-receipt.ts';
 
 const receiptPreview = text('Aperçu du reçu', 'Receipt preview', 'معاينة الوصل');
+const noReceipt = text(
+  'Pas de reçu pour un paiement sans réparation.',
+  'No receipt for a payment without a repair.',
+  'لا يوجد وصل لدفعة بدون إصلاح.',
+);
 
 /** What the customer gets for a payment, as it would be printed now. */
 export function ReceiptPreview({ payment }: { payment: PaymentDetail }) {
@@ -20,7 +26,10 @@ export function ReceiptPreview({ payment }: { payment: PaymentDetail }) {
       write: async (settings) => (await loadReceipt(container, payment)).write(settings),
     };
   }, [container, payment]);
-  if (!hasReceipt(payment)) return null;
+  if (!hasReceipt(payment)) {
+    const isOnAccount = payment.caseId === null && payment.saleId === null;
+    return isOnAccount && <Note testId="payment-receipt-none">{t(noReceipt)}</Note>;
+  }
   return (
     <Section title={t(receiptPreview)} testId="payment-receipt-preview">
       <DocumentPreview subject={subject} />
