@@ -47,16 +47,15 @@ it.skipIf(!hasBrowser)('sells to a queue by scanner and on a phone, with and wit
   for (const page of [desk, phone]) await open(page, '/sales');
   await desk.getByTestId('pos-search').locator('input:focus').waitFor();
   for (const network of ['there', 'gone']) {
-    if (network === 'gone') {
-      for (const page of [desk, phone])
-        await page.context().route(`${shop.address}/**`, (route) => route.abort());
-      await desk.getByTestId('pos-offline').waitFor();
-    }
+    for (const page of network === 'gone' ? [desk, phone] : [])
+      await page.context().route(`${shop.address}/**`, (route) => route.abort());
     await scan(desk, ...codes);
     await says(desk, 'pos-total', '2 000 DA');
     await payWithNote(desk);
     await desk.keyboard.press('F9');
     await says(desk, 'pos-done-change', '100 DA');
+    // The sale that cannot be sent tells it.
+    if (network === 'gone') await desk.getByTestId('pos-offline').waitFor();
 
     for (const id of partIds) await press(phone, `pos-item-${id}`);
     await press(phone, 'pos-cart-bar');
