@@ -5,7 +5,7 @@ import { uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { Sql, sql } from '#core/db/sql.ts';
-import { type PartialRow, type Row, type SyncedTable, sqlName } from '#core/db/table.ts';
+import { type PartialRow, pick, type Row, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { update } from '#core/db/write.ts';
@@ -37,10 +37,11 @@ const PORTION = 100;
  */
 export async function undoImport(context: ServerContext, job: Import): Promise<void> {
   try {
-    for (;;) {
+    const recordIds = await standingRecords(context, job);
+    for (let start = 0; start < recordIds.length; start += PORTION) {
       if (context.background.isEnding) return;
-      const left = await inShop(context, job.tenantId, (shop) => undoPortion(shop, job));
-      if (!left) break;
+      const portion = recordIds.slice(start, start + PORTION);
+      await inShop(context, job.tenantId, (shop) => undoRecords(shop, job, portion));
       await rest();
     }
     await moveOn(context, job, ['completed', 'failed'], { status: 'undone' });
@@ -52,18 +53,22 @@ export async function undoImport(context: ServerContext, job: Import): Promise<v
   }
 }
 
-/** Whether there was anything left. */
-async function undoPortion(shop: ShopWriter, job: Import): Promise<boolean> {
-  const main = kindOf(job.type).table.name;
-  // What came along for them, such as their categories, is free to go only after them.
-  const last = sql`SELECT record_id FROM ${importChanges} WHERE import_id = ${job.id} AND NOT is_undone
-                   GROUP BY record_id
-                   ORDER BY max(row_id = record_id AND table_name = ${main}) DESC, max(rowid) DESC LIMIT ${PORTION}`;
+/** What was not taken back yet, the last first. What came along for others, such as their categories, goes after them. */
+async function standingRecords({ database }: ServerContext, { id, type }: Import): Promise<string[]> {
+  const records = await database.all(
+    sql`SELECT record_id FROM ${importChanges} WHERE import_id = ${id} AND NOT is_undone GROUP BY record_id
+        ORDER BY max(row_id = record_id AND table_name = ${kindOf(type).table.name}) DESC, max(rowid) DESC`,
+    pick(importChanges, 'recordId'),
+  );
+  return records.map(({ recordId }) => recordId);
+}
+
+async function undoRecords(shop: ShopWriter, job: Import, recordIds: readonly string[]): Promise<void> {
   const changes = await shop.tx.all(
-    sql`SELECT * FROM ${importChanges} WHERE import_id = ${job.id} AND record_id IN (${last}) ORDER BY rowid DESC`,
+    sql`SELECT * FROM ${importChanges} WHERE import_id = ${job.id} AND record_id IN ${recordIds} ORDER BY rowid DESC`,
     importChanges,
   );
-  if (changes.length === 0) return false;
+  const main = kindOf(job.type).table.name;
   const records = [...groupBy(changes, ({ recordId }) => recordId)].map(([id, own]) => ({
     id,
     changes: own,
@@ -92,14 +97,9 @@ async function undoPortion(shop: ShopWriter, job: Import): Promise<boolean> {
   const done = { ...totals, reverted: reverted + counts.reverted, kept: kept + counts.kept };
   await shop.tx.batch([
     sql`DELETE FROM ${importChanges} WHERE import_id = ${job.id} AND record_id IN ${left}`,
-    update(
-      importChanges,
-      { isUndone: true },
-      sql`import_id = ${job.id} AND record_id IN ${records.map(({ id }) => id)}`,
-    ),
+    update(importChanges, { isUndone: true }, sql`import_id = ${job.id} AND record_id IN ${recordIds}`),
     update(imports, { totals: JSON.stringify(done) }, sql`id = ${job.id}`),
   ]);
-  return true;
 }
 
 /** Those of which somebody has changed a row, or deleted it. */
