@@ -55,9 +55,13 @@ it.skipIf(!hasBrowser)('keeps one stock on all devices, whatever comes, goes and
   await counter.getByTestId('count-start').click();
   await scanInto(searchIn(counter, 'count-scan'), codes[0]!, codes[0]!);
   await says(counter, `count-diff-${partId}`, 'Attendu 3 · compté 2');
+  // They count together, and who ends it tells the other.
+  await open(office, '/parts/count');
+  await says(office, `count-diff-${partId}`, 'Attendu 3 · compté 2');
   await counter.getByTestId('count-validate').click();
   await counter.getByTestId('count-confirm').click();
   await counter.getByTestId('count-validate').waitFor({ state: 'detached' });
+  await office.getByText('Inventaire validé').waitFor();
 
   await open(counter, '/parts');
   await counter.getByTestId('parts-search').waitFor();

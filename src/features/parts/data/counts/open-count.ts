@@ -39,6 +39,14 @@ export function findOpenCount(
   );
 }
 
+export async function readCountStatus(read: Reader, countId: string) {
+  const count = await read.first(
+    sql`SELECT status FROM ${inventoryCounts} WHERE id = ${countId}`,
+    pick(inventoryCounts, 'status'),
+  );
+  return count?.status;
+}
+
 /** How many parts there are to count, wherever they lie. */
 export const countablePartsTotalProvider = shopQuery('countablePartsTotal', 0, (read, { tenantId }) =>
   countRows(read, sql`${parts} WHERE ${liveRowsOf(tenantId)} AND is_active AND track_stock`),

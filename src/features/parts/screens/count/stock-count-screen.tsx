@@ -16,12 +16,14 @@ import { openInventoryCountProvider } from '../../data/counts/open-count.ts';
 import { startCount } from '../../data/counts/write-count.ts';
 import { OpenCount } from './open-count.tsx';
 import * as texts from './texts.ts';
+import { useToldOfEnd } from './use-told-of-end.ts';
 
 /** Compares the stock with what lies on the shelves. A count goes on where it was left, on any device. */
 export function StockCountScreen() {
   const t = useText();
   const mayCount = useWatch(currentPermissionsProvider).has('stock.adjust');
   const open = useWatch(openInventoryCountProvider);
+  useToldOfEnd(open.data?.id);
   if (mayCount && open.data) return <OpenCount countId={open.data.id} />;
   if (mayCount && open.status === 'data') return <NewCount />;
   return (

@@ -1,0 +1,23 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useContainer } from '#core/providers/index.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
+import { readCountStatus } from '../../data/counts/open-count.ts';
+import { cancelled, validated } from './texts.ts';
+
+/** Whoever counts beside a colleague who ends the count is told: all that their page shows of it is that another can begin. */
+export function useToldOfEnd(openCountId: string | undefined): void {
+  const t = useText();
+  const container = useContainer();
+  const last = useRef<string>(undefined);
+  const tell = useEffectEvent(async (countId: string) => {
+    const status = await readCountStatus(container.read(appDatabaseProvider), countId);
+    if (status === 'completed') showSnack(container, t(validated));
+    if (status === 'cancelled') showSnack(container, t(cancelled));
+  });
+  useEffect(() => {
+    if (last.current && !openCountId) void tell(last.current);
+    last.current = openCountId;
+  }, [openCountId]);
+}
