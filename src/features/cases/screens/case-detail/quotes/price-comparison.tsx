@@ -2,6 +2,7 @@ import { useText } from '#core/l10n/language.ts';
 import { mulDiv } from '#core/money/mul-div.ts';
 import { Totals } from '#core/ui/figures/totals.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import type { ComparedPrices } from '../../../data/bill/compare-prices.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import { difference } from '../../moves/requote/texts.ts';
@@ -18,31 +19,33 @@ export function PriceComparison({ repair, prices: { agreed, actual, isOverrun } 
   const t = useText();
   return (
     <Section testId="case-totals-compare">
-      <Totals
-        totals={[
-          { label: t(texts.prices.agreed), amount: agreed, testId: 'case-totals-agreed' },
-          {
-            label: t(texts.prices.actual),
-            amount: actual,
-            testId: 'case-totals-actual',
-            tone: actual > agreed ? 'debt' : 'neutral',
-          },
-          actual > agreed && {
-            label: t(difference),
-            amount: actual - agreed,
-            testId: 'case-totals-over',
-            tone: 'debt',
-          },
-        ]}
-      />
-      {isOverrun && (
-        <OverrunBanner
-          repair={repair}
-          percent={agreed === 0 ? undefined : mulDiv(actual - agreed, 100, agreed)}
-          tone="warning"
-          testId="case-totals-overrun"
+      <Stack>
+        <Totals
+          totals={[
+            { label: t(texts.prices.agreed), amount: agreed, testId: 'case-totals-agreed' },
+            {
+              label: t(texts.prices.actual),
+              amount: actual,
+              testId: 'case-totals-actual',
+              tone: actual > agreed ? 'debt' : 'neutral',
+            },
+            actual > agreed && {
+              label: t(difference),
+              amount: actual - agreed,
+              testId: 'case-totals-over',
+              tone: 'debt',
+            },
+          ]}
         />
-      )}
+        {isOverrun && (
+          <OverrunBanner
+            repair={repair}
+            percent={agreed === 0 ? undefined : mulDiv(actual - agreed, 100, agreed)}
+            tone="warning"
+            testId="case-totals-overrun"
+          />
+        )}
+      </Stack>
     </Section>
   );
 }
