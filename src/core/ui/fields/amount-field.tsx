@@ -4,7 +4,7 @@ import { currencySymbol, symbolComesFirst } from '#core/money/format-money.ts';
 import { type AmountRules, editableAmount, parseAmount, takesCentimes } from '#core/money/parse-amount.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { useWatch } from '#core/providers/index.ts';
-import { invalidAmount } from './field-errors.ts';
+import { invalidAmount, invalidExactAmount } from './field-errors.ts';
 import { TextField, type TextFieldProps } from './text-field.tsx';
 import { useTypedNumber } from './use-typed-number.ts';
 
@@ -49,7 +49,7 @@ export function AmountField({ value, onChange, currency, centimes, plain, ...fie
         input.leave();
         field.onBlur?.();
       }}
-      error={field.error ?? (input.invalid ? t(invalidAmount) : undefined)}
+      error={field.error ?? (input.invalid ? t(centimes ? invalidExactAmount : invalidAmount) : undefined)}
       inputMode={takesCentimes(rules) ? 'decimal' : 'numeric'}
       accept={/[0-9٠-٩\s,.٫٬-]/}
       dir="ltr"

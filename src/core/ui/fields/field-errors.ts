@@ -4,6 +4,12 @@ import { text } from '#core/l10n/text.ts';
 
 export const fieldRequired = text('Ce champ est obligatoire.', 'This field is required.', 'هذا الحقل مطلوب.');
 export const invalidAmount = text('Montant invalide.', 'Invalid amount.', 'مبلغ غير صالح.');
+/** Of an amount that may have centimes. */
+export const invalidExactAmount = text(
+  'Saisissez un montant valide (ex. 2500 ou 2500,50).',
+  'Enter a valid amount (e.g. 2500 or 2500.50).',
+  'أدخل مبلغاً صحيحاً (مثلاً 2500 أو 2500,50).',
+);
 export const notWholeNumber = text(
   'Saisissez un nombre entier.',
   'Enter a whole number.',

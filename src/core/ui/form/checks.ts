@@ -1,7 +1,7 @@
 import { type Text, text } from '#core/l10n/text.ts';
 import { formatPercent, percentOf } from '#core/money/percent.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
-import { fieldRequired, invalidAmount, notWholeNumber } from '../fields/field-errors.ts';
+import { fieldRequired, invalidAmount, invalidExactAmount, notWholeNumber } from '../fields/field-errors.ts';
 import type { ProblemText } from './form-problems.ts';
 
 // What forms ask of their values. Each says what is wrong, or nothing: `missing(name) ?? tooLong(name, 120)`.
@@ -62,10 +62,10 @@ const HIGHEST_AMOUNT = 100_000_000_000;
 /** Of an amount in centimes. An empty one is fine, unless it is `missing`. */
 export function wrongAmount(
   amount: TypedNumber,
-  { mayBeZero = false, most = HIGHEST_AMOUNT } = {},
+  { mayBeZero = false, most = HIGHEST_AMOUNT, centimes = false } = {},
 ): Text | ProblemText | undefined {
   if (amount === undefined) return undefined;
-  if (amount === 'invalid' || amount < 0) return invalidAmount;
+  if (amount === 'invalid' || amount < 0) return centimes ? invalidExactAmount : invalidAmount;
   if (amount === 0 && !mayBeZero) return notAboveZero;
   return amount > most ? { text: amountTooHigh, amounts: { most } } : undefined;
 }

@@ -29,7 +29,7 @@ function EditEstimate({ opened }: { opened: CaseSummary }) {
   const form = useForm(
     { estimate: (estimatedPrice ?? undefined) as TypedNumber },
     {
-      check: ({ estimate }) => ({ estimate: wrongAmount(estimate, { mayBeZero: true }) }),
+      check: ({ estimate }) => ({ estimate: wrongAmount(estimate, { mayBeZero: true, centimes: true }) }),
       async save({ estimate }, { changes }) {
         if (!('estimate' in changes)) return;
         await container

@@ -126,7 +126,10 @@ function FeeFields({ fee, keyPrefix }: { fee: FormLine<Fee>; keyPrefix: string }
 }
 
 function checkFee({ label, amount }: Fee): Problems<Fee> {
-  return { label: missing(label), amount: missing(amount) ?? wrongAmount(amount, { mayBeZero: true }) };
+  return {
+    label: missing(label),
+    amount: missing(amount) ?? wrongAmount(amount, { mayBeZero: true, centimes: true }),
+  };
 }
 
 const feeLineOf = (fee: Fee): CaseFeeLine => ({ ...fee, amount: amountOf(fee) });

@@ -3,6 +3,7 @@ import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 
 export { name, notes } from '#core/l10n/words.ts';
+export { invalidExactAmount as invalidAmount } from '#core/ui/fields/field-errors.ts';
 export { addDevice, estimatedPrice, priority, unassigned } from '../../texts.ts';
 
 export const sections = {
@@ -62,11 +63,6 @@ export const confirmBlacklisted = text(
 );
 
 export const deposit = text('Acompte', 'Deposit', 'العربون');
-export const invalidAmount = text(
-  'Saisissez un montant valide (ex. 2500 ou 2500,50).',
-  'Enter a valid amount (e.g. 2500 or 2500.50).',
-  'أدخل مبلغاً صحيحاً (مثلاً 2500 أو 2500,50).',
-);
 export const depositMethod = text(
   "Mode de paiement de l'acompte",
   'Deposit payment method',

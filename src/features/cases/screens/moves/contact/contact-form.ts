@@ -3,7 +3,7 @@ import type { ContactChannel, ContactOutcome } from '#core/codes/contacts.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { type Day, instantAt } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
-import { fieldRequired, invalidAmount } from '#core/ui/fields/field-errors.ts';
+import { fieldRequired, invalidExactAmount } from '#core/ui/fields/field-errors.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { SentMessage } from '#features/messages/index.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
@@ -98,7 +98,8 @@ function checkAnswer({ isAccepted, price }: DeviceAnswer, isUnpriced: boolean): 
   if (!isAccepted) return { isAccepted: isAccepted === undefined ? decisionMissing : undefined };
   // Without a price its repair would be given away.
   return {
-    price: price === 'invalid' ? invalidAmount : isUnpriced && price === undefined ? noPriceYet : undefined,
+    price:
+      price === 'invalid' ? invalidExactAmount : isUnpriced && price === undefined ? noPriceYet : undefined,
   };
 }
 

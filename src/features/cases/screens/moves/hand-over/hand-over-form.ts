@@ -71,7 +71,7 @@ export function checkHandOver(form: HandOverForm, rules: Rules): Problems<HandOv
   const isIdChecked = rules.isIdRequired || idType !== undefined || lastFour.trim() !== '';
   return {
     handedOver: rules.deviceIds.every((id) => handedOver.includes(id)) ? undefined : texts.devicesMissing,
-    fees: fees.map(({ amount }) => ({ amount: wrongAmount(amount, { mayBeZero: true }) })),
+    fees: fees.map(({ amount }) => ({ amount: wrongAmount(amount, { mayBeZero: true, centimes: true }) })),
     leavesDebt: rules.remaining > 0 && !leavesDebt ? texts.balanceOpen : undefined,
     idType: isIdChecked && !idType ? texts.idTypeMissing : undefined,
     lastFour: isIdChecked && !/^[A-Za-z0-9]{4}$/.test(lastFour.trim()) ? texts.notFour : undefined,

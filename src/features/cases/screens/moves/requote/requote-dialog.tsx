@@ -149,7 +149,7 @@ function checkRequote({ prices }: Requote): Problems<Requote> {
   if (prices.every(({ amount, before }) => amount === before)) return { prices: texts.nothingChanged };
   return {
     prices: prices.map(({ amount }) => ({
-      amount: missing(amount) ?? wrongAmount(amount, { mayBeZero: true }),
+      amount: missing(amount) ?? wrongAmount(amount, { mayBeZero: true, centimes: true }),
     })),
   };
 }
