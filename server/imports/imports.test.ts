@@ -195,11 +195,11 @@ it('brings parts up to date, their stock by movements', async () => {
   });
   const before = await shop.rows();
   const file = [
-    "Référence\tDésignation\tCatégorie\tQuantité\tPrix d'achat\tPrix de vente",
+    "Référence\tDésignation\tCatégorie\tQuantité\tPrix d'achat\tPrix de vente\tCode-barres",
     'ecr-a10\tÉcran Samsung A10\técrans\t12\t\t4 900,50 DA',
-    'BAT-01\tBatterie iPhone 11\t\t٣\t1,200.00\t2500',
+    'BAT 01\tBatterie iPhone 11\t\t٣\t1,200.00\t2500',
     '\tNappe de charge\tNappes\t1\t100\tdeux',
-    '\tVis\t\t-4\t\tgratuit',
+    '\tVis\t\t-4\t\tgratuit\t6,13E+12',
   ].join('\n');
   const choices = { duplicate_strategy: 'update', options: { update_quantities: true } };
   const ready = await shop.check(await shop.upload('parts', file, 'pièces.txt'), choices);
@@ -212,7 +212,7 @@ it('brings parts up to date, their stock by movements', async () => {
     [2, {}],
     [3, {}],
     [4, { sell_price: ['money'] }],
-    [5, { sell_price: ['money'], quantity: ['integer'] }],
+    [5, { barcode: ['format'], sell_price: ['money'], quantity: ['integer'] }],
   ]);
 
   const done = await shop.run(ready);

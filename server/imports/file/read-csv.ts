@@ -6,8 +6,10 @@ const LONGEST_CELL = 32_767;
 export async function readCsv(text: string): Promise<TableRow[]> {
   const { parseCsv } = await import('hucre/csv');
   // Excel can name the separator in a line of its own.
-  const [hint = '', delimiter] = /^\ufeff?sep=(.)\r?\n/i.exec(text) ?? [];
-  const lines = parseCsv(text.slice(hint.length), delimiter === undefined ? {} : { delimiter });
+  const [hint = '', named] = /^\ufeff?sep=(.)\r?\n/i.exec(text) ?? [];
+  const beginning = text.slice(0, 20_000);
+  const delimiter = named ?? likeliest((each) => parseCsv(beginning, { delimiter: each }));
+  const lines = parseCsv(text.slice(hint.length), { delimiter });
   return lines.map((cells, index) => ({
     line: index + (hint ? 2 : 1),
     cells: cells.map((cell) => {
@@ -18,4 +20,17 @@ export async function readCsv(text: string): Promise<TableRow[]> {
       return cleanText(written);
     }),
   }));
+}
+
+const separators = [';', ',', '\t', '|'];
+
+/** What parts most of the first lines. Prices and addresses have commas too, but their column's name has none. */
+function likeliest(linesBy: (separator: string) => readonly (readonly unknown[])[]): string {
+  const scores = separators.map((separator) => {
+    const parted = linesBy(separator)
+      .slice(0, 10)
+      .filter((cells) => cells.length > 1);
+    return parted.length * 1000 + (parted[0]?.length ?? 0);
+  });
+  return separators[scores.indexOf(Math.max(...scores))]!;
 }

@@ -23,6 +23,15 @@ it.each([
     ],
   ],
   [
+    'lines cut short',
+    utf8('Nom\tNote\tPrix\nA\tx\t1,5\nB\t2,5'),
+    'utf-8',
+    [
+      ['A', 'x', '1,5'],
+      ['B', '2,5', ''],
+    ],
+  ],
+  [
     'lines in cells',
     utf8('Nom;Note\r\n"A ""B""";"un\r\ndeux"\r\n\r\n;\r\n'),
     'utf-8',

@@ -122,7 +122,7 @@ function readDevice(
     row,
     name: row.text('customer_name', 2, 120) ?? '',
     phone: row.read('customer_phone', readPhone, 'phone'),
-    reference: row.text('legacy_reference', 0, 60),
+    reference: row.mark('legacy_reference', 0, 60),
     deposit: row.read('deposit_paid', readAmount, 'money') ?? 0,
     repair: {
       receivedAt: Math.min(receivedAt, now),
@@ -135,7 +135,7 @@ function readDevice(
       categoryId: row.read('category', find.category, 'unknown'),
       brand: row.text('brand', 0, 60) ?? '',
       model: row.text('model', 0, 80) ?? '',
-      serial: row.text('serial_imei', 0, 64) ?? '',
+      serial: row.mark('serial_imei', 0, 64) ?? '',
       problem: row.lines('reported_problem', 2, 1_000) ?? '',
       price: row.read('agreed_price', readAmount, 'money'),
     },

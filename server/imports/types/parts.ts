@@ -94,8 +94,8 @@ function readPart(
 ) {
   const row = new RowReader<Field>(values, required);
   const amount = (field: Field) => row.read(field, readAmount, 'money');
-  const sku = row.read('sku', (text) => (skuProblem(text, false) ? undefined : text), 'format');
-  const barcode = row.text('barcode', 4, 48);
+  const sku = row.read('sku', readSku, 'format');
+  const barcode = row.mark('barcode', 4, 48);
   const sellPrice = amount('sell_price');
   const said = {
     name: row.text('name', 2, 120),
@@ -123,6 +123,12 @@ function readPart(
   const quantity = row.read('quantity', readCount, 'integer');
   const given: Given = whatIsSaid(said);
   return { row, given, quantity, codes: codesOf({ sku, barcode }) };
+}
+
+/** `ECR A10/4G` would be `ECR-A10-4G` here. */
+function readSku(text: string): string | undefined {
+  const sku = text.replace(/[\s/]+/g, '-');
+  return skuProblem(sku, false) ? undefined : sku;
 }
 
 function readModels(text: string): string | undefined {

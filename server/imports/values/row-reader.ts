@@ -45,6 +45,12 @@ export class RowReader<Field extends string> {
     return this.#inLength(field, this.#values[field]?.replace(/\s+/g, ' '), least, most);
   }
 
+  /** What tells one thing from another. A spreadsheet that took it for a number keeps its first digits alone: `3,51E+14`. */
+  mark(field: Field, least: number, most: number): string | null {
+    if (/^\d([.,]\d+)?e\+\d+$/i.test(this.#values[field] ?? '')) this.refuse(field, 'format');
+    return this.text(field, least, most);
+  }
+
   lines(field: Field, least: number, most: number): string | null {
     return this.#inLength(field, this.#values[field], least, most);
   }
