@@ -67,7 +67,10 @@ export function KnownCustomerCard({ customerId, form }: KnownCustomerCardProps) 
         />
       </div>
       {customer.data && <History customer={customer.data} />}
-      {customer.data?.isBlacklisted && <Blacklisted form={form} reason={customer.data.blacklistReason} />}
+      {/* Somebody may have taken them off the list meanwhile: the form still asks for the tick. */}
+      {(customer.data?.isBlacklisted || form.values.blacklisted) && (
+        <Blacklisted form={form} reason={customer.data?.blacklistReason ?? null} />
+      )}
     </div>
   );
 }
