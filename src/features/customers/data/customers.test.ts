@@ -96,6 +96,15 @@ it('takes the new number for one that a colleague has removed since the customer
   ]);
 });
 
+it('corrects a customer whose number a device without connection has given to another, too', async () => {
+  const amel = await add('Amel', [number('+213555000001')]);
+  const twin = await add('Amel B.', [number('+213555000002')]);
+  await db.run(sql`UPDATE ${customerPhones} SET phone = '+213555000001' WHERE customer_id = ${twin}`);
+  const opened = (await readCustomerProfile(db, { tenantId: 'shop' }, amel))!;
+  await writer.transaction(updateCustomer, amel, { ...opened, notes: 'Fidèle' }, opened);
+  expect(await readCustomerProfile(db, { tenantId: 'shop' }, amel)).toMatchObject({ notes: 'Fidèle' });
+});
+
 it('refuses a number that another customer has, until that one is gone', async () => {
   const amel = await add('Amel', [number('+213555000001')]);
   const karim = await add('Karim', [number('+213555000002')]);

@@ -68,7 +68,9 @@ export async function updateCustomer(
   const current: CustomerInput = { ...stored, tags: readTexts(stored.tags), phones: known };
   const customer = before ? mergeChanges(before, entered, current) : entered;
   const phones = withOnePrimaryPhone(customer.phones);
-  await refuseTakenPhones(tx, tx.actor.tenantId, phones, customerId);
+  // Two devices can have given one number to two customers. Either can still be corrected, until they are merged.
+  const others = phones.filter(({ phone }) => !known.some((own) => own.phone === phone));
+  await refuseTakenPhones(tx, tx.actor.tenantId, others, customerId);
   const columns = customerColumns(customer, phones);
   const consentChanges = columns.marketingConsent !== stored.marketingConsent;
   await tx.update(customers, customerId, {
