@@ -32,6 +32,7 @@ export { everyActiveCase } from './data/lists/active-case-view.ts';
 export { amongActive, uncollectedDaysSetting } from './data/lists/active-cases.ts';
 export { readScannedCode } from './data/lookup/scanned-code.ts';
 export { InvalidTransition } from './data/workflow/move-case-status.ts';
-export { casePath, lookUpPath, newCaseOfPath } from './paths.ts';
+export { casePath, lookUpPath } from './paths.ts';
 export { showActiveCases } from './screens/active-cases/show-active-cases.ts';
+export { beginRepair } from './screens/intake/begin-repair.ts';
 export { callBackOn } from './texts.ts';

@@ -4,7 +4,7 @@ import { text } from '#core/l10n/text.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
 import { callPhone, openWhatsApp } from '#core/phone/contact.ts';
 import type { RecordAction } from '#core/ui/actions/record-actions.ts';
-import { newCaseOfPath } from '#features/cases/index.ts';
+import { beginRepair } from '#features/cases/index.ts';
 import { takeCustomerPayment } from '#features/payments/index.ts';
 import type { CustomerSummary } from '../data/customer-list.ts';
 import { type CustomerProfile, primaryPhoneOf, whatsappPhoneOf } from '../data/customer-profile.ts';
@@ -34,7 +34,7 @@ export const customerActions = {
     icon: mdiPlus,
     needs: ['cases.create'],
     fits: isKnown,
-    run: (container, { id }) => void container.read(navigatorProvider).push(newCaseOfPath(id)),
+    run: (container, { id }) => beginRepair(container, id),
   },
   call: {
     label: call,

@@ -17,7 +17,7 @@ import { useCallbackTime } from '../../components/use-callback-time.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { messageAbout } from '../../data/message-for-status.ts';
-import { newCaseOfPath } from '../../paths.ts';
+import { beginRepair } from '../intake/begin-repair.ts';
 import styles from './customer-card.module.css';
 import { callBackOn, customer as customerTitle, newCaseForCustomer, viewCustomer } from './texts.ts';
 
@@ -112,7 +112,6 @@ interface WaysProps {
 /** What can be done for the customer. One who was anonymised can't be written to, and comes back as somebody new. */
 function Ways({ repair, phone, whatsApp, isForgotten }: WaysProps) {
   const t = useText();
-  const navigator = useNavigator();
   const container = useContainer();
   const permissions = useWatch(currentPermissionsProvider);
   const { id, status, customerId, demo } = repair;
@@ -155,7 +154,7 @@ function Ways({ repair, phone, whatsApp, isForgotten }: WaysProps) {
           icon={mdiPlus}
           intent="primary"
           iconOnly
-          onPress={() => navigator.push(newCaseOfPath(customerId))}
+          onPress={() => beginRepair(container, customerId)}
           testId="case-new-for-customer"
         />
       )}

@@ -74,17 +74,6 @@ export const priceMissingForOthers = text(
   'اكتمل التشخيص: لا ينقص إلا السعر. الخطوة التالية لمن يحدد الأسعار.',
 );
 export const duplicate = text('Dupliquer', 'Duplicate', 'تكرار');
-export const draftWillBeReplaced = text(
-  'Un brouillon de réparation sera remplacé',
-  'A repair draft will be replaced',
-  'سيتم استبدال مسودة الإصلاح',
-);
-export const draftWillBeReplacedDetail = text(
-  "La réparation en cours de saisie sur cet appareil n'est pas enregistrée. La copie la remplacera dès sa première modification.",
-  'The repair being typed on this device is not saved. The copy will replace it as soon as it is edited.',
-  'الإصلاح الذي يُدخل حاليًا على هذا الجهاز غير محفوظ. ستحلّ النسخة محلّه عند أول تعديل.',
-);
-
 export const tabs = {
   quote: text('Devis', 'Quotes', 'عروض الأسعار'),
   payments: words.payments,

@@ -100,3 +100,20 @@ export const repairCreated = text(
 );
 
 export const sendReceipt = text('Envoyer le reçu', 'Send receipt', 'إرسال الوصل');
+
+export const draftWillBeReplaced = text(
+  'Un brouillon de réparation sera remplacé',
+  'A repair draft will be replaced',
+  'سيتم استبدال مسودة الإصلاح',
+);
+export const copyWillReplaceDraft = text(
+  "La réparation en cours de saisie sur cet appareil n'est pas enregistrée. La copie la remplacera dès sa première modification.",
+  'The repair being typed on this device is not saved. The copy will replace it as soon as it is edited.',
+  'الإصلاح الذي يُدخل حاليًا على هذا الجهاز غير محفوظ. ستحلّ النسخة محلّه عند أول تعديل.',
+);
+
+export const newWillReplaceDraft = text(
+  "La réparation en cours de saisie sur cet appareil n'est pas enregistrée. La nouvelle la remplacera dès sa première modification.",
+  'The repair being typed on this device is not saved. The new one will replace it as soon as it is edited.',
+  'الإصلاح الذي يُدخل حاليًا على هذا الجهاز غير محفوظ. سيحلّ الإصلاح الجديد محلّه عند أول تعديل.',
+);

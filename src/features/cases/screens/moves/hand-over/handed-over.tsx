@@ -3,15 +3,14 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import type { CaseStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { close as closeLabel } from '#core/l10n/messages.ts';
-import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { usePrintAction } from '#features/printing/index.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
-import { newCaseOfPath } from '../../../paths.ts';
+import { beginRepair } from '../../intake/begin-repair.ts';
 import * as texts from './texts.ts';
 
 interface HandedOverProps {
@@ -22,13 +21,13 @@ interface HandedOverProps {
 /** The repair is over. The customer may have brought something else. */
 export function HandedOver({ repair, end }: HandedOverProps) {
   const t = useText();
-  const navigator = useNavigator();
+  const container = useContainer();
   const close = useClose();
   const print = usePrintAction(repair.id, { type: 'invoice' });
   const mayCreate = useWatch(currentPermissionsProvider).has('cases.create') && !repair.demo;
   function takeInAnother() {
     close();
-    void navigator.push(newCaseOfPath(repair.customerId));
+    void beginRepair(container, repair.customerId);
   }
   return (
     <ModalScaffold

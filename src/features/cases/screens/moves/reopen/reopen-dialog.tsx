@@ -3,7 +3,6 @@ import { caseStatuses, type ReopenReason, reopenReasons } from '#core/codes/case
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useNavigator } from '#core/navigation/navigator.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { todayProvider } from '#core/time/now.ts';
@@ -32,7 +31,7 @@ import {
 import { reopenCase } from '../../../data/workflow/reopen.ts';
 import { isUnderWarranty } from '../../../data/workflow/warranty.ts';
 import { warrantyLaborFreeSetting } from '../../../data/workflow/workflow-settings.ts';
-import { newCaseOfPath } from '../../../paths.ts';
+import { beginRepair } from '../../intake/begin-repair.ts';
 import { noteNeeded } from '../cancel/texts.ts';
 import { notSaved } from '../texts.ts';
 import * as texts from './texts.ts';
@@ -149,11 +148,11 @@ function ReopenDialog({ detail }: { detail: CaseDetail }) {
 /** For a fault that has nothing to do with the repair. */
 function LinkedRepairButton({ customerId }: { customerId: string }) {
   const t = useText();
-  const navigator = useNavigator();
+  const container = useContainer();
   const close = useClose<boolean>();
   function takeIn() {
     close(false);
-    void navigator.push(newCaseOfPath(customerId));
+    void beginRepair(container, customerId);
   }
   return (
     <IntentButton
