@@ -104,6 +104,23 @@ it('brings a photo taken at the counter to the bench, and to nobody who is not o
   expect(await open(address)).toBe(403);
 });
 
+it.each(['unsent', 'sent'])(
+  'gives up the photo of an %s device that was taken out of its repair',
+  async (what) => {
+    const shop = await testShop();
+    const counter = shop.newDevice();
+    await shop.signIn(counter, 'owner');
+    const { caseId, itemId: attachableId } = await takeIn(counter);
+    if (what === 'sent') await sync(counter);
+    const purpose = { attachableType: 'case_item', attachableId, kind: 'photo_intake', caseId } as const;
+    const id = await counter.read(attachmentStoreProvider).saveImage(purpose, photo);
+    await counter.read(syncWriterProvider).delete(caseItems, attachableId);
+    await sync(counter);
+    expect(await countUnsyncedWork(counter.read(appDatabaseProvider))).toMatchObject({ uploads: 0 });
+    expect(await rowOf(counter, id)).toBeUndefined();
+  },
+);
+
 it('gives photos of repairs to those who may see them, whose devices ask for no others', async () => {
   const shop = await testShop();
   const { database } = shop.context;

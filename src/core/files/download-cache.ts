@@ -33,7 +33,8 @@ export async function removeForsaken(
 ): Promise<void> {
   const forsaken = await database.all(
     sql`SELECT attachment_id, variant FROM ${downloadCache}
-        WHERE attachment_id NOT IN (SELECT id FROM ${attachments}) AND last_access_at < ${now() - DAY}`,
+        WHERE attachment_id NOT IN (SELECT id FROM ${attachments} UNION SELECT attachment_id FROM ${uploadQueue})
+          AND last_access_at < ${now() - DAY}`,
     cachedFile,
   );
   await removeFiles({ database, vault }, tenantId, forsaken);

@@ -5,6 +5,7 @@ import type { SyncedTable } from '#core/db/table.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { update } from '#core/db/write.ts';
+import { dropWaitingFiles } from './drop-waiting-files.ts';
 import { buildsOn, openCreatesOf, openOperationsOf, openStates } from './outbox.ts';
 import type { SyncClock } from './sync-clock.ts';
 import { referencesIn, type WireRow } from './wire.ts';
@@ -64,6 +65,7 @@ export async function withdrawUnsent(tx: Transaction, table: SyncedTable, id: st
     sql`DELETE FROM ${outboxOps} WHERE op_id IN ${opIds}`,
     sql`DELETE FROM ${outboxOpParents} WHERE op_id IN ${opIds}`,
     sql`DELETE FROM ${table} WHERE id = ${id}`,
+    ...dropWaitingFiles([id]),
   ]);
   return true;
 }

@@ -6,6 +6,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { enqueue } from '#core/sync/outbox.ts';
+import { DAY } from '#core/time/durations.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { memorySecureStore } from '#platform/secure-store.ts';
 import { createAttachmentStore } from '../attachment-store.ts';
@@ -75,6 +76,14 @@ it.each([
   const id = await savePhoto();
   await upload();
   expect(await stateOf(id)).toEqual({ status, attempts: 1, error: error.code, waitsFor });
+});
+
+it('sends a photo that was taken while the clock was ahead', async () => {
+  const { savePhoto, upload, sent, pass } = device();
+  const id = await savePhoto();
+  pass(-7 * DAY);
+  await upload();
+  expect(sent).toEqual([id]);
 });
 
 it('waits twice as long after each failure, an hour at most, until the server has the file', async () => {

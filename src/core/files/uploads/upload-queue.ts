@@ -1,9 +1,13 @@
+import { uuid } from '#core/db/column.ts';
+import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { update, upsert } from '#core/db/write.ts';
+import { dropWaitingFiles } from '#core/sync/drop-waiting-files.ts';
 import { HOUR } from '#core/time/durations.ts';
 import type { FilesContext } from '../files-context.ts';
 import { type SendOutcome, sendFile } from './send-file.ts';
@@ -18,8 +22,11 @@ const LONGEST_DELAY = HOUR;
 /** Sends the queued files that are due, signatures first. Throws when the server is out of reach; the rest waits then. */
 export async function uploadPending(context: FilesContext, tenantId: string): Promise<void> {
   const { database, now } = context;
+  await dropFilesOfRemoved(database);
+  const time = now();
+  // What seems to wait for longer than anything may was noted while this device's clock was ahead.
   const due = await database.all(
-    sql`SELECT * FROM ${uploadQueue} WHERE next_attempt_at <= ${now()}
+    sql`SELECT * FROM ${uploadQueue} WHERE next_attempt_at <= ${time} OR next_attempt_at > ${time + LONGEST_DELAY}
         ORDER BY priority, created_at, attachment_id`,
     uploadQueue,
   );
@@ -35,6 +42,16 @@ export async function uploadPending(context: FilesContext, tenantId: string): Pr
     const file = { id, path: '/api/v1/attachments', fields, attachableId, mime };
     await settle(context, entry, await sendFile(context, tenantId, file, finalStatuses));
   }
+}
+
+/** The server takes nothing any more for a device that was taken out of its repair. */
+async function dropFilesOfRemoved(database: Database): Promise<void> {
+  const removed = await database.all(
+    sql`SELECT item.id FROM ${uploadQueue} JOIN ${caseItems} item ON item.id = attachable_id
+        WHERE item.deleted_at IS NOT NULL AND NOT item._local_dirty AND NOT item._local_rejected`,
+    { id: uuid() },
+  );
+  if (removed.length > 0) await database.batch(dropWaitingFiles(removed.map(({ id }) => id)));
 }
 
 async function settle({ database, now }: FilesContext, entry: QueuedUpload, outcome: SendOutcome) {

@@ -2,10 +2,9 @@ import type { Transaction } from '#core/db/database.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
-import { attachments } from '#core/db/tables/attachments.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import { uploadQueue } from '#core/db/tables/upload-queue.ts';
+import { dropWaitingFiles } from '../drop-waiting-files.ts';
 import { guessedTables } from '../guessed-tables.ts';
 import { buildsOn, isRefused, type OutboxOperation, untakenOfAction } from '../outbox.ts';
 import { takeBackExpenses } from '../paid-ahead.ts';
@@ -60,10 +59,8 @@ async function endAction(
     tx,
     operations.map(({ opId }) => opId),
   );
-  // Photos of a device that never came in would wait for it for ever.
   await tx.batch([
-    sql`DELETE FROM ${uploadQueue} WHERE attachable_id IN ${[...gone]}`,
-    sql`DELETE FROM ${attachments} WHERE attachable_id IN ${[...gone]} AND upload_status = 'pending_upload'`,
+    ...dropWaitingFiles([...gone]),
     ...operations.flatMap(({ entity, entityId }) => markRow(entity, entityId)),
   ]);
   // After a refusal the server tells what the device had guessed wrongly. Of what was never sent it knows nothing.
