@@ -87,15 +87,26 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     await device.settle(operation, decision, random.pick(['good', 'bad']));
   }
   const backups = new Map<SimulatedDevice, { readonly file: Blob; readonly at: number }>();
-  /** The first time a device is backed up. From then on it falls into the sea, and the next one begins with that backup. */
+  /**
+   * The first time a device is backed up. From then on it falls into the sea, and the next one begins with that backup. Some
+   * turn up again.
+   */
   async function backUpOrLose(device: SimulatedDevice): Promise<void> {
     const backup = backups.get(device);
     if (!backup) {
       backups.set(device, { at: server.now(), file: await device.backUp() });
       return;
     }
-    diary.lose(device.member.userId, backup.at);
-    await device.replace(backup.file);
+    if (devices.length < 4 && random.chance(0.5)) {
+      const next = new SimulatedDevice(server, device.member, random);
+      next.ahead = device.ahead;
+      next.isSteady = device.isSteady;
+      await next.replace(backup.file);
+      devices.push(next);
+    } else {
+      diary.lose(device.member.userId, backup.at);
+      await device.replace(backup.file);
+    }
   }
   const faults: string[] = [];
   for (let step = 0; step < length; step++) {

@@ -35,7 +35,10 @@ export async function missedWork(
     before: ofThoseWhoStayed(merged, note.before),
   }));
   const refused = new Map<string, ReadonlySet<string>>();
-  for (const device of devices) refused.set(device.member.userId, await device.refusedRows());
+  for (const device of devices) {
+    const { userId } = device.member;
+    refused.set(userId, new Set([...(refused.get(userId) ?? []), ...(await device.refusedRows())]));
+  }
   const steady = devices.filter(({ isSteady }) => isSteady).map(({ member }) => member.userId);
   const deletions = notes.filter(({ did }) => did === 'delete');
   const deleted = new Set([...deletions.map(({ id }) => id), ...merged.keys()]);

@@ -91,6 +91,15 @@ async function craft(files: Readonly<Record<string, string>>, manifest: object):
   return (await packer.tell({ manifest: { ...usual, ...manifest } }))!;
 }
 
+it('leaves out what belongs to another shop', async () => {
+  const row = { name: 'Amel', created_at: 1, updated_at: 1 };
+  const rows = ['shop', 'other'].map((tenant_id) => JSON.stringify({ ...row, id: tenant_id, tenant_id }));
+  const device = deviceToLose()();
+  const file = await craft({ 'data/customers.jsonl': rows.join('\r\n') }, {});
+  await device.read(localBackupProvider).restore(file, password);
+  expect(await names(device)).toEqual(['Amel']);
+});
+
 const changed = async (file: Blob, at: number, ...bytes: number[]) =>
   new Blob([file.slice(0, at), Uint8Array.from(bytes), file.slice(at + bytes.length)]);
 
@@ -107,6 +116,11 @@ it.each<[string, BackupErrorCode, (file: Blob) => Blob | Promise<Blob>]>([
   ['names a folder as its shop', 'corrupt', () => craft({}, { tenant_id: '../shop' })],
   ['lacks its manifest', 'corrupt', () => craft({}, { created_at: null })],
   ['holds a row that is none', 'corrupt', () => craft({ 'data/customers.jsonl': '[1]\n{"id":' }, {})],
+  [
+    'holds a number that is none',
+    'corrupt',
+    () => craft({ 'data/sync_state.jsonl': '{"key":"a","value":1e999}' }, {}),
+  ],
   [
     'holds a row twice',
     'corrupt',

@@ -6,6 +6,7 @@ import { sqlName, type Table } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
 import type { AttachmentVault } from '#core/files/attachment-vault.ts';
+import { closeWaiting } from '#core/sync/outbox.ts';
 import type { SqlResult } from '#platform/sql-engine.ts';
 import { backupTables, rowFile } from './backup-tables.ts';
 import { manifestJson } from './format/manifest.ts';
@@ -30,6 +31,8 @@ interface BackupSource {
 export async function writeBackup(source: BackupSource, packer: Packer, sealing: Sealing): Promise<Blob> {
   const { database, tenantId, appVersion, now } = source;
   await packer.tell({ sealing });
+  // What a full disk still holds can be saved all the same.
+  await closeWaiting(database).catch(() => {});
   const { rowCounts, fileIds } = await database.snapshot((read) => packRows(read, packer));
   await packFiles(source, packer, fileIds);
   const manifest = manifestJson({ tenantId, schemaVersion, appVersion, createdAt: now, rowCounts });

@@ -117,6 +117,14 @@ export function buildsOn(opIds: readonly string[] | Sql): Sql {
   return sql`op_id IN (SELECT op_id FROM ${outboxOpParents} WHERE parent_op_id IN ${opIds})`;
 }
 
+/**
+ * Leaves the waiting operations as they are: there is a backup of them, out of which another device may send them too. What is
+ * changed from now on goes by itself.
+ */
+export function closeWaiting(write: Writer): Promise<number> {
+  return write.run(sql`UPDATE ${outboxOps} SET attempts = attempts + 1 WHERE state IN ${openStates}`);
+}
+
 /** Puts operations whose answer never came back in the queue. Between two passes there are none on their way. */
 export function recoverInFlight(write: Writer): Promise<number> {
   return write.run(

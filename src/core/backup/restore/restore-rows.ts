@@ -6,11 +6,10 @@ import { Sql, sql } from '#core/db/sql.ts';
 import { sqlName, type Table } from '#core/db/table.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
-import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { reservedReferences } from '#core/db/tables/reserved-references.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { upgradeOfRows } from '#core/db/upgrade.ts';
-import { openStates } from '#core/sync/outbox.ts';
+import { closeWaiting } from '#core/sync/outbox.ts';
 import { addReshapeTables } from '#core/sync/pull/reshape-tables.ts';
 import { readState, type SyncStateKey, writeStates } from '#core/sync/sync-state.ts';
 import type { ZippedFile } from '#core/zip/read-zip.ts';
@@ -35,15 +34,14 @@ export async function restoreRows(tx: Transaction, { files, manifest }: CheckedA
   await tx.batch(tables.filter(isReplaced).map((table) => sql`DELETE FROM ${table}`));
   for (const table of backupTables.filter(isReplaced)) {
     const file = files.get(rowFile(table));
-    if (file) await restoreTable(tx, table, file);
+    if (file) await restoreTable(tx, table, file, manifest.tenantId);
   }
   // Only this device has those files: they make no room for others.
   await tx.run(
     sql`DELETE FROM ${downloadCache}
         WHERE variant = 'full' AND attachment_id IN (SELECT attachment_id FROM ${uploadQueue})`,
   );
-  // The server may have got them since: what is done from now on is no part of them any more.
-  await tx.run(sql`UPDATE ${outboxOps} SET attempts = attempts + 1 WHERE state IN ${openStates}`);
+  await closeWaiting(tx);
   const { steps, changed } = upgradeOfRows(manifest.schemaVersion);
   for (const step of steps) await tx.run(new Sql(step));
   // Unlock codes are in no backup.
@@ -55,20 +53,28 @@ export async function restoreRows(tx: Transaction, { files, manifest }: CheckedA
 }
 
 /** The rows of a table. Those that cannot be, no app has written. */
-async function restoreTable(tx: Transaction, table: Table, file: ZippedFile): Promise<void> {
+async function restoreTable(
+  tx: Transaction,
+  table: Table,
+  file: ZippedFile,
+  tenantId: string,
+): Promise<void> {
   try {
-    await insertRows(tx, table, file);
+    await insertRows(tx, table, file, tenantId);
   } catch (error) {
     const isImpossible = error instanceof SyntaxError || /constraint|mismatch/i.test(String(error));
     throw isImpossible ? new BackupException('corrupt', String(error)) : error;
   }
 }
 
-async function insertRows(tx: Transaction, table: Table, file: ZippedFile): Promise<void> {
+async function insertRows(tx: Transaction, table: Table, file: ZippedFile, tenantId: string): Promise<void> {
   const known = new Set(Object.entries(table.columns).map(([field, column]) => sqlName(field, column)));
   let rows: Sql[] = [];
   for await (const line of linesOf(file.content())) {
-    rows.push(insertStored(table, known, rowIn(line)));
+    const row = rowIn(line);
+    // Another shop's have no place here, whoever put them in.
+    if (table.sync && row.tenant_id !== tenantId) continue;
+    rows.push(insertStored(table, known, row));
     if (rows.length < ROWS_AT_ONCE) continue;
     await tx.batch(rows);
     rows = [];
@@ -78,9 +84,8 @@ async function insertRows(tx: Transaction, table: Table, file: ZippedFile): Prom
 
 function rowIn(line: string): Record<string, SqlValue> {
   const row: unknown = JSON.parse(line);
-  if (isJsonObject(row) && Object.values(row).every((value) => value === null || typeof value !== 'object')) {
-    return row as Record<string, SqlValue>;
-  }
+  const isStored = (value: unknown) => value === null || typeof value === 'string' || Number.isFinite(value);
+  if (isJsonObject(row) && Object.values(row).every(isStored)) return row as Record<string, SqlValue>;
   throw new SyntaxError('a line that is no row');
 }
 
