@@ -15,6 +15,9 @@ export function PreviewStep({ wizard: { job, choices, rows = [] } }: { wizard: I
   if (!job || !choices) return null;
   // As in the file, which people have open beside it.
   const fields = job.headers.flatMap(({ name }) => choices.mapping[name] ?? []);
+  const problems = rows.map(({ errors }) => Object.values(errors).flat().length);
+  // All that is wrong with a row can be read, each in a line of its own.
+  const rowHeight = Math.max(56, 16 + 20 * Math.max(...problems));
   return (
     <>
       <ImportTotals job={job} totals={['valid', 'errors', 'duplicates']} />
@@ -24,7 +27,7 @@ export function PreviewStep({ wizard: { job, choices, rows = [] } }: { wizard: I
           rowId={({ row }) => String(row)}
           columns={rowColumns(job.type, fields)}
           card={(row) => <RowCard row={row} type={job.type} fields={fields} />}
-          rowHeight={56}
+          rowHeight={rowHeight}
           embedded
           testId="import-preview"
         />
