@@ -1,5 +1,6 @@
 import { mdiPrinter } from '@mdi/js';
 import { useMemo, useState } from 'react';
+import { shownReference } from '#core/codes/case-reference.ts';
 import { type DocumentType, documentTypes } from '#core/codes/printing.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -49,7 +50,7 @@ export function CasePrintDialog({ data, kinds, type: wanted, paymentId }: CasePr
       // Another document begins with its own paper and language.
       key={type}
       subject={subject}
-      title={joinFacts([t(print), data.reference])}
+      title={joinFacts([t(print), shownReference(data.reference, data.currentCycle)])}
       header={
         <ChipField
           label={t(documentLabel)}
