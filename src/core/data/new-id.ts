@@ -1,12 +1,22 @@
 import { toHex } from './hex.ts';
 
 /** A new row's id: a lower-case UUID whose order is the order of creation (version 7). */
-export function newId(now = Date.now(), bytes = crypto.getRandomValues(new Uint8Array(16))): string {
+export function newId(now = Date.now(), bytes = randomBytes()): string {
   const time = now.toString(16).padStart(12, '0');
   bytes[6] = 0x70 | (bytes[6]! & 0x0f);
   bytes[8] = 0x80 | (bytes[8]! & 0x3f);
   const rest = toHex(bytes.subarray(6));
   return `${time.slice(0, 8)}-${time.slice(8)}-${rest.slice(0, 4)}-${rest.slice(4, 8)}-${rest.slice(8)}`;
+}
+
+let drawn = new Uint8Array();
+
+/** Drawn for many ids at once: asking for them takes longer than all the rest. */
+function randomBytes(): Uint8Array {
+  if (drawn.length === 0) drawn = crypto.getRandomValues(new Uint8Array(256 * 16));
+  const bytes = drawn.subarray(0, 16);
+  drawn = drawn.subarray(16);
+  return bytes;
 }
 
 /** Whether a text has the form of a UUID, in either case of letters. */
