@@ -1,5 +1,6 @@
 import type { Ref } from '#core/providers/index.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
+import { DAY } from '#core/time/durations.ts';
 import { type DeviceUser, pinAccepted, pinRefused, pinTurnedOff } from './device-user.ts';
 import { deviceUserListProvider, findDeviceUser } from './device-users.ts';
 import { afterWrongPins } from './pin-rules.ts';
@@ -9,11 +10,14 @@ import { credentialHasherProvider } from './verifier/credential-hasher-provider.
 export type PinResult =
   'accepted' | 'off' | { readonly lockedUntil: number } | { readonly attemptsLeft: number };
 
+/** No pause is longer: the clock of this device was ahead when it began. */
+const LONGEST_PAUSE = DAY;
+
 /** What keeps a member from typing a PIN at all. */
 export function pinHold(member: DeviceUser | undefined, now: number): PinResult | undefined {
   if (member?.pinDisabled) return 'off';
   const { lockedUntil = 0 } = member ?? {};
-  return lockedUntil > now ? { lockedUntil } : undefined;
+  return lockedUntil > now && lockedUntil <= now + LONGEST_PAUSE ? { lockedUntil } : undefined;
 }
 
 /** Checks a PIN without the server; nothing when the member has none on this device. */

@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest';
 import { ApiError } from '#core/api/api-error.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
+import { DAY } from '#core/time/durations.ts';
 import { appLockProvider, setLocked } from './app-lock.ts';
 import { type AuthApi, authApiProvider } from './auth-api.ts';
 import { newPinVerifier, signedIn } from './device-user.ts';
@@ -68,6 +69,13 @@ it('slows down whoever tries PINs, until only the password helps', async () => {
   await signInOfflineByPassword(container, '+amel', 'amel-password');
   expect(await type('2580')).toBe('accepted');
   expect(container.read(appLockProvider)).toBe(false);
+});
+
+it('makes nobody wait for a clock that was ahead', async () => {
+  now = 7 * DAY;
+  for (let attempt = 1; attempt <= 5; attempt++) await type('0000');
+  now = 0;
+  expect(await type('2580')).toBe('accepted');
 });
 
 it('forgets wrong PINs after the right one', async () => {
