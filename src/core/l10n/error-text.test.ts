@@ -6,6 +6,7 @@ import { refusalText } from './refusal-texts.ts';
 
 it.each([
   ['invalid_phone', 'This phone number is not valid.'],
+  ['user_inactive', "This account is inactive. Ask the shop's owner."],
   ['not_found', errorTexts['errors.not_found'].en],
   ['permission_denied', errorTexts['errors.forbidden'].en],
   ['token_expired', errorTexts['errors.unauthenticated'].en],

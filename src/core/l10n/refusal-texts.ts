@@ -521,6 +521,11 @@ const texts = new Map<string, Text>(
       'This code has expired. Request a new one.',
       'انتهت صلاحية هذا الرمز. اطلب رمزًا جديدًا.',
     ),
+    'errors.otp_failed': text(
+      "Le code n'a pas pu être vérifié. Réessayez.",
+      'The code could not be checked. Please try again.',
+      'تعذّر التحقق من الرمز. حاول مرة أخرى.',
+    ),
     'errors.otp_invalid.detail': text(
       'Ce code est incorrect. Vérifiez-le puis réessayez.',
       'This code is wrong. Check it and try again.',
@@ -561,6 +566,11 @@ const texts = new Map<string, Text>(
       'This barcode is already used by another part.',
       'هذا الرمز الشريطي مستعمل لقطعة أخرى.',
     ),
+    'errors.owner_only.detail': text(
+      "Seul le propriétaire de l'atelier peut effectuer cette action.",
+      "Only the shop's owner can do this.",
+      'وحده مالك الورشة يمكنه تنفيذ هذا الإجراء.',
+    ),
     'errors.owner_protected.detail': text(
       'Seul un propriétaire peut modifier un propriétaire.',
       'Only an owner can change an owner.',
@@ -600,6 +610,16 @@ const texts = new Map<string, Text>(
       "La connexion par clé d'accès a échoué. Réessayez ou utilisez votre mot de passe.",
       'The passkey sign-in failed. Try again or use your password.',
       'فشل تسجيل الدخول بمفتاح المرور. حاول مرة أخرى أو استعمل كلمة المرور.',
+    ),
+    'errors.password_change_required.detail': text(
+      'Choisissez un nouveau mot de passe avant de continuer.',
+      'Choose a new password before going on.',
+      'اختر كلمة مرور جديدة قبل المتابعة.',
+    ),
+    'errors.password_reset_link_invalid.detail': text(
+      "Ce lien n'est plus valable. Demandez-en un nouveau.",
+      'This link is no longer valid. Request a new one.',
+      'لم يعد هذا الرابط صالحًا. اطلب رابطًا جديدًا.',
     ),
     'errors.payment_handling_required.detail': text(
       'Indiquez ce que deviennent les paiements déjà reçus.',
@@ -861,6 +881,21 @@ const texts = new Map<string, Text>(
       'Too many attempts. Try again later.',
       'محاولات كثيرة. حاول لاحقًا.',
     ),
+    'errors.transition_requires_input.detail': text(
+      'Complétez les informations demandées pour changer le statut.',
+      'Fill in what is asked to change the status.',
+      'أكمل المعلومات المطلوبة لتغيير الحالة.',
+    ),
+    'errors.two_factor_already_enabled.detail': text(
+      'La double authentification est déjà activée.',
+      'Two-factor authentication is already turned on.',
+      'المصادقة الثنائية مفعّلة مسبقًا.',
+    ),
+    'errors.two_factor_invalid.detail': text(
+      "Ce code est incorrect. Vérifiez-le dans votre application d'authentification.",
+      'This code is wrong. Check it in your authenticator app.',
+      'هذا الرمز غير صحيح. تحقق منه في تطبيق المصادقة.',
+    ),
     'errors.two_factor_not_enabled.detail': text(
       "La double authentification n'est pas activée.",
       'Two-factor authentication is not turned on.',
@@ -900,6 +935,16 @@ const texts = new Map<string, Text>(
       "Le rachat d'appareils d'occasion est désactivé dans les paramètres.",
       'Used-device buyback is turned off in the settings.',
       'شراء الأجهزة المستعملة معطّل في الإعدادات.',
+    ),
+    'errors.user_inactive.detail': text(
+      "Ce compte est désactivé. Demandez au propriétaire de l'atelier.",
+      "This account is inactive. Ask the shop's owner.",
+      'هذا الحساب معطّل. اسأل مالك الورشة.',
+    ),
+    'errors.variable_not_available.detail': text(
+      "La variable {name} n'est pas disponible pour ce message.",
+      'The variable {name} is not available in this message.',
+      'المتغيّر {name} غير متاح لهذه الرسالة.',
     ),
     'errors.verification_token_invalid.detail': text(
       'Cette vérification a expiré. Recommencez.',
