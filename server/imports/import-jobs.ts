@@ -1,4 +1,4 @@
-import type { importStatuses } from '#core/codes/imports.ts';
+import type { ImportTotals, importStatuses } from '#core/codes/imports.ts';
 import { isJsonObject, type JsonObject, readJson, readList, readObject } from '#core/data/json.ts';
 import { isoText } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
@@ -24,21 +24,8 @@ export const openStatuses = [
   'ready',
 ] as const satisfies readonly (typeof importStatuses)[number][];
 
-export type Totals = Readonly<Partial<Record<TotalKey, number>>>;
-type TotalKey =
-  | 'valid'
-  | 'errors'
-  | 'duplicates'
-  | 'rows'
-  | 'processed'
-  | 'created'
-  | 'updated'
-  | 'skipped'
-  | 'reverted'
-  | 'kept';
-
-export function totalsOf({ totals }: Pick<Import, 'totals'>): Totals {
-  return readObject(totals) as Totals;
+export function totalsOf({ totals }: Pick<Import, 'totals'>): ImportTotals {
+  return readObject(totals) as ImportTotals;
 }
 
 export function mappingOf({ mapping }: Pick<Import, 'mapping'>): Readonly<Record<string, string>> {

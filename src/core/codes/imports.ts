@@ -30,6 +30,21 @@ export const importStatuses = [
 
 export type ImportStatus = (typeof importStatuses)[number];
 
+/** How many rows were checked, read and written; `reverted` and `kept` by an undo. */
+export type ImportTotals = Readonly<Partial<Record<ImportTotal, number>>>;
+
+export type ImportTotal =
+  | 'valid'
+  | 'errors'
+  | 'duplicates'
+  | 'rows'
+  | 'processed'
+  | 'created'
+  | 'updated'
+  | 'skipped'
+  | 'reverted'
+  | 'kept';
+
 /** What becomes of a row that the shop has already. */
 export const duplicateStrategies = codes(
   {

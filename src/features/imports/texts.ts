@@ -1,6 +1,5 @@
-import type { ImportType } from '#core/codes/imports.ts';
+import type { ImportTotal, ImportType } from '#core/codes/imports.ts';
 import { type Language, type Text, text } from '#core/l10n/text.ts';
-import type { ImportTotal } from './data/import-job.ts';
 import type { ImportStep } from './data/import-work.ts';
 
 export { back } from '#core/l10n/messages.ts';

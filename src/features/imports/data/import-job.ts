@@ -3,6 +3,7 @@ import {
   duplicateStrategies,
   type ImportEncoding,
   type ImportStatus,
+  type ImportTotals,
   type ImportType,
   importEncodings,
   importFields,
@@ -27,7 +28,7 @@ export interface ImportJob {
   readonly mapping: ImportMapping;
   readonly duplicates: DuplicateStrategy;
   readonly updatesQuantities: boolean;
-  readonly totals: Readonly<Partial<Record<ImportTotal, number>>>;
+  readonly totals: ImportTotals;
   readonly hasErrorsFile: boolean;
   readonly canBeUndone: boolean;
   readonly sameFileImportedAt: number | undefined;
@@ -46,18 +47,6 @@ export interface ImportField {
   readonly key: string;
   readonly required: boolean;
 }
-
-export type ImportTotal =
-  | 'valid'
-  | 'errors'
-  | 'duplicates'
-  | 'rows'
-  | 'processed'
-  | 'created'
-  | 'updated'
-  | 'skipped'
-  | 'reverted'
-  | 'kept';
 
 /** One of the first rows of the file, as the check found it. */
 export interface ImportRow {
