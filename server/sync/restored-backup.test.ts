@@ -131,3 +131,31 @@ it('keeps what is changed before the next device has met the server, and nothing
   }
   await next.dispose();
 });
+
+it('brings back two lost devices, the second once the server has what the first had not sent', async () => {
+  const shop = await testShop();
+  const backups: Blob[] = [];
+  for (const name of ['Amel', 'Karim']) {
+    const lost = shop.newDevice();
+    await shop.signIn(lost, 'owner');
+    await lost.read(syncWriterProvider).create(customers, { name });
+    backups.push(await lost.read(localBackupProvider).createEncryptedBackup('brise-marine'));
+    await lost.dispose();
+  }
+  const next = shop.newDevice();
+  await shop.signIn(next, 'owner');
+  const restore = (file: Blob) => next.read(localBackupProvider).restore(file, 'brise-marine');
+  next.read(syncEngineProvider);
+  await restore(backups[0]!);
+  await next.read(syncEngineProvider).requestSync();
+  await restore(backups[1]!);
+  await next.read(syncEngineProvider).requestSync();
+  for (const database of [shop.context.database, next.read(appDatabaseProvider)]) {
+    expect(await countRows(database, sql`${customers}`)).toBe(2);
+  }
+  await next.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
+  await next.read(syncEngineProvider).requestSync();
+  await expect(restore(backups[1]!)).rejects.toThrow('notEmpty');
+  await next.read(syncEngineProvider).stop();
+  await next.dispose();
+});

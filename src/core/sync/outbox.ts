@@ -117,6 +117,14 @@ export function buildsOn(opIds: readonly string[] | Sql): Sql {
   return sql`op_id IN (SELECT op_id FROM ${outboxOpParents} WHERE parent_op_id IN ${opIds})`;
 }
 
+/** The place of the last one that was ever written here; 0 before the first. */
+export async function latestOperation(read: Reader): Promise<number> {
+  // Whoever watches this hears of new ones by their own table.
+  const latest = sql`SELECT max(coalesce((SELECT max(seq) FROM ${outboxOps}), 0),
+    coalesce((SELECT seq FROM sqlite_sequence WHERE name = ${outboxOps.name}), 0)) AS seq`;
+  return (await read.first(latest, pick(outboxOps, 'seq')))!.seq;
+}
+
 /**
  * Leaves the waiting operations as they are: there is a backup of them, out of which another device may send them too. What is
  * changed from now on goes by itself.

@@ -22,6 +22,8 @@ export type SyncStateKey =
   | 'reshape_once_settled'
   | 'tenant_id'
   | 'photo_cache_mb'
+  /** The last operation that came with a backup: nobody has worked here before the next. */
+  | 'restored_seq'
   | 'onboarding.sample_ids'
   /** Who has had the guided tour, and whether the server knows of it. */
   | `onboarding.tour_done.${string}`

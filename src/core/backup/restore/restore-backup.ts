@@ -1,18 +1,20 @@
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { boolean } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { schemaVersion } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { attachmentVaultProvider } from '#core/files/attachment-vault.ts';
 import { cached } from '#core/files/download-cache.ts';
 import type { Ref } from '#core/providers/index.ts';
+import { countUnsyncedWork, totalOf } from '#core/sync/local-shop-data.ts';
+import { latestOperation } from '#core/sync/outbox.ts';
 import { deleteSnapshotFiles } from '#core/sync/snapshot/snapshot-files.ts';
 import { snapshotProgressProvider } from '#core/sync/snapshot/snapshot-progress.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { readStateNumber } from '#core/sync/sync-state.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { BackupException } from '../backup-exception.ts';
 import { type OpenedArchive, openBackup } from '../format/container.ts';
@@ -66,15 +68,14 @@ async function restoreArchive(
 
 /**
  * Whether nothing here would be lost. Nobody has worked on this device yet: all that it holds has come from the server, which
- * sends it again, or is what a new shop tries out.
+ * sends it again, or is what a new shop tries out. What came with another backup has reached the server: whoever lost two
+ * devices brings both back, one after the other.
  */
 export async function canRestore(read: Reader): Promise<boolean> {
-  const answer = await read.first(
-    sql`SELECT EXISTS (SELECT 1 FROM ${outboxOps}) OR EXISTS (SELECT 1 FROM ${uploadQueue})
-          OR EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = ${outboxOps.name}) AS has_worked`,
-    { hasWorked: boolean() },
-  );
-  return !answer!.hasWorked;
+  const restored = await readStateNumber(read, 'restored_seq');
+  if ((await latestOperation(read)) > (restored ?? 0)) return false;
+  if ((await countRows(read, sql`${uploadQueue}`)) > 0) return false;
+  return restored === undefined || totalOf(await countUnsyncedWork(read)) === 0;
 }
 
 /** Each file is sealed for this device. */

@@ -9,7 +9,7 @@ import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { reservedReferences } from '#core/db/tables/reserved-references.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { upgradeOfRows } from '#core/db/upgrade.ts';
-import { closeWaiting } from '#core/sync/outbox.ts';
+import { closeWaiting, latestOperation } from '#core/sync/outbox.ts';
 import { addReshapeTables } from '#core/sync/pull/reshape-tables.ts';
 import { readState, type SyncStateKey, writeStates } from '#core/sync/sync-state.ts';
 import type { ZippedFile } from '#core/zip/read-zip.ts';
@@ -48,6 +48,7 @@ export async function restoreRows(tx: Transaction, { files, manifest }: CheckedA
   await addReshapeTables(tx, [...changed, itemSecrets.name]);
   await writeStates(tx, {
     ...Object.fromEntries(own),
+    restored_seq: await latestOperation(tx),
     ...Object.fromEntries(foreignStates.map((key) => [key, undefined])),
   });
 }
