@@ -44,15 +44,6 @@ export async function readCaseDevices(read: Reader, caseId: string): Promise<Cas
   }));
 }
 
-/** What was agreed for a device; while the customer has yet to answer, what it is offered for now. */
-export function caseDevicePrice({
-  decision,
-  agreedPrice,
-  proposedPrice,
-}: Pick<CaseDevice, 'decision' | 'agreedPrice' | 'proposedPrice'>): number | null {
-  return decision === 'pending' ? (proposedPrice ?? agreedPrice) : (agreedPrice ?? proposedPrice);
-}
-
 /** What staff call a device: its make, or else the code on its label. */
 export function caseDeviceName({
   brand,

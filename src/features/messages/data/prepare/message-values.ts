@@ -1,5 +1,5 @@
 import { shownReference } from '#core/codes/case-reference.ts';
-import { caseStatuses } from '#core/codes/cases.ts';
+import { caseStatuses, isGivenUp } from '#core/codes/cases.ts';
 import type { MessageEvent } from '#core/codes/contacts.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { isJsonObject } from '#core/data/json.ts';
@@ -16,6 +16,7 @@ import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { type Language, textIn } from '#core/l10n/text.ts';
 import { currencyOf } from '#core/money/currency.ts';
+import { devicePrice } from '#core/money/device-price.ts';
 import { formatMoney } from '#core/money/format-money.ts';
 import { arabicDigitsSetting, dateFormatSetting } from '#core/shop/format-settings.ts';
 import { shopPhonesSetting, shortNameSetting } from '#core/shop/shop-contact.ts';
@@ -106,7 +107,7 @@ export async function messageValues(read: Reader, told: Told): Promise<MessageVa
 type Device = Awaited<ReturnType<typeof readDevices>>[number];
 
 function readDevices(read: Reader, { id, currentCycle }: Repair) {
-  const fields = pick(caseItems, 'brand', 'model', 'agreedPrice', 'proposedPrice');
+  const fields = pick(caseItems, 'brand', 'model', 'decision', 'agreedPrice', 'proposedPrice');
   return read.all(
     sql`SELECT ${namesOf(fields, 'i')}, k.name AS category FROM ${caseItems} i
         LEFT JOIN ${deviceCategories} k ON k.id = i.device_category_id
@@ -133,7 +134,9 @@ function statusName(status: string, language: Language, settings: TenantSettings
 
 function amountOf(event: MessageEvent, repair: Repair, devices: readonly Device[]): number {
   if (event !== 'quote_ready') return repair.billedTotal;
-  return sumOf(devices, ({ agreedPrice, proposedPrice }) => agreedPrice ?? proposedPrice ?? 0);
+  // Nobody pays for the repair of what goes back as it came, unless they think again about all of it.
+  const wanted = devices.filter(({ decision }) => !isGivenUp(decision));
+  return sumOf(wanted.length > 0 ? wanted : devices, (device) => devicePrice(device) ?? 0);
 }
 
 function daysWaiting(readyAt: number, now: number, zone: Zone): number {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { MessageEvent } from '#core/codes/contacts.ts';
+import type { NewRow } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -42,4 +43,20 @@ it('speaks of several devices as one thing, as its sentences do', async () => {
 
 it('thanks a customer for what they paid, not for what the shop gave up', async () => {
   expect(await written('payment_received', 'fr')).toBe('Paiement de 2 000 DA reçu pour ATL-1. Merci !');
+});
+
+it('names the price that waits for an answer, not the one before it or that of a device given up', async () => {
+  const { db } = testWriter();
+  const device = (id: string, values: Partial<NewRow<typeof caseItems>>) =>
+    someRow(caseItems, { id, caseId: 'c', cycle: 1, ...values });
+  await db.batch([
+    someRow(customers, { id: 'k', name: 'Amel', smsLocale: 'en' }),
+    someRow(cases, { id: 'c', customerId: 'k', reference: 'ATL-1', status: 'inspected' }),
+    device('a', { itemIndex: 1, agreedPrice: 500_000, proposedPrice: 800_000, decision: 'pending' }),
+    device('b', { itemIndex: 2, agreedPrice: 100_000, proposedPrice: 90_000, decision: 'accepted' }),
+    device('c', { itemIndex: 3, proposedPrice: 300_000, decision: 'not_repairable' }),
+  ]);
+  const wanted = { caseId: 'c', event: 'quote_ready', now: 0 } as const;
+  const message = await prepareMessage(db, { ...shop, locale: undefined }, wanted, async () => undefined);
+  expect(message?.texts.sms.body).toContain('is ready: 9,000 DA.');
 });

@@ -1,5 +1,6 @@
 import { isClosedStatus, itemDecisions } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
+import { devicePrice } from '#core/money/device-price.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
@@ -9,7 +10,7 @@ import { CasePartsSection } from '#features/parts/index.ts';
 import { DeviceFact } from '../../../components/device-fact.tsx';
 import { FunctionalChecksSummary } from '../../../components/functional-checks/functional-checks-summary.tsx';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
-import { type CaseDevice, caseDeviceName, caseDevicePrice } from '../../../data/detail/case-device.ts';
+import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-device.ts';
 import { caseItemPhotosProvider } from '../../../data/detail/case-photos.ts';
 import { fields } from '../../diagnosis/texts.ts';
 import { decisionTones } from './decision-tones.ts';
@@ -26,7 +27,7 @@ export function DeviceCard({ detail, device }: { detail: CaseDetail; device: Cas
   const { summary: repair } = detail;
   const photos = useWatch(caseItemPhotosProvider(repair.id)).data?.get(device.id) ?? [];
   const { itemIndex, decision, checksIntake, checksHandover } = device;
-  const price = caseDevicePrice(device);
+  const price = devicePrice(device);
   const name = caseDeviceName(device);
   const key = `case-item-${itemIndex}`;
   return (

@@ -2,6 +2,7 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { itemDecisions } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { devicePrice } from '#core/money/device-price.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
@@ -11,7 +12,7 @@ import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';
 import { casePartLinesProvider } from '#features/parts/index.ts';
 import { DeviceFact } from '../../../components/device-fact.tsx';
-import { type CaseDevice, caseDeviceName, caseDevicePrice } from '../../../data/detail/case-device.ts';
+import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-device.ts';
 import { fields } from '../../diagnosis/texts.ts';
 import { warrantyUntil as warrantyUntilText } from '../texts.ts';
 import { decisionTones } from './decision-tones.ts';
@@ -44,7 +45,7 @@ function DeviceOverview({ caseId, device }: { caseId: string; device: CaseDevice
   const t = useText();
   const format = useFormats();
   const { id, decision, diagnosis, reportedProblem, warrantyUntil } = device;
-  const price = caseDevicePrice(device);
+  const price = devicePrice(device);
   return (
     <Section
       title={caseDeviceName(device)}
