@@ -7,7 +7,12 @@ import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { billingTermsOf, type CaseContent, caseFigures } from '#features/cases/data/bill/case-figures.ts';
+import {
+  type BillingTerms,
+  billingTermsOf,
+  type CaseContent,
+  caseFigures,
+} from '#features/cases/data/bill/case-figures.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type Rule, through } from '../settle.ts';
 
@@ -37,23 +42,52 @@ export const caseTotals: Rule = {
       };
       const terms = billingTermsOf(settings, currencyOf(repair.currency));
       const paidTotal = sumOf(allocations.get(id) ?? [], ({ amount }) => amount);
-      await writeFigures(shop, content, caseFigures(content, terms), paidTotal);
+      const figures = caseFigures(content, terms);
+      await writeFigures(shop, repair, figures, paidTotal);
+      await writeCycles(shop, content, figures, terms);
     }
   },
 };
 
+type Figures = ReturnType<typeof caseFigures>;
+
 async function writeFigures(
   shop: ShopWriter,
-  { repair, cycles }: CaseContent,
-  { devices, total }: ReturnType<typeof caseFigures>,
+  repair: CaseContent['repair'],
+  { devices, total }: Figures,
   paidTotal: number,
 ): Promise<void> {
   for (const { device, figures } of devices) await shop.updateIfChanged(caseItems, device, figures);
-  const { billedTotal } = total;
-  await shop.updateIfChanged(cases, repair, { ...total, paidTotal, balance: billedTotal - paidTotal });
+  await shop.updateIfChanged(cases, repair, { ...total, paidTotal, balance: total.billedTotal - paidTotal });
+}
 
-  const current = cycles.find(({ number }) => number === repair.currentCycle);
-  const earlier = cycles.filter(({ number }) => number < repair.currentCycle);
-  const ofCurrent = billedTotal - sumOf(earlier, (cycle) => cycle.billedTotal);
-  if (current) await shop.updateIfChanged(caseCycles, current, { billedTotal: ofCurrent });
+/** What each cycle added to the bill. One that is over keeps its part, whatever changes later. */
+async function writeCycles(
+  shop: ShopWriter,
+  content: CaseContent,
+  { devices, total }: Figures,
+  terms: BillingTerms,
+): Promise<void> {
+  const { currentCycle } = content.repair;
+  let before = 0;
+  for (const cycle of content.cycles.toSorted((a, b) => a.number - b.number)) {
+    const { number } = cycle;
+    if (number > currentCycle) return;
+    let { billedTotal } = cycle;
+    if (number === currentCycle) billedTotal = total.billedTotal - before;
+    // It came here together with the next one, and has no part yet.
+    else if (
+      billedTotal === 0 &&
+      devices.some((one) => one.device.cycle === number && one.figures.billableAmount > 0)
+    )
+      billedTotal = totalUpTo(number, content, terms) - before;
+    await shop.updateIfChanged(caseCycles, cycle, { billedTotal });
+    before += billedTotal;
+  }
+}
+
+/** What the repair had cost by the end of a cycle. */
+function totalUpTo(number: number, content: CaseContent, terms: BillingTerms): number {
+  const devices = content.devices.filter(({ cycle }) => cycle <= number);
+  return caseFigures({ ...content, devices }, terms).total.billedTotal;
 }

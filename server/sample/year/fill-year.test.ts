@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { integer, string } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -37,6 +38,9 @@ it('leaves a shop whose figures are right and whose day is in full swing', async
   );
   expect(Math.min(...Object.values(today!))).toBeGreaterThan(0);
   expect(today!.latest).toBeLessThanOrEqual(now);
+  const withoutItsPart = sql`SELECT k.id FROM ${caseCycles} k JOIN ${caseItems} i ON i.case_cycle_id = k.id
+    WHERE i.billable_amount > 0 AND k.billed_total = 0`;
+  expect(await database.first(withoutItsPart, pick(caseCycles, 'id'))).toBeUndefined();
   const malformed = sql`SELECT id FROM ${caseStatusHistory} WHERE id GLOB '*[^0-9a-f-]*'`;
   expect(await database.first(malformed, pick(caseStatusHistory, 'id'))).toBeUndefined();
   await database.close();
