@@ -61,6 +61,12 @@ it('gives the customer a receipt for what they handed in', () => {
   `);
 });
 
+it('asks for a deposit again that the customer got back', () => {
+  const refund = { ...deposit, id: 'refund', type: 'refund', amount: -150_000 } as const;
+  const said = read('intake_receipt', { payments: [deposit, refund] });
+  expect(said).toContain('Acompte versé | 500 DA\nReste estimé | 6 000 DA');
+});
+
 it('says the same in Arabic, with the digits that the shop wants', () => {
   const settings = { 'locale.digits': 'arabic_indic', 'documents.receipt.fields': { deposit: false } };
   expect(read('intake_receipt', {}, { language: 'ar', settings })).toMatchInlineSnapshot(`
@@ -244,6 +250,13 @@ describe('an invoice', () => {
       Reste à payer | 1 000 DA
       ____ Signature client ____ Cachet atelier"
     `);
+  });
+
+  it('tells what is still owed from the time before', () => {
+    const again = { ...phone, id: 'again', cycle: 2, billableAmount: 100_000, laborPrice: 0, parts: [] };
+    const unpaid = { ...reopened, devices: [phone, again], payments: [deposit], billedTotal: 700_000 };
+    const note = read('delivery_note', { ...unpaid, paidTotal: 200_000, balance: 500_000 }, { size: '80mm' });
+    expect(note).toContain('Total | 1 000 DA\nRéparation ATL-000123 | 4 000 DA\nReste à payer | 5 000 DA');
   });
 
   it('is paid only with money that somebody paid', () => {

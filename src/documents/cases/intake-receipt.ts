@@ -19,7 +19,12 @@ import { paperSizes } from '../paper-sizes.ts';
 import type { DocumentPage } from '../print-document.ts';
 import { conditionsBlocks, footerBlocks } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
-import { type CaseDocumentsData, currentDevices, type DocumentedDevice } from './case-documents-data.ts';
+import {
+  type CaseDocumentsData,
+  currentDevices,
+  type DocumentedDevice,
+  realPayments,
+} from './case-documents-data.ts';
 import { currentCycleOf, isOfCurrentCycle, referenceIn } from './cycles.ts';
 import { estimateRows } from './estimate.ts';
 
@@ -117,12 +122,11 @@ function deviceLines(device: DocumentedDevice, { t }: DocumentPage): DocBlock[] 
   );
 }
 
-/** What was paid ahead since the devices came. */
+/** What was paid ahead since the devices came, without what the customer got back of it. */
 function depositOf(data: CaseDocumentsData): number {
-  const deposits = data.payments.filter(
-    ({ type, receivedAt }) => type === 'deposit' && isOfCurrentCycle(data, receivedAt),
-  );
-  return sumOf(deposits, ({ amount }) => amount);
+  const paid = realPayments(data.payments).filter(({ receivedAt }) => isOfCurrentCycle(data, receivedAt));
+  const sum = (payments: typeof paid) => sumOf(payments, ({ amount }) => amount);
+  return Math.max(0, Math.min(sum(paid.filter(({ type }) => type === 'deposit')), sum(paid)));
 }
 
 function noticeLines({ t }: DocumentPage, canFollow: boolean): DocBlock[] {

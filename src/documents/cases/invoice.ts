@@ -96,6 +96,8 @@ function paymentBlocks(data: CaseDocumentsData, account: Account, { t }: Documen
   const refunded = sumOf(payments, ({ amount }) => amount) - sumOf(account.payments, ({ amount }) => amount);
   const stampDuty = sumOf(payments, ({ stampDutyAmount }) => stampDutyAmount);
   const isPaid = data.balance <= 0 && writtenOff === 0;
+  // What the devices cost when they were here before, and nobody has paid yet.
+  const owedBefore = data.balance - (total - paidTotal - writtenOff);
   return docBlocks(
     payments.map((payment) => {
       const label = [payment.number, t.date(payment.receivedAt), paymentMethodWords(t, payment)];
@@ -106,6 +108,9 @@ function paymentBlocks(data: CaseDocumentsData, account: Account, { t }: Documen
     paidTotal !== 0 && docFigure(t.join(texts.paid), money(paidTotal)),
     stampDuty > 0 && docFigure(t.join(texts.stampDuty), money(stampDuty)),
     writtenOff > 0 && docFigure(t.join(paymentTypes.labels.write_off), money(writtenOff)),
+    !isPaid &&
+      money(owedBefore) !== money(0) &&
+      docFigure(`${t.join(texts.repair)} ${data.reference}`, money(owedBefore)),
     !isPaid && docFigure(t.join(texts.balanceDue), money(Math.max(0, data.balance)), { style: 'title' }),
     // What cost nothing was not paid either.
     isPaid && total > 0 && docText(t.join(paidInFull), { style: 'title', align: 'center', boxed: true }),
