@@ -49,7 +49,6 @@ export async function readPaymentDetail(
   const [payment] = await listPayments(read, sql`${liveRowsOf(tenantId, 'p')} AND p.id = ${id}`);
   if (!payment) return undefined;
   const fields = pick(payments, 'createdAt', 'reason', 'gateway', 'gatewayStatus');
-  const allocation = pick(paymentAllocations, 'caseId', 'amount');
   const [more, allocations, reversal, caseBalance, held] = await Promise.all([
     read.first(
       sql`SELECT ${namesOf(fields, 'p')}, r.number AS reversed_number, s.status AS session_status
@@ -63,12 +62,11 @@ export async function readPaymentDetail(
       },
     ),
     read.all(
-      sql`SELECT ${namesOf(allocation, 'a')}, c.reference AS case_reference FROM ${paymentAllocations} a
-          LEFT JOIN ${cases} c ON c.id = a.case_id WHERE a.payment_id = ${id} AND ${notDeleted('a')} ORDER BY a.id`,
-      {
-        ...allocation,
-        caseReference: nullable(string()),
-      },
+      // What a repair gave back of it is a row of its own.
+      sql`SELECT a.case_id, c.reference AS case_reference, sum(a.amount) AS amount FROM ${paymentAllocations} a
+          LEFT JOIN ${cases} c ON c.id = a.case_id WHERE a.payment_id = ${id} AND ${notDeleted('a')}
+          GROUP BY a.case_id HAVING sum(a.amount) <> 0 ORDER BY min(a.id)`,
+      { ...pick(paymentAllocations, 'caseId', 'amount'), caseReference: nullable(string()) },
     ),
     read.first(
       sql`SELECT * FROM ${payments} WHERE reversed_payment_id = ${id} AND tenant_id = ${tenantId} AND ${notDeleted()}`,

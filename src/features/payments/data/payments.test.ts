@@ -5,6 +5,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
@@ -55,6 +56,14 @@ it.each([
   expect((await db.first(sql`SELECT * FROM ${customers}`, customers))?.balanceCache).toBe(expected.owed);
   expect(openCases).toHaveLength(expected.balance > 0 ? 1 : 0);
   expect(credit).toBe('method' in payment ? 0 : 5000 - (expected.used ?? 0));
+});
+
+it('names a repair once that gave some of its payment back', async () => {
+  await addCase('c');
+  await pay('c');
+  await db.run(someRow(paymentAllocations, { id: 'back', paymentId: 'p', caseId: 'c', amount: -2000 }));
+  const detail = await readPaymentDetail(db, { tenantId: 'shop' }, 'p');
+  expect(detail?.allocations).toMatchObject([{ caseId: 'c', amount: 3000 }]);
 });
 
 it('takes from the credit only what a repair that is over still costs', async () => {
