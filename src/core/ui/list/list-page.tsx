@@ -109,7 +109,7 @@ function ListFrame<Filter extends ListFilter, Row extends { id: string }>(props:
   const exportAction = useListExport(exported, hasRows ? () => list.everyRow(props.columns) : undefined);
   const isWide = useWidth() >= WIDE;
   const isEmpty = list.rows.data?.length === 0 && !list.isFiltered;
-  const offersFirst = isEmpty && primary !== undefined && props.empty.action?.label === primary.label;
+  const offersFirst = isEmpty && primary !== undefined && props.empty.action?.onPress === primary.onPress;
   return (
     <PageFrame
       title={title}
