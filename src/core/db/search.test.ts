@@ -9,6 +9,7 @@ it.each([
   ['ECRAN', 'Écran iPhone 13', true],
   [' iphone ', 'Écran iPhone 13', true],
   ['شاشه ايفون', 'شاشة آيفون', true],
+  ['٤٢', 'MNT-000042', true],
   ['50%_a', 'Remise 50%_A', true],
   ['50%_a', 'Remise 50xya', false],
   ['a*b', 'axxb', false],

@@ -1,3 +1,4 @@
+import { toLatinDigits } from '#core/l10n/digits.ts';
 import { type Sql, sql } from './sql.ts';
 
 /** The forms of each letter, the plain one first. */
@@ -16,7 +17,7 @@ export const spellings = [
 ];
 
 /**
- * Whether a column holds the text anywhere, whatever its case and accents: "ecran" finds "Écran", and "ايفون" "آيفون".
+ * Whether a column holds the text anywhere, whatever its case and accents: "ecran" finds "Écran", "ايفون" "آيفون", and "٤٢" "42".
  * SQLite's own LOWER knows only ASCII and is slow in an encrypted file, so each letter is written as all its forms.
  *
  *     sql`SELECT * FROM ${parts} WHERE ${contains(sql`name`, search)}`
@@ -28,6 +29,6 @@ export function contains(column: Sql, search: string): Sql {
 function allForms(letter: string): string {
   const lower = letter.toLowerCase();
   const forms = spellings.find((group) => group.includes(lower)) ?? lower;
-  const both = [...new Set(forms + forms.toUpperCase())];
+  const both = [...new Set(forms + forms.toUpperCase() + toLatinDigits(letter))];
   return both.length > 1 || '*?['.includes(letter) ? `[${both.join('')}]` : letter;
 }

@@ -38,7 +38,8 @@ describe('parseAmount', () => {
     ['0.015', plain, 'invalid'],
     ['2500.', plain, 'invalid'],
     ['.5', plain, 'invalid'],
-    ['٢٥', plain, 'invalid'],
+    ['٢٥٫٥', plain, 2_550],
+    ['\u20662\u202f500\u00a0DA\u2069', plain, 250_000],
     ['1500,5', { ...dinars, plain: true }, 'invalid'],
   ])('reads %j by %j as %s', (text, rules, amount) => {
     expect(parseAmount(text, rules)).toBe(amount);

@@ -10,7 +10,7 @@ export interface AmountRules {
   readonly currency: Currency;
   /** Whether centimes can be typed; if not said, wherever the currency shows them. */
   readonly centimes?: boolean;
-  /** Takes only plain digits, with a comma or a point before the centimes in every language. */
+  /** Takes digits without groups, with a comma or a point before the centimes in every language. */
   readonly plain?: boolean;
 }
 
@@ -22,7 +22,7 @@ const MOST_DIGITS = 13;
  *     parseAmount('1 500 DA', { language: 'fr', currency: 'DZD' }) // 150000
  */
 export function parseAmount(text: string, rules: AmountRules): TypedNumber {
-  const number = rules.plain ? text.replace(/\s/g, '').replaceAll(',', '.') : plainNumber(text, rules);
+  const number = plainNumber(text, rules);
   if (number === '') return undefined;
   const pattern = rules.plain ? /^(\d+)(?:\.(\d{1,2}))?$/ : /^(\d*)\.?(\d{0,2})$/;
   const [, whole = '', fraction = ''] = pattern.exec(number) ?? [];
@@ -42,12 +42,12 @@ export function takesCentimes({ centimes, currency }: AmountRules): boolean {
 }
 
 /** Latin digits with a point before the decimals, where the text is written as the language writes numbers. */
-function plainNumber(text: string, { language, currency }: AmountRules): string {
+function plainNumber(text: string, { language, currency, plain }: AmountRules): string {
   const number = toLatinDigits(withoutMarks(text))
     .replaceAll(currencySymbol(currency, language), '')
     .replace(/[\s٬]/g, '')
     .replaceAll('٫', '.');
-  if (language !== 'en') return number.replaceAll(',', '.');
+  if (plain || language !== 'en') return number.replaceAll(',', '.');
   const grouped = /^\d{1,3}(,\d{3})+(\.\d*)?$/.test(number);
   return grouped ? number.replaceAll(',', '') : number;
 }

@@ -1,3 +1,5 @@
+import { toLatinDigits } from '#core/l10n/digits.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
 import { useFieldScanner } from '../scan/use-field-scanner.ts';
 import { TextField, type TextFieldProps } from './text-field.tsx';
 
@@ -9,7 +11,14 @@ import { TextField, type TextFieldProps } from './text-field.tsx';
 export function CodeField(props: Omit<TextFieldProps, 'lines' | 'dir' | 'spellCheck' | 'autoCapitalize'>) {
   return (
     <div onKeyDownCapture={useFieldScanner(props.onChange)}>
-      <TextField {...props} dir="ltr" autoCapitalize="none" spellCheck={false} />
+      <TextField
+        {...props}
+        // It is looked for as labels print it, whatever keyboard or message it comes from.
+        onChange={(code) => props.onChange(withoutMarks(toLatinDigits(code)))}
+        dir="ltr"
+        autoCapitalize="none"
+        spellCheck={false}
+      />
     </div>
   );
 }

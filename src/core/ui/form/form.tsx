@@ -20,7 +20,7 @@ export function Form({ form, savesOnEnter = false, show, children }: FormProps) 
   const [scanner] = useState(() => new WedgeReader());
 
   function hearScanner(event: KeyboardEvent) {
-    const endsCode = scanner.press(event.key, event.timeStamp) !== undefined;
+    const endsCode = scanner.press(event) !== undefined;
     // In a text of several lines it begins the next one.
     if (endsCode && event.target instanceof HTMLInputElement) event.preventDefault();
   }

@@ -17,7 +17,7 @@ export function hearScanner({ hears, onScan }: Hearer): () => void {
   const press = (event: KeyboardEvent) => {
     const figures = figuresAt(event.target);
     if (event.repeat || (isTyping() && !figures) || hears?.(event) === false) return;
-    const code = reader.press(event.key, event.timeStamp);
+    const code = reader.press(event);
     if (figures && reader.begun === event.key) before = figures.value;
     if (code === undefined) return;
     // Somebody else may have heard it first, and changed them since.

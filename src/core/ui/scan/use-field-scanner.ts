@@ -10,7 +10,7 @@ import { WedgeReader } from './wedge-reader.ts';
 export function useFieldScanner(onScan: (code: string) => void): (event: KeyboardEvent) => void {
   const [scanner] = useState(() => new WedgeReader());
   return (event) => {
-    const code = scanner.press(event.key, event.timeStamp);
+    const code = scanner.press(event);
     if (code === undefined) return;
     event.preventDefault();
     event.stopPropagation();

@@ -14,7 +14,7 @@ function read(...steps: (string | number)[]) {
     }
     now += gap;
     gap = 10;
-    const code = reader.press(step, now);
+    const code = reader.press({ key: step, code: '', shiftKey: false, timeStamp: now });
     if (code !== undefined) codes.push(code);
   }
   return codes;

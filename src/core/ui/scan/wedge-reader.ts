@@ -1,3 +1,5 @@
+import { type KeyPress, meantByKeys } from './key-positions.ts';
+
 const longestGap = 35;
 const shortestCode = 4;
 
@@ -6,25 +8,26 @@ const shortestCode = 4;
  * Enter.
  */
 export class WedgeReader {
-  #text = '';
+  #presses: KeyPress[] = [];
   #lastPress = Number.NEGATIVE_INFINITY;
 
   /** What a scanner would have typed by now, if it is one. */
   get begun(): string {
-    return this.#text;
+    return this.#presses.map(({ key }) => key).join('');
   }
 
-  /** Takes a key, named as browsers name it, with its time in milliseconds. Gives the code that it completes. */
-  press(key: string, at: number): string | undefined {
-    if (Math.floor(at - this.#lastPress) > longestGap) this.#text = '';
-    this.#lastPress = at;
+  /** Takes a key that was pressed. Gives the code that it completes. */
+  press({ key, code, shiftKey, timeStamp }: KeyPress & { readonly timeStamp: number }): string | undefined {
+    if (Math.floor(timeStamp - this.#lastPress) > longestGap) this.#presses = [];
+    this.#lastPress = timeStamp;
     if (key === 'Enter') {
-      const code = this.#text;
-      this.#text = '';
-      return code.length >= shortestCode ? code : undefined;
+      const presses = this.#presses;
+      this.#presses = [];
+      return presses.length >= shortestCode ? meantByKeys(presses) : undefined;
     }
-    const isCharacter = /^[^\r\n]$/u.test(key);
-    if (isCharacter) this.#text += key;
+    // One key of an Arabic keyboard writes two letters.
+    const isCharacter = /^[^\r\n]$/u.test(key) || key === 'لا';
+    if (isCharacter) this.#presses.push({ key, code, shiftKey });
     return undefined;
   }
 }

@@ -1,5 +1,6 @@
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { currencies } from '#core/money/currency.ts';
+import { CodeField } from '#core/ui/fields/code-field.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -46,10 +47,10 @@ export function DocumentsStep({ stored, onDone }: StepProps) {
         detail={form.values.taxed ? undefined : t(texts.taxesOff)}
       />
       <FormSection title={t(texts.legalDetails)}>
-        <TextField {...form.field('nif')} label="NIF" inputMode="numeric" dir="ltr" />
-        <TextField {...form.field('nis')} label="NIS" inputMode="numeric" dir="ltr" />
-        <TextField {...form.field('rc')} label="RC" dir="ltr" />
-        <TextField {...form.field('ai')} label="AI" inputMode="numeric" dir="ltr" />
+        <CodeField {...form.field('nif')} label="NIF" inputMode="numeric" />
+        <CodeField {...form.field('nis')} label="NIS" inputMode="numeric" />
+        <CodeField {...form.field('rc')} label="RC" />
+        <CodeField {...form.field('ai')} label="AI" inputMode="numeric" />
       </FormSection>
       <TextField
         {...form.field('conditions')}

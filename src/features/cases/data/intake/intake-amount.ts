@@ -1,7 +1,7 @@
 import { parseAmount } from '#core/money/parse-amount.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 
-/** An amount in centimes, written with Latin digits: `2500` or `2 500,50`. */
+/** An amount in centimes: `2500` or `2 500,50`. */
 export function parseIntakeAmount(typed: string): TypedNumber {
   return parseAmount(typed, { plain: true, centimes: true, language: 'fr', currency: 'DZD' });
 }

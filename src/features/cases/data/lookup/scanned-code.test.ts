@@ -6,6 +6,7 @@ const token = '0123456789abcdefABCDEF';
 it.each([
   [' mnt-000123 ', { reference: 'MNT-000123' }],
   ['\u2066MNT-000123\u2069', { reference: 'MNT-000123' }],
+  ['MNT-٠٠٠١٢٣', { reference: 'MNT-000123' }],
   ['MNT-AB1-000123-R2-03', { reference: 'MNT-AB1-000123-R2' }],
   ['MNT-07-07-000001-1', { reference: 'MNT-07-07-000001' }],
   ['MNT-2024-000123', { text: 'MNT-2024-000123' }],

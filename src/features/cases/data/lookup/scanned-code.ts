@@ -1,3 +1,4 @@
+import { toLatinDigits } from '#core/l10n/digits.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 
 /** What a label, a receipt or somebody's typing says of a repair. */
@@ -16,6 +17,6 @@ export function readScannedCode(scanned: string): ScannedCode {
   const text = withoutMarks(scanned).trim();
   const token = trackingLink.exec(text)?.[1];
   if (token) return { kind: 'trackingLink', token };
-  const found = reference.exec(text.toUpperCase())?.[1];
+  const found = reference.exec(toLatinDigits(text).toUpperCase())?.[1];
   return found ? { kind: 'reference', reference: found } : { kind: 'text', text };
 }

@@ -10,6 +10,7 @@ import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
+import { CodeField } from '#core/ui/fields/code-field.tsx';
 import { codeOptions } from '#core/ui/fields/option.ts';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
@@ -91,7 +92,7 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
           />
         )}
         {isBusiness && (
-          <TextField {...form.field('nif')} label="NIF" inputMode="numeric" testId="customer-nif" />
+          <CodeField {...form.field('nif')} label="NIF" inputMode="numeric" testId="customer-nif" />
         )}
       </FormSection>
       <PhoneLines form={form} customerId={customer?.id} />
@@ -103,7 +104,7 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
           testId="customer-email"
         />
         <TextField {...form.field('address')} label={t(texts.address)} maxLength={200} />
-        <TextField
+        <CodeField
           {...form.field('wilaya')}
           label={t(texts.wilaya)}
           inputMode="numeric"

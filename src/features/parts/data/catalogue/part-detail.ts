@@ -2,6 +2,7 @@ import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { toLatinDigits } from '#core/l10n/digits.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
@@ -25,7 +26,7 @@ export async function findPartByCode(
   viewer: Viewer,
   code: string,
 ): Promise<PartSummary | undefined> {
-  const text = withoutMarks(code).trim();
+  const text = withoutMarks(toLatinDigits(code)).trim();
   if (!text) return undefined;
   const found = sql`SELECT p.id FROM ${parts} p
     WHERE ${liveRowsOf(viewer.tenantId, 'p')} AND (p.barcode = ${text} OR p.sku = ${text} COLLATE NOCASE)

@@ -1,0 +1,51 @@
+/** What the keys write that codes are made of, with and without Shift: on an American keyboard, then on a French one. */
+const keys: Readonly<Record<string, string>> = {
+  Digit1: '1!&1',
+  Digit2: '2@é2',
+  Digit3: '3#"3',
+  Digit4: "4$'4",
+  Digit5: '5%(5',
+  Digit6: '6^-6',
+  Digit7: '7&è7',
+  Digit8: '8*_8',
+  Digit9: '9(ç9',
+  Digit0: '0)à0',
+  Minus: '-_)°',
+  Equal: '=+=+',
+  KeyA: 'aAqQ',
+  KeyQ: 'qQaA',
+  KeyW: 'wWzZ',
+  KeyZ: 'zZwW',
+  KeyM: 'mM,?',
+  Semicolon: ';:mM',
+  Comma: ',<;.',
+  Period: '.>:/',
+  Slash: '/?!§',
+  Space: '    ',
+};
+
+export interface KeyPress {
+  readonly key: string;
+  /** Where the key is, as browsers name it: `KeyQ` is the one right of Tab. */
+  readonly code: string;
+  readonly shiftKey: boolean;
+}
+
+/**
+ * The code that a scanner meant by these keys. It presses them where they are on the keyboard that it was set to, so that
+ * `MNT-000042` arrives as `?NT)àààà'é` while the computer writes French, and in Arabic letters while it writes Arabic.
+ */
+export function meantByKeys(presses: readonly KeyPress[]): string {
+  const typed = presses.map(({ key }) => key).join('');
+  if (/^[\w .:/+-]*$/.test(typed) && /[a-z\d]/i.test(typed)) return typed;
+  // There digits need Shift, and without it only two of their keys write what stands in codes: - and _.
+  const isFrench =
+    presses.some(({ code, shiftKey }) => shiftKey && code.startsWith('Digit')) &&
+    !presses.some(({ code, shiftKey }) => !shiftKey && /^Digit[^68]$/.test(code));
+  const meant = presses.map(({ code, shiftKey }) => {
+    const letter = /^Key([B-Z])$/.exec(code)?.[1];
+    const written = keys[code] ?? (letter && (letter.toLowerCase() + letter).repeat(2));
+    return written?.[(isFrench ? 2 : 0) + (shiftKey ? 1 : 0)];
+  });
+  return meant.includes(undefined) ? typed : meant.join('');
+}
