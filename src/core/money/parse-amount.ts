@@ -24,8 +24,7 @@ const MOST_DIGITS = 13;
 export function parseAmount(text: string, rules: AmountRules): TypedNumber {
   const number = plainNumber(text, rules);
   if (number === '') return undefined;
-  const pattern = rules.plain ? /^(\d+)(?:\.(\d{1,2}))?$/ : /^(\d*)\.?(\d{0,2})$/;
-  const [, whole = '', fraction = ''] = pattern.exec(number) ?? [];
+  const [, whole = '', fraction = ''] = /^(\d*)\.?(\d{0,2})$/.exec(number) ?? [];
   const isAmount = whole + fraction !== '' && whole.length <= MOST_DIGITS;
   if (!isAmount || (fraction && !takesCentimes(rules))) return 'invalid';
   return Number(whole) * 100 + Number(fraction.padEnd(2, '0'));
@@ -44,7 +43,8 @@ export function takesCentimes({ centimes, currency }: AmountRules): boolean {
 /** Latin digits with a point before the decimals, where the text is written as the language writes numbers. */
 function plainNumber(text: string, { language, currency, plain }: AmountRules): string {
   const number = toLatinDigits(withoutMarks(text))
-    .replaceAll(currencySymbol(currency, language), '')
+    .replaceAll(currencySymbol(currency, 'ar'), '')
+    .replaceAll(currencySymbol(currency, 'fr'), '')
     .replace(/[\s٬]/g, '')
     .replaceAll('٫', '.');
   if (plain || language !== 'en') return number.replaceAll(',', '.');
