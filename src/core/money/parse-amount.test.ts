@@ -24,6 +24,8 @@ describe('parseAmount', () => {
     ['9999999999999', dinars, 999_999_999_999_900],
     ['10000000000000', dinars, 'invalid'],
     ['12٫50', euros, 1_250],
+    ['12،50', euros, 1_250],
+    ['12،5', dinars, 'invalid'],
     ['12,5', euros, 1_250],
     [',5', euros, 50],
     ['1,234', euros, 'invalid'],

@@ -46,7 +46,7 @@ function plainNumber(text: string, { language, currency, plain }: AmountRules): 
     .replaceAll(currencySymbol(currency, 'ar'), '')
     .replaceAll(currencySymbol(currency, 'fr'), '')
     .replace(/[\s٬]/g, '')
-    .replaceAll('٫', '.');
+    .replace(/[٫،]/g, '.');
   if (plain || language !== 'en') return number.replaceAll(',', '.');
   const grouped = /^\d{1,3}(,\d{3})+(\.\d*)?$/.test(number);
   return grouped ? number.replaceAll(',', '') : number;

@@ -27,7 +27,7 @@ export function formatPercent(
 export function parsePercent(text: string): TypedNumber {
   const number = toLatinDigits(withoutMarks(text))
     .replace(/[\s%٪]/g, '')
-    .replace(/[,٫]/g, '.');
+    .replace(/[,٫،]/g, '.');
   if (number === '') return undefined;
   return /^\d+\.?\d*$|^\.\d+$/.test(number) ? Math.round(Number(number) * 100) : 'invalid';
 }

@@ -6,6 +6,7 @@ import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { CodeField } from '#core/ui/fields/code-field.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormSection } from '#core/ui/form/form-section.tsx';
@@ -70,14 +71,11 @@ export function ConnectionFields({ form, offered }: ConnectionFieldsProps) {
       />
       {isReached && (
         <>
-          <TextField
+          <CodeField
             {...form.field('address')}
             label={t(addressLabel)}
             helper={connection === 'network' ? t(addressHint) : undefined}
             required
-            dir="ltr"
-            autoCapitalize="none"
-            spellCheck={false}
             testId="printer-address"
           />
           {connection !== 'usb' && offered.includes(connection) && (
