@@ -4,9 +4,9 @@ import { save } from '#core/l10n/messages.ts';
 import { ModalScaffold } from '../modal/modal-scaffold.tsx';
 import { useClose } from '../modal/modal-scope.ts';
 import { Form } from './form.tsx';
+import { type FormButtons, saveIconOf } from './form-buttons.ts';
 import styles from './form-dialog.module.css';
 import { FormMessage } from './form-message.tsx';
-import type { FormButtons } from './form-page.tsx';
 import type { AnyForm } from './use-form.ts';
 import { useLeaveGuard } from './use-leave-guard.ts';
 
@@ -52,7 +52,7 @@ export function FormDialog(props: FormDialogProps) {
       title={title}
       primaryLabel={props.saveLabel ?? t(save)}
       primaryIntent={props.saveIntent}
-      primaryIcon={props.saveIcon}
+      primaryIcon={saveIconOf(props)}
       onPrimary={props.canSave === false ? undefined : form.submit}
       busy={form.busy}
       staysWhileBusy

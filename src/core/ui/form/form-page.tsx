@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { back, next, save } from '#core/l10n/messages.ts';
 import { useBack, useNavigator } from '#core/navigation/navigator.ts';
-import { type Intent, IntentButton } from '../actions/intent-button.tsx';
+import { IntentButton } from '../actions/intent-button.tsx';
 import { Row } from '../layout/stack.tsx';
 import { Page, type PageProps } from '../page/page.tsx';
 import type { PageAction } from '../page/page-action.ts';
@@ -13,28 +13,11 @@ import { discardDraft, draftSaved } from './draft-texts.ts';
 import { Form } from './form.tsx';
 import { FormActionBar } from './form-action-bar.tsx';
 import { FormBody, formWidths } from './form-body.tsx';
+import { type FormButtons, saveIconOf } from './form-buttons.ts';
 import { FormMessage } from './form-message.tsx';
 import { AllSteps, type FormStep, FormSteps, StepTabs, useFormSteps } from './form-steps.tsx';
 import type { AnyForm } from './use-form.ts';
 import { useLeaveGuard } from './use-leave-guard.ts';
-
-/** How the buttons of a form are called, on a page and in a dialog. */
-export interface FormButtons {
-  saveLabel?: string;
-  saveIcon?: string;
-  saveIntent?: Intent;
-  /** False while there is nothing to save, or it may not be saved. What is merely wrong is told when somebody tries. */
-  canSave?: boolean;
-  cancelLabel?: string;
-  testIds?: {
-    save?: string | undefined;
-    cancel?: string | undefined;
-    /** Of what is told above the buttons. */
-    message?: string | undefined;
-    /** Of the cross of a dialog. */
-    close?: string | undefined;
-  };
-}
 
 interface FormPageProps extends Pick<PageProps, 'title' | 'actions' | 'overflow' | 'testId'>, FormButtons {
   /** Two fields in a row, on desktop widths. */
@@ -146,7 +129,7 @@ function Buttons({ form, steps, name, status, onSave, onCancel, testIds, ...labe
   const goOn = { label: t(next), onPress: steps.next, testId: `${name}-next` };
   const saveForm = {
     label: labels.saveLabel ?? t(save),
-    icon: labels.saveIcon,
+    icon: saveIconOf(labels),
     intent: labels.saveIntent,
     onPress: onSave,
     loading: form.busy,

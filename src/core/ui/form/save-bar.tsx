@@ -4,6 +4,7 @@ import type { Text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useSaveShortcut } from '../page/use-save-shortcut.ts';
 import { FormActionBar } from './form-action-bar.tsx';
+import { saveIconOf } from './form-buttons.ts';
 import { FormMessage } from './form-message.tsx';
 import styles from './save-bar.module.css';
 import type { AnyForm } from './use-form.ts';
@@ -38,6 +39,7 @@ export function SaveBar({ form, message, label, discardLabel, lossMessage }: Sav
       <div>
         <FormActionBar
           label={label ?? t(save)}
+          icon={saveIconOf({ saveLabel: label })}
           onPress={submit}
           shortcut="Ctrl+S"
           loading={busy}

@@ -1,4 +1,3 @@
-import { mdiContentSaveOutline } from '@mdi/js';
 import { useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { customerTypes, smsLanguages } from '#core/codes/customers.ts';
@@ -73,7 +72,6 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
     <FormPage
       title={t(customer ? texts.editCustomer : newCustomer)}
       form={form}
-      saveIcon={mdiContentSaveOutline}
       testIds={{ save: 'customer-save', cancel: 'customer-cancel', message: 'customer-save-error' }}
     >
       <FormSection>

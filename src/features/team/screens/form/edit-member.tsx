@@ -1,4 +1,3 @@
-import { mdiContentSaveOutline } from '@mdi/js';
 import { screenTextProvider, useText } from '#core/l10n/language.ts';
 import { formatPhone } from '#core/phone/phone.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
@@ -38,7 +37,6 @@ function MemberDialog({ opened, team }: { opened: TeamMember; team: Team }) {
   return (
     <FormDialog
       title={t(texts.editMember)}
-      saveIcon={mdiContentSaveOutline}
       form={form}
       testIds={{ save: 'staff-form-save', cancel: 'staff-form-cancel', message: 'staff-form-error' }}
     >

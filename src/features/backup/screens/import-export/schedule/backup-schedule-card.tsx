@@ -1,3 +1,4 @@
+import { mdiContentSaveOutline } from '@mdi/js';
 import { useState } from 'react';
 import { weekdays } from '#core/codes/weekdays.ts';
 import { isEmail } from '#core/data/is-email.ts';
@@ -92,6 +93,7 @@ function ScheduleForm({ schedule }: { schedule: BackupSchedule }) {
         <Row>
           <IntentButton
             label={t(save)}
+            icon={mdiContentSaveOutline}
             loading={form.busy}
             {...(form.dirty && { onPress: form.submit })}
             testId="backup-schedule-save"

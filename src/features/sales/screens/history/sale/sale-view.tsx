@@ -58,7 +58,9 @@ export function SaleView({ sale, isTooLate }: SaleViewProps) {
           <Line key={line.id} line={line} />
         ))}
       </Section>
-      <SaleTotals sale={sale} />
+      <Section>
+        <SaleTotals sale={sale} />
+      </Section>
       {tenders.length > 0 && (
         <Section title={t(payments)}>
           {tenders.map((tender) => (
