@@ -5,11 +5,13 @@ import { attachments } from '#core/db/tables/attachments.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { insert } from '#core/db/write.ts';
+import { dropWaitingFiles } from '#core/sync/drop-waiting-files.ts';
 import { writeState } from '#core/sync/sync-state.ts';
+import { DAY } from '#core/time/durations.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { memorySecureStore } from '#platform/secure-store.ts';
 import { AttachmentVault } from './attachment-vault.ts';
-import { makeRoom } from './download-cache.ts';
+import { makeRoom, removeForsaken } from './download-cache.ts';
 import { Seal } from './seal.ts';
 
 const MEGABYTE = 1_048_576;
@@ -38,4 +40,17 @@ it.each<[string, string | undefined, number[], string[], string?]>([
   expect(rows.map(({ id }) => id)).toEqual(left);
   const stored = await files.list('attachments/shop');
   expect(stored.map(({ name }) => name.at(-1))).toEqual(left);
+});
+
+it('keeps no papers of somebody whose device the shop did not buy after all', async () => {
+  const database = testDatabase();
+  const files = memoryFileStore();
+  const vault = new AttachmentVault(files, new Seal(memorySecureStore()));
+  await vault.write('shop', 'paper', 'full', new Uint8Array());
+  await vault.write('shop', 'paper', 'thumb', new Uint8Array());
+  const paper = { id: 'paper', kind: 'id_document', attachableId: 'purchase' } as const;
+  await database.run(someRow(attachments, paper));
+  await database.batch(dropWaitingFiles(['purchase']));
+  await removeForsaken({ database, vault, now: () => 2 * DAY }, 'shop');
+  expect(await files.list('attachments/shop')).toEqual([]);
 });
