@@ -124,7 +124,7 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
       const answer = objectOf(value);
       const { resend_in: rest } = answer;
       return {
-        phone: textOf(answer.phone) ?? '',
+        phone: textOf(answer.phone) ?? phone,
         purpose,
         resendAt:
           typeof rest === 'number'
