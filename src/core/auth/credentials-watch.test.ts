@@ -1,14 +1,18 @@
 import { expect, it } from 'vitest';
-import { withPulledVersions } from './credentials-watch.ts';
+import { withPulledStandings } from './credentials-watch.ts';
 import type { DeviceUser } from './device-user.ts';
 
 it.each([
-  ['changed elsewhere', 3, 4, undefined],
-  ['changed here, which the server has still to tell', 4, 3, 'made'],
-  ['unchanged', 3, 3, 'made'],
-  ['never counted', undefined, 4, 'made'],
-])('a PIN that was %s', (_name, credentialsVersion, pulled, pinVerifier) => {
+  ['was changed elsewhere', 3, 4, 'active', undefined],
+  ['was changed here, which the server has still to tell', 4, 3, 'active', 'made'],
+  ['is unchanged', 3, 3, 'active', 'made'],
+  ['was never counted', undefined, 4, 'active', 'made'],
+  ['belongs to somebody who has left', 3, 3, 'deactivated', undefined],
+] as const)('a PIN that %s', (_name, credentialsVersion, pulled, status, pinVerifier) => {
   const member = { user: { id: 'amel' }, pinVerifier: 'made', credentialsVersion } as DeviceUser;
-  const [current] = withPulledVersions([member], new Map([['amel', pulled]]));
+  const [current] = withPulledStandings(
+    [member],
+    new Map([['amel', { credentialsVersion: pulled, status }]]),
+  );
   expect(current?.pinVerifier).toBe(pinVerifier);
 });

@@ -48,7 +48,14 @@ export function withCredentialsVersion(record: DeviceUser, version: number | und
   const known = record.credentialsVersion;
   if (version === undefined || (known !== undefined && known >= version)) return record;
   const current = { ...record, credentialsVersion: version };
-  return known === undefined ? current : { ...current, pinVerifier: undefined, passwordVerifier: undefined };
+  return known === undefined ? current : withoutSecrets(current);
+}
+
+/** Nothing that the member knows lets them in without the server any more. */
+export function withoutSecrets(record: DeviceUser): DeviceUser {
+  const { pinVerifier, passwordVerifier } = record;
+  if (pinVerifier === undefined && passwordVerifier === undefined) return record;
+  return { ...record, pinVerifier: undefined, passwordVerifier: undefined };
 }
 
 export function pinAccepted(now: number): DeviceUserChange {
