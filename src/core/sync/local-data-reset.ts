@@ -5,13 +5,10 @@ import type { Table } from '#core/db/table.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { reservedReferences } from '#core/db/tables/reserved-references.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
-import { transfersProvider } from '#core/files/transfers.ts';
-import { text } from '#core/l10n/text.ts';
 import { live, service } from '#core/providers/index.ts';
-import { ServerNeeded } from './server-action.ts';
+import { sendWhatWaits } from './send-what-waits.ts';
 import { syncEngineProvider } from './sync-providers.ts';
 import { readState, type SyncStateKey } from './sync-state.ts';
-import { isOnlineProvider } from './sync-status.ts';
 
 /** How far the copy of the shop had come. What else the sync remembers, such as numbers given out, stays true. */
 const progress: readonly SyncStateKey[] = [
@@ -35,22 +32,9 @@ export const localDataResetAvailableProvider = live('localDataResetAvailable', (
     .watch(async (read) => (await readState(read, 'last_success_at')) !== undefined),
 );
 
-const needsInternet = text(
-  'Cette action nécessite internet.',
-  'This action needs internet.',
-  'يتطلب هذا الإجراء اتصالًا بالإنترنت.',
-);
-
-/**
- * Copies the shop to this device anew. `prepare` sends what can still be sent, and fails where the server cannot be
- * reached: all that waits would be lost. `reset` then erases everything else, and begins the new copy.
- */
+/** Copies the shop to this device anew. `prepare` sends what waits; `reset` then erases everything, and begins the new copy. */
 export const localDataResetProvider = service('localDataReset', (ref) => ({
-  async prepare(): Promise<void> {
-    await ref.read(syncEngineProvider).requestSync();
-    if (!ref.read(isOnlineProvider)) throw new ServerNeeded(needsInternet);
-    await ref.read(transfersProvider)();
-  },
+  prepare: () => sendWhatWaits(ref),
   async reset(): Promise<void> {
     const engine = ref.read(syncEngineProvider);
     const erased = tables.filter((table) => !kept.includes(table));

@@ -1,6 +1,7 @@
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { sendWhatWaits } from '#core/sync/send-what-waits.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { missing } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
@@ -15,7 +16,7 @@ import { deletions, tickToConfirm } from './texts.ts';
 /** Ends the member's account, or the owner's whole shop. Closes with true once the server has taken the order. */
 export function DeletionDialog() {
   const t = useText();
-  const api = useContainer().read(accountApiProvider);
+  const container = useContainer();
   const close = useClose<boolean>();
   const secret = useOwnSecret();
   const scope = useWatch(currentSessionProvider)?.user.isOwner ? 'shop' : 'account';
@@ -27,7 +28,11 @@ export function DeletionDialog() {
         [secret]: missing(values[secret]),
         isUnderstood: values.isUnderstood ? undefined : tickToConfirm,
       }),
-      save: (values) => api.requestDeletion(scope, { [secret]: values[secret] }),
+      async save(values) {
+        // What the member did last belongs to the shop, and nobody could send it any more.
+        await sendWhatWaits(container);
+        await container.read(accountApiProvider).requestDeletion(scope, { [secret]: values[secret] });
+      },
       done: () => close(true),
     },
   );

@@ -1,0 +1,19 @@
+import { transfersProvider } from '#core/files/transfers.ts';
+import { text } from '#core/l10n/text.ts';
+import type { Ref } from '#core/providers/index.ts';
+import { ServerNeeded } from './server-action.ts';
+import { syncEngineProvider } from './sync-providers.ts';
+import { isOnlineProvider } from './sync-status.ts';
+
+const needsInternet = text(
+  'Cette action nécessite internet.',
+  'This action needs internet.',
+  'يتطلب هذا الإجراء اتصالًا بالإنترنت.',
+);
+
+/** Sends what can still be sent, before this device forgets it. Fails where the server cannot be reached: all of it would be lost. */
+export async function sendWhatWaits(ref: Pick<Ref, 'read'>): Promise<void> {
+  await ref.read(syncEngineProvider).requestSync();
+  if (!ref.read(isOnlineProvider)) throw new ServerNeeded(needsInternet);
+  await ref.read(transfersProvider)();
+}
