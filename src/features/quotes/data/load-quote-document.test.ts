@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
@@ -64,4 +65,11 @@ it('reads a quote whose taxes come to what it was saved with', async () => {
       { rateBp: 900, amount: 7844 },
     ],
   });
+
+  // The shop has changed its mind about taxes since, and the total has not.
+  await db.run(sql`UPDATE ${tenantSettings} SET "values" = '{"tax.enabled":false}'`);
+  expect((await loadQuoteDocument(deviceOf(db), 'q'))?.taxes).toHaveLength(2);
+  await db.run(sql`UPDATE ${tenantSettings} SET "values" = '{"tax.enabled":true}'`);
+  await db.run(sql`UPDATE ${quotes} SET tax_total = 0`);
+  expect((await loadQuoteDocument(deviceOf(db), 'q'))?.taxes).toBeUndefined();
 });

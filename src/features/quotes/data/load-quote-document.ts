@@ -23,14 +23,17 @@ export async function loadQuoteDocument(
   return {
     ...quote,
     devices: quote.devices.map((device) => ({ ...device, category: device.categoryName })),
-    taxes: taxEnabled ? storedTaxes(quote) : undefined,
+    taxes: storedTaxes(quote, taxEnabled),
     shop: await container.load(documentShopProvider),
     zone: container.read(shopZoneProvider),
   };
 }
 
-/** The taxes by rate. They come to what the quote was saved with, whatever a centime was rounded to since. */
-function storedTaxes({ devices, taxTotal, ...quote }: QuoteDetail) {
+/**
+ * The taxes by rate. They come to what the quote was saved with, whatever a centime was rounded to since, and whether the
+ * shop charges any now.
+ */
+function storedTaxes({ devices, taxTotal, ...quote }: QuoteDetail, taxEnabled: boolean) {
   const { taxLines } = computeQuoteTotals({
     ...quote,
     // The amounts of discounts were worked out when it was saved.
@@ -39,6 +42,12 @@ function storedTaxes({ devices, taxTotal, ...quote }: QuoteDetail) {
     taxEnabled: true,
   });
   const taxes = taxLines.filter(({ base, tax }) => base + tax > 0);
-  const missing = taxTotal > 0 ? taxTotal - sumOf(taxes, ({ tax }) => tax) : 0;
-  return taxes.map(({ rateBp, tax }, index) => ({ rateBp, amount: index === 0 ? tax + missing : tax }));
+  const sum = sumOf(taxes, ({ tax }) => tax);
+  // One that was saved without tax has none now either, unless nothing on it is taxed.
+  const wasTaxed = taxTotal > 0 || (taxEnabled && sum === 0);
+  if (!wasTaxed) return undefined;
+  return taxes.map(({ rateBp, tax }, index) => ({
+    rateBp,
+    amount: index === 0 ? tax + taxTotal - sum : tax,
+  }));
 }
