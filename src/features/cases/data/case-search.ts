@@ -1,7 +1,9 @@
+import type { CaseStatus } from '#core/codes/cases.ts';
 import { normaliseSearchName } from '#core/data/search-name.ts';
 import { contains } from '#core/db/search.ts';
 import { joined, type Sql, sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
@@ -18,11 +20,18 @@ export function caseSearch(search: string): Sql | undefined {
   if (!text) return undefined;
   const phone = phoneSearch(text);
   const ways = [
-    contains(sql`c.reference`, firstReference(text.toUpperCase())),
-    sql`c.id IN (SELECT case_id FROM ${caseItems} WHERE ${contains(sql`serial_imei`, text)})`,
+    // Found in the index alone: the repairs of years are not read for it.
+    sql`c.rowid IN (SELECT rowid FROM ${cases} WHERE ${contains(sql`reference`, firstReference(text.toUpperCase()))})`,
+    sql`c.id IN (SELECT case_id FROM ${caseItems}
+          WHERE rowid IN (SELECT rowid FROM ${caseItems} WHERE ${contains(sql`serial_imei`, text)}))`,
     phone &&
       sql`c.customer_id IN (SELECT customer_id FROM ${customerPhones} WHERE deleted_at IS NULL AND ${withNumber(phone)})`,
     normaliseSearchName(text) && sql`c.customer_id IN (SELECT id FROM ${customers} WHERE ${named(text)})`,
   ].filter((way) => way instanceof Object);
   return sql`(${joined(ways, ' OR ')})`;
+}
+
+/** A condition on the status of the repairs `c`. While there is a search, that finds them, not the index of the statuses. */
+export function statusAmong(statuses: readonly CaseStatus[], search: string): Sql {
+  return search ? sql`+c.status IN ${statuses}` : sql`c.status IN ${statuses}`;
 }

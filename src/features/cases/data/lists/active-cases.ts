@@ -9,7 +9,7 @@ import { setting } from '#core/shop/tenant-settings.ts';
 import { type Viewer, viewerProvider, visibleTo } from '#core/shop/viewer.ts';
 import { DAY } from '#core/time/durations.ts';
 import { nowProvider } from '#core/time/now.ts';
-import { caseSearch } from '../case-search.ts';
+import { caseSearch, statusAmong } from '../case-search.ts';
 import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
 import { lateAt } from '../lateness.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
@@ -20,7 +20,7 @@ export function amongActive(viewer: Viewer, filter: ActiveCaseFilter, now: numbe
   const { uncollectedDays } = filter;
   return every(
     visibleTo(viewer),
-    sql`c.status IN ${chosen.length > 0 ? chosen : openStatuses}`,
+    statusAmong(chosen.length > 0 ? chosen : openStatuses, filter.search),
     filter.mine && sql`c.technician_id = ${viewer.userId}`,
     filter.urgent && sql`c.priority = 'urgent'`,
     filter.withBalance && sql`c.balance > 0`,

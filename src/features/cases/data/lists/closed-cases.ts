@@ -4,7 +4,7 @@ import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
 import { type Viewer, viewerProvider, visibleTo } from '#core/shop/viewer.ts';
-import { caseSearch } from '../case-search.ts';
+import { caseSearch, statusAmong } from '../case-search.ts';
 import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
 
 export interface ClosedCaseFilter extends ListFilter {
@@ -18,7 +18,7 @@ export const everyClosedCase: ClosedCaseFilter = { search: '', outcome: undefine
 export function amongClosed(viewer: Viewer, { search, outcome }: ClosedCaseFilter): Sql {
   return every(
     visibleTo(viewer),
-    sql`c.status IN ${closedStatuses}`,
+    statusAmong(closedStatuses, search),
     outcome && sql`c.status = ${outcome}`,
     caseSearch(search),
   );
