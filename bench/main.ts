@@ -5,6 +5,7 @@ import { measureCustomers } from './customers.ts';
 import { measureDatabase } from './database.ts';
 import { withHost } from './host-process.ts';
 import { measureImports } from './imports.ts';
+import { measureLargeShop } from './large-shop.ts';
 import { measurePaper } from './paper.ts';
 import { measureParts } from './parts.ts';
 import { measureQuotes } from './quotes.ts';
@@ -25,6 +26,7 @@ export async function runBenchmarks(build: string, words: readonly string[]): Pr
     measureFirstStart,
     measureReturn,
     measureSync,
+    measureLargeShop,
     measureRepairs,
     measureCustomers,
     measureParts,

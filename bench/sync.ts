@@ -1,7 +1,8 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { signIn } from '../e2e/sign-in.ts';
 import { touchRepairs } from './busy-shop.ts';
 import { withHostProcess } from './host-process.ts';
+import { type LonePage, withLonePage } from './lone-page.ts';
 import { longestTask, watchLongTasks } from './long-tasks.ts';
 import { measure } from './report.ts';
 import { withBusyShop } from './run-busy-shop.ts';
@@ -10,52 +11,62 @@ const CUSTOMERS = 10_000;
 const CHANGED = 5000;
 
 /** A new device of a busy shop: how long until it can be used, and whether it can be touched meanwhile. */
-export async function measureSync(build: string, browser: Browser): Promise<void> {
+export async function measureSync(build: string): Promise<void> {
   await withBusyShop(build, CUSTOMERS, async (shopServer, database) => {
     process.env.TOLVANIX_SERVER = shopServer;
-    await withHostProcess(build, async (address) => {
-      const page = await browser.newPage();
-      page.setDefaultTimeout(120_000);
-      await page.goto(address);
-      const firstByte = beginOf(page);
-      await measure('the first copy of 100,000 rows, from its first byte', [15, 's'], async () => {
-        await signIn(page);
-        return since(await firstByte);
-      });
+    const onPage = async (page: LonePage) => {
+      await measure('the first copy of 100,000 rows, from its first byte', [15, 's'], () =>
+        timeFirstCopy(page),
+      );
       await measure('a pull of 5,000 changed repairs', [1, 's'], async () => {
+        await page.visit(openSync);
         await touchRepairs(database, CHANGED);
-        return timeSync(page);
+        return page.measureAlone(syncNow);
       });
       await measure('the longest that the page did not answer meanwhile, or 50', [50, 'ms'], () =>
-        longestTask(page),
+        page.visit(longestTask),
       );
-      await page.close();
-    });
+    };
+    await withHostProcess(build, (address) => withLonePage(address, onPage));
   });
 }
 
-const since = (start: number) => (performance.now() - start) / 1000;
+/** Signs the owner in, and measures from the first byte of the shop's copy until they can work. */
+export async function timeFirstCopy({ visit, measureAlone }: LonePage): Promise<number> {
+  await visit(async (page) => {
+    // Nobody waits for its end: that would listen to the whole copy.
+    signIn(page).catch(() => {});
+    await page.getByText('Téléchargement :').waitFor();
+    await watchLongTasks(page);
+  });
+  return measureAlone(async () => {
+    const started = performance.now();
+    while (location.pathname === '/sync/first') await new Promise((resolve) => setTimeout(resolve, 20));
+    return (performance.now() - started) / 1000;
+  });
+}
 
 /** Seconds from the tap on “synchronise now” until the panel says that all is here. */
 export async function timeSync(page: Page): Promise<number> {
-  await page.getByTestId('shell.sync').click();
-  return page.getByRole('button', { name: 'Synchroniser maintenant' }).evaluate(syncNow);
+  await openSync(page);
+  return page.evaluate(syncNow);
 }
 
-/** Whoever reads the answers along would slow them. */
-function syncNow(button: HTMLElement): Promise<number> {
+async function openSync(page: Page): Promise<void> {
+  await page.getByTestId('shell.sync').click();
+  await page.getByRole('button', { name: 'Synchroniser maintenant', disabled: false }).waitFor();
+}
+
+/** Runs in the page. */
+function syncNow(): Promise<number> {
   const started = performance.now();
-  const headline = button.closest('[role=dialog]')!.querySelector('[role=status]')!;
+  const panel = document.querySelector('[role=dialog]')!;
+  const headline = panel.querySelector('[role=status]')!;
   return new Promise((resolve) => {
     new MutationObserver(() => {
       if (headline.textContent === 'Synchronisé') resolve((performance.now() - started) / 1000);
     }).observe(headline, { characterData: true, childList: true, subtree: true });
-    button.click();
+    const buttons = [...panel.querySelectorAll('button')];
+    buttons.find(({ textContent }) => textContent === 'Synchroniser maintenant')!.click();
   });
-}
-
-async function beginOf(page: Page): Promise<number> {
-  await page.getByText('Téléchargement :').waitFor();
-  await watchLongTasks(page);
-  return performance.now();
 }

@@ -29,29 +29,39 @@ export async function withUnwatchedBrowser<T>(
   await cp(build, telling, { recursive: true });
   await addTo(join(telling, 'page/index.html'), probe(awaited, (listener.address() as AddressInfo).port));
 
+  try {
+    return await withBrowserProcess((browser) => {
+      const tabs = `${browser}/json`;
+      const timeShown = async (address: string) => {
+        const told = once(listener, 'request', { signal: AbortSignal.timeout(60_000) });
+        const tab = await fetch(`${tabs}/new?${encodeURIComponent(address)}`, { method: 'PUT' });
+        const { id } = (await tab.json()) as { id: string };
+        const [{ url }, response] = (await told) as [IncomingMessage, ServerResponse];
+        response.end();
+        await fetch(`${tabs}/close/${id}`);
+        return Number(url?.slice(1));
+      };
+      return measure({ build: telling, timeShown });
+    });
+  } finally {
+    listener.close();
+    await rm(telling, { recursive: true });
+  }
+}
+
+/** Runs a browser of its own, and hands out the address by which it can be driven. */
+export async function withBrowserProcess<T>(use: (address: string) => Promise<T>): Promise<T> {
   const profile = await mkdtemp(join(tmpdir(), 'tolvanix-browser-'));
   const browser = spawn(findChromium() ?? 'chromium', [...flags, `--user-data-dir=${profile}`], {
     stdio: ['ignore', 'ignore', 'pipe'],
   });
   const ended = once(browser, 'exit');
   try {
-    const tabs = `http://127.0.0.1:${await portOf(browser.stderr)}/json`;
-    const timeShown = async (address: string) => {
-      const told = once(listener, 'request', { signal: AbortSignal.timeout(60_000) });
-      const tab = await fetch(`${tabs}/new?${encodeURIComponent(address)}`, { method: 'PUT' });
-      const { id } = (await tab.json()) as { id: string };
-      const [{ url }, response] = (await told) as [IncomingMessage, ServerResponse];
-      response.end();
-      await fetch(`${tabs}/close/${id}`);
-      return Number(url?.slice(1));
-    };
-    return await measure({ build: telling, timeShown });
+    return await use(`http://127.0.0.1:${await portOf(browser.stderr)}`);
   } finally {
     browser.kill();
     await ended;
-    listener.close();
     await rm(profile, { recursive: true, force: true, maxRetries: 5 });
-    await rm(telling, { recursive: true });
   }
 }
 

@@ -1,0 +1,53 @@
+import { chromium, type Page } from 'playwright-core';
+import { withBrowserProcess } from './unwatched-browser.ts';
+
+export interface LonePage {
+  /** Drives the page for a moment. */
+  visit<T>(work: (page: Page) => Promise<T>): Promise<T>;
+  /** Has the page measure something while nobody listens. The function knows nothing but the page. */
+  measureAlone(work: () => Promise<number>): Promise<number>;
+}
+
+/**
+ * Opens a page that is left alone while it works. A driver such as Playwright's is told of all that its pages send and
+ * receive, which takes a page that moves a whole shop twice as long.
+ */
+export function withLonePage<T>(address: string, use: (page: LonePage) => Promise<T>): Promise<T> {
+  return withBrowserProcess(async (browserAddress) => {
+    const visit: LonePage['visit'] = async (work) => {
+      const browser = await chromium.connectOverCDP(browserAddress);
+      const [page] = browser.contexts()[0]!.pages();
+      page!.setDefaultTimeout(300_000);
+      try {
+        return await work(page!);
+      } finally {
+        // Leaves it, and the page goes on.
+        await browser.close();
+      }
+    };
+    await visit((page) => page.goto(address));
+    return use({
+      visit,
+      async measureAlone(work) {
+        await visit((page) =>
+          page.evaluate(
+            `(${work})().then((value) => { window.measured = value; document.title = 'measured'; }); 0`,
+          ),
+        );
+        while (!(await titles(browserAddress)).includes('measured'))
+          await new Promise((resolve) => setTimeout(resolve, 100));
+        return visit((page) =>
+          page.evaluate(() => {
+            document.title = '';
+            return (window as { measured?: number }).measured ?? Number.NaN;
+          }),
+        );
+      },
+    });
+  });
+}
+
+async function titles(browserAddress: string): Promise<string[]> {
+  const tabs = (await (await fetch(`${browserAddress}/json`)).json()) as { title: string }[];
+  return tabs.map(({ title }) => title);
+}
