@@ -29,7 +29,7 @@ export async function importSnapshot(
   const { database, files, clock, skipped } = context;
   await writeState(database, 'snapshot_begun', 'true');
   const missing = await idsUpTo(database, version);
-  for await (const changes of batchesIn(files, name)) {
+  for await (const changes of oneAhead(batchesIn(files, name))) {
     const page = { changes, tombstones: {}, evictions: {} };
     await database.transaction((tx) => applyPage(tx, page, { now: clock.now(), skipped }));
     for (const { id } of Object.values(changes).flat()) missing.delete(String(id));
@@ -49,6 +49,19 @@ async function removeRows(database: Database, ids: readonly string[]): Promise<v
   await database.batch(
     syncedTables.map((table) => sql`DELETE FROM ${table} WHERE id IN ${ids} AND id NOT IN (${unsentRows})`),
   );
+}
+
+/** Makes the next batch while the device writes the last one. */
+async function* oneAhead<T>(batches: AsyncIterator<T, void>): AsyncGenerator<T> {
+  let next = batches.next();
+  for (;;) {
+    const batch = await next;
+    if (batch.done) return;
+    next = batches.next();
+    // It is told once it is its turn.
+    next.catch(() => {});
+    yield batch.value;
+  }
 }
 
 async function* batchesIn(files: FileStore, name: string): AsyncGenerator<RowsByTable> {
