@@ -22,6 +22,7 @@ function read(...steps: (string | number)[]) {
 
 it.each([
   ['a code and Enter', ['M', 'N', 'T', '1', 'Enter'], ['MNT1']],
+  ['keys that write two letters', ['لا', 'لإ', '1', '2', 'Enter'], ['لالإ12']],
   ['two codes', ['1', '2', '3', '4', 'Enter', 700, '5', '6', '7', '8', 'Enter'], ['1234', '5678']],
   ['three characters are no code', ['1', '2', '3', 'Enter'], []],
   ['nor do they begin the next one', ['1', '2', '3', 'Enter', '4', 'Enter'], []],

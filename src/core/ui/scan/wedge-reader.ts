@@ -25,8 +25,8 @@ export class WedgeReader {
       this.#presses = [];
       return presses.length >= shortestCode ? meantByKeys(presses) : undefined;
     }
-    // One key of an Arabic keyboard writes two letters.
-    const isCharacter = /^[^\r\n]$/u.test(key) || key === 'لا';
+    // Some keys of an Arabic keyboard write two letters, such as لا.
+    const isCharacter = /^ل?[^\r\n]$/u.test(key);
     if (isCharacter) this.#presses.push({ key, code, shiftKey });
     return undefined;
   }
