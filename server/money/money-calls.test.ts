@@ -18,6 +18,7 @@ import type { ServerMoney } from '#features/payments/data/corrections/server-mon
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { MoneyNotHeld } from '#features/payments/data/held-payment.ts';
 import { listCasePayments } from '#features/payments/data/list-payments.ts';
+import { listSettledSales } from '#features/payments/data/list-settled-sales.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { someSale } from '#features/sales/data/some-sale.ts';
@@ -205,6 +206,11 @@ it('pays with what a customer brings also what they took at the counter on credi
     { amount: 800, method: 'customer_credit', type: 'final' },
   ]);
   expect(await figuresOf(counter)).toEqual({ owed: [0, 0], credit: 500, balance: -500 });
+  // The customer reads on the receipt where the money went.
+  const payment = (await counter.all(payments)).find((one) => one.id === booked)!;
+  expect(
+    await listSettledSales(counter.device.database, { tenantId: payment.tenantId }, payment),
+  ).toMatchObject([{ amount: 800 }]);
 
   // It was entered for the wrong person: the credit of 500 pays as much of it as it can.
   await own.reverse(booked, reason, newId());

@@ -93,7 +93,8 @@ it('tells where a payment on account went', () => {
     Total encaissé | 10 100 DA
     ---
     Réglé sur les réparations
-    ATL-000123 | 6 000 DA
+    ATL-000123 | 5 000 DA
+    Vente VTE-000042 | 1 000 DA
     Mis en crédit client | 4 000 DA
     Crédit client disponible | 4 000 DA
     ---

@@ -21,6 +21,7 @@ export const payments = text('Paiements', 'Payments', 'المدفوعات');
 export const phone = text('Téléphone', 'Phone', 'الهاتف');
 export const reason = text('Motif', 'Reason', 'السبب');
 export const repair = text('Réparation', 'Repair', 'الإصلاح');
+export const sale = text('Vente', 'Sale', 'بيع');
 export const repairs = text('Réparations', 'Repairs', 'الإصلاحات');
 export const status = text('Statut', 'Status', 'الحالة');
 export const stillOwed = text('Reste', 'Balance', 'الباقي');

@@ -33,7 +33,7 @@ export const statementTexts = {
 /** What changes what a customer owes. */
 export const statementKinds: Readonly<Record<string, Text>> = {
   repair: text('Réparation', 'Repair', 'إصلاح'),
-  sale: text('Vente', 'Sale', 'بيع'),
+  sale: words.sale,
   payment: text('Paiement', 'Payment', 'دفعة'),
   write_off: text('Passage en perte', 'Write-off', 'شطب الدين'),
   refund: text('Remboursement', 'Refund', 'استرداد'),

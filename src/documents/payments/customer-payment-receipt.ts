@@ -1,6 +1,7 @@
 import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { text } from '#core/l10n/text.ts';
+import { sale } from '#core/l10n/words.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { docBlocks, docCode, docDivider, docFigure, docRow, docText } from '../blocks.ts';
@@ -34,6 +35,8 @@ export interface CustomerPayment {
     readonly caseReference: string | null;
     readonly amount: number;
   }[];
+  /** What of it paid for things that they had taken at the counter on credit. */
+  readonly settledSales: readonly { readonly number: string; readonly amount: number }[];
   /** What the shop holds for them, this payment included. */
   readonly credit: number;
   readonly receivedByName: string | null;
@@ -47,9 +50,9 @@ export function customerPaymentReceipt(
   payment: CustomerPayment,
   settings: DocumentPrintSettings,
 ): PrintDocument {
-  const { number, amount, method, allocations, credit, currency } = payment;
+  const { number, amount, method, allocations, settledSales, credit, currency } = payment;
   const { customerPhone: phone, receivedByName } = payment;
-  const unallocated = amount - sumOf(allocations, (one) => one.amount);
+  const unallocated = amount - sumOf([...allocations, ...settledSales], (one) => one.amount);
   return printDocument('customer_payment_receipt', number, { settings, ...payment }, (page) => {
     const { t } = page;
     const paidHow = method && [t.join(paymentMethods.labels[method]), payment.reference];
@@ -67,6 +70,7 @@ export function customerPaymentReceipt(
         docText(t.join(paidTowards), { style: 'bold' }),
         ...allocations.map((one) => docFigure(one.caseReference ?? one.caseId, money(one.amount))),
       ],
+      settledSales.map((one) => docFigure(`${t.join(sale)} ${one.number}`, money(one.amount))),
       unallocated > 0 && docFigure(t.join(texts.addedToCredit), money(unallocated)),
       credit > 0 && docFigure(t.join(creditLeft), money(credit), { style: 'title' }),
       payment.note && docText(payment.note, { style: 'small' }),

@@ -1,7 +1,9 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { documentShopProvider } from '#documents/document-shop.ts';
@@ -20,6 +22,7 @@ import {
 import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import { customerCreditProvider } from '../../data/customer-credit.ts';
 import type { PaymentListItem } from '../../data/list-payments.ts';
+import { listSettledSales } from '../../data/list-settled-sales.ts';
 import { paymentDetailProvider } from '../../data/payment-detail.ts';
 
 const noReceipt = text(
@@ -88,15 +91,18 @@ async function customerReceipt(container: Container, id: string): Promise<PrintS
 
 async function loadCustomerPayment(container: Container, id: string): Promise<CustomerPayment | undefined> {
   const payment = await container.load(paymentDetailProvider(id));
-  if (!payment) return undefined;
+  const viewer = container.read(viewerProvider);
+  if (!payment || !viewer) return undefined;
   const { customerId } = payment;
-  const [shop, customer, credit] = await Promise.all([
+  const [settledSales, shop, customer, credit] = await Promise.all([
+    listSettledSales(container.read(appDatabaseProvider), viewer, payment),
     container.load(documentShopProvider),
     customerId ? container.load(customerDetailProvider(customerId)) : undefined,
     customerId ? container.load(customerCreditProvider(customerId)) : 0,
   ]);
   return {
     ...payment,
+    settledSales,
     shop,
     credit,
     customerPhone: customer?.primaryPhone ?? null,
