@@ -26,7 +26,7 @@ beforeAll(async () => {
     someRow(saleLines, { id, saleId: 'split', unitPrice: 600, lineTotal: 600, ...row });
   await db.batch([
     someRow(users, { id: 'nadia', name: 'Nadia' }),
-    sale('split', { total: 1800, customerName: 'Amélie', customerPhone: '+213555123456' }),
+    sale('split', { total: 1800, customerName: 'Amélie', customerPhone: '+213555120456' }),
     paid('1', 'split', { amount: 1000, cashSessionId: 'morning' }),
     paid('2', 'split', { amount: 500, cashSessionId: 'evening' }),
     paid('3', 'split', { amount: 300, method: 'card_tpe' }),
@@ -54,6 +54,7 @@ it.each<[Partial<SaleFilter>, string]>([
   [{ search: ' vte-ow' }, 'owing'],
   [{ search: 'amelie' }, 'split'],
   [{ search: '0555 12' }, 'split'],
+  [{ search: '0456' }, 'split'],
 ])('finds the sales of the day by %j', async (filter, ids) => {
   const found = await readSales(db, seller, filteredBy(days, { ...everySale, ...filter }));
   expect(found.map(({ id }) => id).join(' ')).toBe(ids);

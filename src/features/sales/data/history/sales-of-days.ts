@@ -92,6 +92,7 @@ function saleSearch(search: string): Sql | undefined {
     contains(sql`s.number`, wanted),
     contains(nameOfBuyer, wanted),
     phone && contains(sql`s.customer_phone`, phone.begins),
+    phone && contains(sql`s.customer_phone`, phone.ends),
   ];
   return joined(
     ways.filter((way) => way !== undefined),
