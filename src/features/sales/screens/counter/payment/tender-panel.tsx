@@ -76,7 +76,7 @@ export function TenderPanel({ focus }: { focus: RefObject<HTMLFieldSetElement | 
         </div>
       )}
       {paysCash && (
-        <div className={styles.fields}>
+        <div className={styles.cash}>
           <AmountField
             value={cashReceived}
             onChange={(typed) => change(setCashReceived, typed)}
@@ -91,7 +91,7 @@ export function TenderPanel({ focus }: { focus: RefObject<HTMLFieldSetElement | 
         </div>
       )}
       {paysCash && needsRegister && <ClosedRegister />}
-      {isSplit && (
+      {(isSplit || left > 0) && (
         <p className={styles.left}>
           <span>{t(texts.paid, { amount: format.money(paid) })}</span>
           <span data-testid="pos-remaining">{t(texts.left, { amount: format.money(left) })}</span>
