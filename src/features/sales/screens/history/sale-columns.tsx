@@ -42,6 +42,7 @@ export function saleColumns({ ofOneDay, margins }: Shown): readonly Column<SaleS
       value: (sale) => <Buyer sale={sale} />,
       sort: (sale) => sale.customerName?.toLowerCase(),
       share: 2,
+      minWidth: 140,
     },
     {
       key: 'items',
@@ -49,6 +50,7 @@ export function saleColumns({ ofOneDay, margins }: Shown): readonly Column<SaleS
       value: (sale) => <Items sale={sale} />,
       sort: (sale) => sale.lineCount,
       share: 3,
+      minWidth: 160,
       desktopOnly: true,
     },
     {
