@@ -1,10 +1,11 @@
-import { priceTiers } from '#core/codes/sales.ts';
+import { priceTierLetters, priceTiers } from '#core/codes/sales.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { DateField } from '#core/ui/fields/date-field.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { FormSection } from '#core/ui/form/form-section.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
+import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import type { QuoteDraft } from '../../data/draft/quote-draft.ts';
 import { quoteRulesProvider } from '../../data/quote-rules.ts';
 import { validUntil } from '../../texts.ts';
@@ -15,6 +16,7 @@ export function TermsFields({ form }: { form: FormOf<QuoteDraft> }) {
   const t = useText();
   const { permissions, today } = useWatch(quoteRulesProvider);
   const mayUseTiers = permissions.has('sales.use_price_tiers');
+  const hasRoom = useFormFactor() !== 'phone';
   return (
     <FormSection>
       <DateField
@@ -28,7 +30,7 @@ export function TermsFields({ form }: { form: FormOf<QuoteDraft> }) {
         label={t(texts.priceTier)}
         options={priceTiers.all.map((value) => ({
           value,
-          label: t(priceTiers.labels[value]),
+          label: hasRoom ? t(priceTiers.labels[value]) : priceTierLetters[value],
           disabled: value !== 'retail' && !mayUseTiers,
           testId: `quote-tier-${value}`,
         }))}
