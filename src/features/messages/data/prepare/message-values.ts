@@ -83,7 +83,7 @@ export async function messageValues(read: Reader, told: Told): Promise<MessageVa
   const all: MessageValues = {
     customer: customerName,
     ref: shownReference(repair.reference, repair.currentCycle),
-    device: describe(devices, language),
+    device: describe(devicesToldOf(event, devices), language),
     status: statusName(repair.status, language, settings),
     shop: shortNameSetting.of(settings) ?? shop.name,
     shop_phone: shopPhonesSetting.of(settings)[0] ?? '',
@@ -114,6 +114,12 @@ function readDevices(read: Reader, { id, currentCycle }: Repair) {
         WHERE i.case_id = ${id} AND i.cycle = ${currentCycle} AND ${notDeleted('i')} ORDER BY i.item_index`,
     { ...fields, category: nullable(string()) },
   );
+}
+
+/** Where one of several cannot be mended, the others still can. */
+function devicesToldOf(event: MessageEvent, devices: readonly Device[]): readonly Device[] {
+  const lost = devices.filter(({ decision }) => decision === 'not_repairable');
+  return event === 'not_repairable' && lost.length > 0 ? lost : devices;
 }
 
 function describe(devices: readonly Device[], language: Language): string {

@@ -45,7 +45,7 @@ it('thanks a customer for what they paid, not for what the shop gave up', async 
   expect(await written('payment_received', 'fr')).toBe('Paiement de 2 000 DA reçu pour ATL-1. Merci !');
 });
 
-it('names the price that waits for an answer, not the one before it or that of a device given up', async () => {
+it('offers the price that waits for an answer, and gives up only the device that cannot be mended', async () => {
   const { db } = testWriter();
   const device = (id: string, values: Partial<NewRow<typeof caseItems>>) =>
     someRow(caseItems, { id, caseId: 'c', cycle: 1, ...values });
@@ -54,9 +54,14 @@ it('names the price that waits for an answer, not the one before it or that of a
     someRow(cases, { id: 'c', customerId: 'k', reference: 'ATL-1', status: 'inspected' }),
     device('a', { itemIndex: 1, agreedPrice: 500_000, proposedPrice: 800_000, decision: 'pending' }),
     device('b', { itemIndex: 2, agreedPrice: 100_000, proposedPrice: 90_000, decision: 'accepted' }),
-    device('c', { itemIndex: 3, proposedPrice: 300_000, decision: 'not_repairable' }),
+    device('c', { itemIndex: 3, proposedPrice: 300_000, decision: 'not_repairable', brand: 'iPad' }),
+    device('d', { itemIndex: 4, proposedPrice: 0, decision: 'pending', brand: 'Samsung' }),
   ]);
-  const wanted = { caseId: 'c', event: 'quote_ready', now: 0 } as const;
-  const message = await prepareMessage(db, { ...shop, locale: undefined }, wanted, async () => undefined);
-  expect(message?.texts.sms.body).toContain('is ready: 9,000 DA.');
+  const written = async (event: MessageEvent) => {
+    const wanted = { caseId: 'c', event, now: 0 };
+    const message = await prepareMessage(db, { ...shop, locale: undefined }, wanted, async () => undefined);
+    return message?.texts.sms.body;
+  };
+  expect(await written('quote_ready')).toContain('is ready: 9,000 DA.');
+  expect(await written('not_repairable')).toContain('your iPad unfortunately cannot be repaired');
 });

@@ -19,7 +19,6 @@ import { type MessageChannel, messageChannels } from '../../data/message-setting
 import { caseMessageProvider } from '../../data/prepare/case-message.ts';
 import type { Transport } from '../../data/record-message.ts';
 import { smsCount } from '../../data/sms-length.ts';
-import { notifyCustomer } from '../../texts.ts';
 import { MessageKinds } from './message-kinds.tsx';
 import { Recipient } from './recipient.tsx';
 import * as texts from './texts.ts';
@@ -72,7 +71,7 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
   const way = ways[channel];
   return (
     <ModalScaffold
-      title={t(notifyCustomer)}
+      title={t(texts.title)}
       primaryLabel={t(texts.sendBy[channel])}
       primaryIcon={way.icon}
       primaryIntent="communicate"
@@ -143,7 +142,7 @@ function SmsLength({ text }: { text: string }) {
 function Preparing({ isFailed, ...asked }: { isFailed: boolean; caseId: string; event: MessageEvent }) {
   const t = useText();
   const container = useContainer();
-  if (!isFailed) return <ProgressBar label={t(notifyCustomer)} />;
+  if (!isFailed) return <ProgressBar label={t(texts.title)} />;
   return (
     <LoadErrorView
       title={t(texts.notPrepared)}

@@ -1,5 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 
+export const title = text('Prévenir le client', 'Notify the customer', 'إبلاغ الزبون');
 export const sendBy = {
   whatsapp: text('Envoyer via WhatsApp', 'Send via WhatsApp', 'إرسال عبر WhatsApp'),
   sms: text('Envoyer par SMS', 'Send by SMS', 'إرسال عبر SMS'),
