@@ -21,6 +21,12 @@ it.each([
   ['ready_for_pickup', repair('completed', 'accepted'), repair('ready_for_pickup', 'accepted')],
   [undefined, repair('completed', 'accepted'), repair('completed', 'accepted')],
   [undefined, repair('inspected', 'pending'), repair('quote_accepted', 'accepted')],
+  [
+    'not_repairable',
+    repair('inspected', 'not_repairable'),
+    repair('returned_unrepaired', 'not_repairable', 'refused'),
+  ],
+  [undefined, repair('quote_refused', 'refused'), repair('returned_unrepaired', 'refused')],
 ])('tells the customer of %s', (expected, before, after) => {
   expect(newsSince(before, after)).toBe(expected);
 });

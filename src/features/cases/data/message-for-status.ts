@@ -24,6 +24,8 @@ export function newsSince(before: Standing, after: Standing): MessageEvent | und
   const lost = countLost(after);
   // Nobody waits for a price where no device can be mended.
   const isHopeless = status === 'inspected' && lost === devicesOfCurrentCycle(after).length;
+  // Whoever found it too dear must not read that it cannot be mended.
+  if (status === 'returned_unrepaired' && lost === 0) return undefined;
   if (status !== before.summary.status && !isHopeless) return messageForStatus[status];
   return lost > countLost(before) ? 'not_repairable' : undefined;
 }
