@@ -16,6 +16,7 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { users } from '#core/db/tables/users.ts';
 import { update } from '#core/db/write.ts';
+import { type Language, text } from '#core/l10n/text.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { formatMoney } from '#core/money/format-money.ts';
 import { withoutTokens } from '#features/cases/data/notes/mentions.ts';
@@ -130,7 +131,9 @@ async function tellOfPayment(shop: ShopWriter, { op, entity_id: id, user_id: act
   const customer = payment.customerId ? await shop.read(customers, payment.customerId) : undefined;
   const concerned = await staffConcernedBy(shop, 'payment_received');
   const others = concerned.filter(({ user }) => user.id !== actor);
-  const amount = formatMoney(payment.amount, 'fr', currencyOf(payment.currency), { bare: true });
+  const amountIn = (language: Language) =>
+    formatMoney(payment.amount, language, currencyOf(payment.currency), { bare: language !== 'ar' });
+  const amount = text(amountIn('fr'), amountIn('en'), amountIn('ar'));
   await notify(shop, repair ? await thoseWhoSee(shop, repair, others) : others, {
     event: 'payment_received',
     subject: id,
