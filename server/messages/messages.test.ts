@@ -137,13 +137,20 @@ it('reminds customers once of a device that they forgot: by itself, or over the 
     { customerName: 'Yacine', transport: 'whatsapp_link', caseReference: 'ATL-000007' },
   ]);
 
+  // The number turns out to be a stranger's: what waits goes to another of the customer's.
+  await inShop(context, sampleShop.id, async (shop) => {
+    const [phone] = await shop.find(customerPhones, sql`phone = '+213555000009'`);
+    await shop.update(customerPhones, phone!.id, { flaggedWrongNumberAt: shop.now });
+  });
+  expect(await waiting()).toMatchObject([{ to: '+33612345678' }]);
+
   await switchSmsGateway(device, true);
   expect(await device.load(smsGatewayProvider)).toMatchObject({ isOn: true, quota: 100, used: 0 });
   // It came back, and is ready again.
   await context.database.run(sql`UPDATE ${cases} SET ready_at = ${context.now() + 1}`);
   pass(8 * day);
   await remind();
-  expect(log).toEqual([expect.stringContaining('SMS to +213555000009')]);
+  expect(log).toEqual([expect.stringContaining('SMS to +33612345678')]);
   expect(await waiting()).toHaveLength(1);
 
   // The device is fetched before anybody has sent what waits.
