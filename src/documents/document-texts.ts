@@ -1,4 +1,4 @@
-import { arabicLetters } from '#core/l10n/direction.ts';
+import { arabicLetters, firstStrongDirection } from '#core/l10n/direction.ts';
 import { inOwnDirection, withoutMarks } from '#core/l10n/isolate.ts';
 import type { Plural } from '#core/l10n/plural.ts';
 import { type Language, type Text, type TextValues, textIn } from '#core/l10n/text.ts';
@@ -68,7 +68,9 @@ export function documentTexts({
     join(text, values) {
       const [words = '', arabic] = lines(text, values);
       // A sign or a brand is the same in both.
-      return arabic === undefined || arabic === words ? words : `${words} · ${inOnePiece(arabic)}`;
+      return arabic === undefined || arabic === words
+        ? fromTheRight(words)
+        : `${words} · ${inOnePiece(arabic)}`;
     },
     lines,
     inOrder: (words) => inOrderAmong(words, spoken.includes('ar') ? 'ar' : main),
@@ -93,6 +95,11 @@ function inOnePiece(arabic: string): string {
 }
 
 const arabicLetter = new RegExp(`[${arabicLetters}]`);
+
+/** An Arabic label is read from the right also where it begins with a word such as `IMEI`. */
+function fromTheRight(words: string): string {
+  return arabicLetter.test(words) && firstStrongDirection(words) === 'ltr' ? `\u200f${words}` : words;
+}
 
 /** Only where two directions meet, as printers have no letters of their own for such marks. */
 function inOrderAmong(words: string, language: Language): string {

@@ -8,6 +8,7 @@ import { delivered } from '#documents/cases/sample-case.ts';
 import type { PrintDocument } from '#documents/document.ts';
 import { documentTexts } from '#documents/document-texts.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
+import { serial } from '#documents/texts.ts';
 import { layOutPages } from '../pdf/document-pages.ts';
 import { pdfPageFormatFor } from '../pdf/page-format.ts';
 import { measureWithoutCanvas } from '../testing/measure-without-canvas.ts';
@@ -105,6 +106,13 @@ it('keeps the Arabic half of a label in one piece, with its figures and brackets
     ['Reste (à 19 %) · ', false],
     ['المتبقي\u00a0(من\u00a019\u00a0%\u00a0SIM)', true],
   ]);
+});
+
+it('reads an Arabic label from the right that begins with another word', () => {
+  const t = documentTexts({ language: 'ar', bilingual: false, arabicDigits: false, zone: defaultZone });
+  const document = { ...sampleDocument({ language: 'ar', size: 'a4' }), blocks: [docText(t.join(serial))] };
+  const [page] = layOutPages(document, new Map(), measureWithoutCanvas);
+  expect(textsIn(page!.marks)[0]!.runs).toMatchObject([{ isRightToLeft: true }]);
 });
 
 it.each([
