@@ -8,6 +8,7 @@ it.each([
   ['an American scanner, Arabic', '+KeyM=’ +KeyN=آ +KeyT=لإ Minus=- Digit4=4', 'MNT-4'],
   ['a French scanner, Arabic', '+Semicolon=: +KeyN=آ +KeyT=لإ Digit6=6 +Digit4=$', 'MNT-4'],
   ['a French scanner, French', '+KeyQ=A +Digit1=1 Equal== +Digit2=2', 'A1=2'],
+  ['what AltGr writes in French', '+KeyQ=A Digit3=# +Digit1=1', 'A#1'],
   ['a scanner that agrees with the computer', '+KeyA=A Digit1=1 +Digit4=$ Minus=-', 'A1$-'],
   ['keys that no code is made of', 'Numpad1=1 Backquote=² KeyA=a', '1²a'],
 ])('%s', (_case, pressed, code) => {

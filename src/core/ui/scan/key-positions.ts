@@ -37,7 +37,9 @@ export interface KeyPress {
  */
 export function meantByKeys(presses: readonly KeyPress[]): string {
   const typed = presses.map(({ key }) => key).join('');
-  if (/^[\w .:/+-]*$/.test(typed) && /[a-z\d]/i.test(typed)) return typed;
+  const isCode = /^[\w .:/+-]*$/.test(typed) && /[a-z\d]/i.test(typed);
+  // Without Shift only AltGr writes these: whoever presses it knows the keyboard.
+  if (isCode || presses.some(({ key, shiftKey }) => !shiftKey && /[@#{}|~^]/.test(key))) return typed;
   // There digits need Shift, and without it only two of their keys write what stands in codes: - and _.
   const isFrench =
     presses.some(({ code, shiftKey }) => shiftKey && code.startsWith('Digit')) &&
