@@ -17,6 +17,7 @@ let engine: SyncEngine;
 /** What the server says to each call, by the end of its path; a healthy one where nothing else is told. */
 let answers: Record<string, Answer>;
 let calls: string[];
+let present: string;
 /** What the user was shown, in order. */
 let told: string[];
 /** What comes after a pass that succeeds, such as the photos. */
@@ -36,12 +37,13 @@ beforeEach(async () => {
   shop = testWriter();
   answers = {};
   calls = [];
+  present = 'amel';
   told = [];
   afterSuccess = async () => {};
   await writeState(shop.db, 'tenant_id', 'shop');
   await shop.writer.create(customers, { name: 'Amel' });
   const tokens = {
-    current: async () => ({ accessToken: 'a', member: 'amel' }),
+    current: async () => ({ accessToken: 'a', member: present }),
     refresh: async () => false,
     refused() {},
   };
@@ -116,6 +118,18 @@ it.each<[string, () => Response, string]>([
   engine.resetBlocked();
   await sync();
   expect(engine.status.phase).toBe('idle');
+  expect(await states()).toEqual(['applied']);
+});
+
+it('tells of no error when the next member takes over in the middle of a pass', async () => {
+  answers.push = () => {
+    present = 'karim';
+    return json({}, 503);
+  };
+  await sync();
+  answers = {};
+  await sync();
+  expect(told).not.toContain('error');
   expect(await states()).toEqual(['applied']);
 });
 

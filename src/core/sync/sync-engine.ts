@@ -177,6 +177,11 @@ export class SyncEngine {
       afterSuccess?.(() => void this.sync()).catch(() => {});
     } catch (error) {
       if (isGivenUp()) return;
+      if (error instanceof ApiError && error.kind === 'cancelled') {
+        // Somebody else has taken over the device: nothing went wrong.
+        this.#setStatus({ phase: 'idle', lastFailure: this.#status.lastFailure, lastSuccessAt });
+        return this.#retryLater(error);
+      }
       const isLate = chance !== this.#chances;
       const phase = isLate ? 'error' : phaseAfter(error);
       this.#setStatus({ phase, lastFailure: phase, lastError: error, lastSuccessAt });
