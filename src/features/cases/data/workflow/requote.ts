@@ -1,6 +1,7 @@
 import type { QuoteReason } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { devicePrice } from '#core/money/device-price.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { changeCase } from '../change-case.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
@@ -27,12 +28,10 @@ export function requoteCase(
     const note = trimToNull(requote.note);
     for (const { itemId, amount } of prices) {
       const priced = await readPricedDevice(tx, repair, itemId);
-      const { agreedPrice, proposedPrice, laborPrice } = priced.device;
-      const previousAmount = agreedPrice ?? proposedPrice;
       await addPriceVersion(tx, priced, {
         amount,
-        previousAmount,
-        laborPrice,
+        previousAmount: devicePrice(priced.device),
+        laborPrice: priced.device.laborPrice,
         reason,
         note,
         status: 'proposed',

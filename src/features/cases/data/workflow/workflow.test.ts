@@ -122,6 +122,12 @@ it('keeps the price that was bargained for, and asks again when it changes', asy
   );
   const last = await db.first(sql`SELECT * FROM ${quoteVersions} ORDER BY version DESC`, quoteVersions);
   expect(last).toMatchObject({ status: 'refused', decidedVia: 'call', caseContactId: expect.any(String) });
+
+  // What they agreed to before is a new price to them now.
+  await writer.transaction(moveCaseStatus, { caseId, to: 'in_progress' });
+  const former = [{ itemId: screen, amount: 850 }];
+  await writer.transaction(requoteCase, { caseId, prices: former, reason: 'other' });
+  expect((await stored()).prices.at(-1)).toEqual([850, 1200, 'other', 'proposed']);
 });
 
 it('writes nothing of a step that the repair does not allow', async () => {

@@ -3,6 +3,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { devicePrice } from '#core/money/device-price.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
@@ -140,9 +141,9 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
   );
 }
 
-function priceOf({ id, agreedPrice, proposedPrice }: CaseDevice): NewPrice {
-  const price = agreedPrice ?? proposedPrice;
-  return { id, before: price ?? 0, amount: price ?? undefined };
+function priceOf(device: CaseDevice): NewPrice {
+  const price = devicePrice(device);
+  return { id: device.id, before: price ?? 0, amount: price ?? undefined };
 }
 
 function checkRequote({ prices }: Requote): Problems<Requote> {
