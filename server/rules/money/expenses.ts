@@ -21,14 +21,17 @@ export const expenseStep: Step = async (shop, operation, { deviceId }, before) =
   }
   if (op === 'update' && known?.method !== 'cash') {
     const expense = (await shop.read(expenses, id))!;
-    // Money that turns out to have been cash is told to the register of that moment, which its device may not know.
-    const drawer = { tenantId: shop.tenantId, branchId: expense.branchId, deviceId };
-    const cashSessionId =
-      expense.method === 'cash' ? await cashSessionAt(shop.tx, drawer, madeAtOf(operation, shop)) : null;
-    await shop.updateIfChanged(expenses, expense, { cashSessionId });
+    await shop.updateIfChanged(expenses, expense, { cashSessionId: await drawerOf(expense) });
   }
   if (op !== 'delete' || !isJsonObject(meta?.void)) return;
   if (known?.voidedAt !== null) return;
   const voidReason = textOf(meta.void.reason) ?? null;
   await shop.update(expenses, id, { voidedAt: madeAtOf(operation, shop), voidReason });
+
+  /** Money that turns out to have been cash comes from the register of that moment, which its device may not know. */
+  async function drawerOf({ method, cashSessionId, branchId }: Row<typeof expenses>): Promise<string | null> {
+    if (method !== 'cash') return null;
+    if (cashSessionId !== null && !(await wasCounted(shop, cashSessionId, operation))) return cashSessionId;
+    return cashSessionAt(shop.tx, { tenantId: shop.tenantId, branchId, deviceId }, madeAtOf(operation, shop));
+  }
 };
