@@ -32,7 +32,7 @@ export function ReportTable({ section: { columns, rows }, testId }: ReportTableP
   const [sort, setSort] = useState<Sort>();
   const [most, setMost] = useState(PAGE);
   const listColumns = useMemo(
-    () => columns.map((column, place) => listColumn(column, place, t)),
+    () => columns.map((column, place) => listColumn(column, place, place === columns.length - 1, t)),
     [columns, t],
   );
   const sorted = useMemo(() => sortRows(rows, listColumns, sort), [rows, listColumns, sort]);
@@ -72,14 +72,17 @@ const widths: Partial<Record<FigureKind, number>> = {
 
 /** Its title takes two lines at most, and no word of it is cut. */
 function leastWidth(column: ShownColumn, t: Translate): number {
-  const title = t(columnTitle(column));
-  const longest = Math.max(title.length / 2 + 1, ...title.split(' ').map(({ length }) => length));
+  const words = t(columnTitle(column)).split(' ');
+  const linesBrokenAt = (place: number) => [words.slice(0, place).join(' '), words.slice(place).join(' ')];
+  const longest = Math.min(
+    ...words.map((_, place) => Math.max(...linesBrokenAt(place).map(({ length }) => length))),
+  );
   return Math.max(widths[column.kind] ?? 64, 18 + 7 * longest);
 }
 
 const texts: ReadonlySet<FigureKind> = new Set(['text', 'technician', 'category', 'list']);
 
-function listColumn(column: ShownColumn, place: number, t: Translate): Column<ShownRow> {
+function listColumn(column: ShownColumn, place: number, isLast: boolean, t: Translate): Column<ShownRow> {
   const figureIn = ({ figures }: ShownRow) => figures[place]!;
   return {
     key: column.name,
@@ -89,6 +92,8 @@ function listColumn(column: ShownColumn, place: number, t: Translate): Column<Sh
     align: isAmount(column.kind) ? 'end' : 'start',
     share: texts.has(column.kind) ? 2 : 1,
     minWidth: leastWidth(column, t),
+    // What the table is about stays in sight on a tablet.
+    pinned: column.main === true && isLast,
   };
 }
 
