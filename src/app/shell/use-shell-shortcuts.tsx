@@ -6,7 +6,6 @@ import { newCasePath } from '#features/cases/paths.ts';
 import { prepareScreen } from '../pages/screen.tsx';
 import type { DestinationKey } from '../routes/destinations.ts';
 import type { ShellShortcut } from '../shortcuts/shortcut-keys.ts';
-import { ShortcutsHelpSheet } from '../shortcuts/shortcuts-help-sheet.tsx';
 import { useShellKeys } from '../shortcuts/use-shell-keys.ts';
 import type { ShellActions } from './shell-actions.ts';
 import { mayCreateCasesProvider, visibleDestinationsProvider } from './visible-destinations.ts';
@@ -43,6 +42,11 @@ function shortcutActions(container: Container, actions: ShellActions): Record<Sh
     goDashboard: () => goTo('dashboard'),
     goCases: () => goTo('cases'),
     goCustomers: () => goTo('customers'),
-    help: () => showModal(container, <ShortcutsHelpSheet />),
+    help: () => showHelp(container),
   };
+}
+
+async function showHelp(container: Container): Promise<void> {
+  const { ShortcutsHelpSheet } = await import('../shortcuts/shortcuts-help-sheet.tsx');
+  await showModal(container, <ShortcutsHelpSheet />);
 }
