@@ -33,7 +33,9 @@ it.skipIf(!hasBrowser)('gives the next device what a lost one never sent, and se
 
   const { address } = await runApp(await testFolder(), shop.address);
   const next = await openInBrowser(address, 390);
-  await next.context().route(sync, (route) => route.abort());
+  // The first copy of the shop takes its time, and then the connection is lost.
+  const asked = next.waitForRequest('**/sync/snapshot');
+  await next.context().route(`${shop.address}/api/v1/sync/snapshot`, () => {});
   const opened = signIn(next);
   const restore = async (password: string) => {
     const [chooser] = await Promise.all([
@@ -44,6 +46,8 @@ it.skipIf(!hasBrowser)('gives the next device what a lost one never sent, and se
     await next.getByTestId('backup-password').fill(password);
     await press(next, 'backup-password-confirm');
   };
+  await asked;
+  await next.context().route(sync, (route) => route.abort());
   await restore('brise marine');
   await next.getByText('Mot de passe incorrect.').waitFor();
   await restore('brise-marine');
@@ -55,7 +59,7 @@ it.skipIf(!hasBrowser)('gives the next device what a lost one never sent, and se
   await next.getByText('Zoubida Aït-Kaci').waitFor();
   expect(await repairs()).toBe(0);
 
-  await next.context().unroute(sync);
+  await next.context().unrouteAll();
   await synchronise(next);
   await expect.poll(repairs).toBe(1);
 });
