@@ -60,8 +60,9 @@ it('says who asks, and keeps what the caller said', async () => {
   await client().call({
     method: 'POST',
     path: '/api/v1/parts',
+    id: 'k',
     body: {},
-    headers: { 'Idempotency-Key': 'k', 'Accept-Language': 'fr' },
+    headers: { 'Accept-Language': 'fr' },
   });
   expect(sent[0]?.url).toBe('https://shop.example/api/v1/parts?q=%C3%A9%26&limit=2&types=a&types=b');
   expect(Object.fromEntries(sent[0]!.headers)).toEqual({

@@ -15,6 +15,8 @@ export interface ApiRequest {
   /** JSON, or a form with files. */
   readonly body?: unknown;
   readonly headers?: Readonly<Record<string, string>>;
+  /** However often it is sent with the same one, also after a restart, the server does it once. */
+  readonly id?: string | undefined;
   /** For calls that are made before there is a session. */
   readonly skipAuth?: boolean;
   readonly signal?: AbortSignal;
@@ -95,7 +97,7 @@ export function createApiClient(context: ApiClientContext): ApiClient {
       headers.set('x-app-version', app.version);
       headers.set('x-app-platform', app.platform);
     }
-    if (method !== 'GET') fill('idempotency-key', newId());
+    if (method !== 'GET') headers.set('idempotency-key', request.id ?? newId());
     if (body !== undefined && !(body instanceof FormData)) headers.set('content-type', 'application/json');
     return headers;
   }

@@ -71,10 +71,10 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
   /** Asked again, the server answers what it did the first time: a code is sent once, and used up once. */
   async function postOnce(step: string, body: object): Promise<unknown> {
     const asked = JSON.stringify([step, body]);
-    const key = unanswered.get(asked) ?? newId();
-    unanswered.set(asked, key);
+    const id = unanswered.get(asked) ?? newId();
+    unanswered.set(asked, id);
     try {
-      const answer = await post(step, body, { headers: { 'Idempotency-Key': key } });
+      const answer = await post(step, body, { id });
       unanswered.delete(asked);
       return answer;
     } catch (error) {
@@ -106,12 +106,12 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
       });
     },
 
-    /** The same key makes a repeated registration one. */
-    register: ({ owner, shopName, ...registration }: Registration, key: string) =>
+    /** The same id makes a repeated registration one. */
+    register: ({ owner, shopName, ...registration }: Registration, id: string) =>
       signIn(
         'register',
         { ...owner, ...registration, shop_name: shopName, country, accept_terms: true },
-        { headers: { 'Idempotency-Key': key } },
+        { id },
       ),
 
     async requestCode(phone: string, purpose: OtpPurpose): Promise<OtpChallenge> {

@@ -7,7 +7,6 @@ import { addressOpener } from '#core/api/open-address.ts';
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { asObject, optional } from '#core/data/json-fields.ts';
 import { objectOf, objectsOf, timeOf } from '#core/data/json-values.ts';
-import { newId } from '#core/data/new-id.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
 import type { Day } from '#core/time/day.ts';
@@ -80,13 +79,13 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
       return fileOfAnswer(answer, { name: `${resource}.${format}`, type: mimeTypes[format] });
     },
 
-    async requestAccountingExport(body, id = newId()) {
-      await client.send({ method: 'POST', path: `${path}/accounting`, body, headers: onceAs(id) });
+    async requestAccountingExport(body, id) {
+      await client.send({ method: 'POST', path: `${path}/accounting`, id, body });
     },
 
-    async requestBackup({ includePhotos, password }, id = newId()) {
+    async requestBackup({ includePhotos, password }, id) {
       const body = { include_photos: includePhotos, ...(password && { password }) };
-      const request = { method: 'POST', path: '/api/v1/backups', body, headers: onceAs(id) } as const;
+      const request = { method: 'POST', path: '/api/v1/backups', id, body } as const;
       const answer = asObject(await client.call(request));
       return readExportJob(isJsonObject(answer.data) ? answer.data : answer);
     },
@@ -97,8 +96,6 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
     },
   };
 }
-
-const onceAs = (id: string) => ({ 'idempotency-key': id });
 
 function readExportJob(job: JsonObject): ExportJob {
   return {

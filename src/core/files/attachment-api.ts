@@ -38,8 +38,7 @@ export function createAttachmentApi(client: ApiClient, baseUrl: string, transpor
       const body = new FormData();
       for (const [name, value] of Object.entries(fields)) body.append(name, value);
       body.append('file', new File([bytes.slice()], `${id}.${extensionOf(mime)}`, { type: mime }));
-      const headers = { 'idempotency-key': id };
-      await client.send({ method: 'POST', path, headers, body, timeout: UPLOAD_TIMEOUT });
+      await client.send({ method: 'POST', path, id, body, timeout: UPLOAD_TIMEOUT });
     },
 
     async download(id, variant) {

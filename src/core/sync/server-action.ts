@@ -120,8 +120,7 @@ export function createServerAction({ api, database, tenantId, sync, notStored }:
     const first = unanswered.get(id) ?? body;
     unanswered.set(id, first);
     try {
-      const headers = { 'idempotency-key': id };
-      const answer = await call({ method: 'POST', path, body: first, headers }, offline);
+      const answer = await call({ method: 'POST', path, id, body: first }, offline);
       unanswered.delete(id);
       return answer;
     } catch (error) {

@@ -112,8 +112,8 @@ export function createSyncApi(api: ApiClient): SyncApi {
   return {
     async push(request) {
       const path = '/api/v1/sync/push';
-      const keyed = { ...headers, 'Idempotency-Key': request.batch_id };
-      return readPushAnswer(await api.call({ method: 'POST', path, body: request, headers: keyed }));
+      const call = { method: 'POST', path, id: request.batch_id, body: request, headers } as const;
+      return readPushAnswer(await api.call(call));
     },
     async pull(cursor, tables) {
       const query = { since: cursor, limit: PAGE_SIZE, tables: tables?.join(',') };

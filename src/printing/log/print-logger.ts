@@ -152,7 +152,7 @@ async function tell(api: ApiClient, print: PendingPrint): Promise<ReportOutcome>
     await api.send({
       method: 'POST',
       path: url`/api/v1/cases/${print.caseId}/documents/${print.printKey}/prints`,
-      headers: { 'idempotency-key': print.id },
+      id: print.id,
       body: reportOf(print),
       once: true,
     });

@@ -71,11 +71,10 @@ export function createImportApi(client: ApiClient, server: ServerAction) {
       body.append('type', type);
       body.append('file', new File([file], file.name, { type: mimeOf(file.name) }));
       if (encoding) body.append('encoding', encoding);
-      const headers = { 'idempotency-key': id };
       const request = {
         method: 'POST',
         path: '/api/v1/imports',
-        headers,
+        id,
         body,
         timeout: UPLOAD_TIMEOUT,
       } as const;

@@ -39,8 +39,7 @@ function createSupportApi(client: ApiClient) {
     const body = new FormData();
     for (const [name, value] of Object.entries(fields)) body.append(name, value.trim());
     for (const file of files) body.append('attachments[]', file, file.name);
-    const headers = { 'idempotency-key': id };
-    return heard(client.call({ method: 'POST', path: to, body, headers, timeout: UPLOAD_TIMEOUT }));
+    return heard(client.call({ method: 'POST', path: to, id, body, timeout: UPLOAD_TIMEOUT }));
   }
 
   return {
