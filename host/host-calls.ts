@@ -13,11 +13,12 @@ interface Services {
 
 /** What the page may ask for. It has every secret and row of its own, but not the key of the database. */
 export function hostCalls({ database, secrets, preferences }: Services): HostCalls {
-  let snapshot: SqlSnapshot | undefined;
+  /** The page may leave while it opens. */
+  let snapshot: Promise<SqlSnapshot> | undefined;
   const closeSnapshot = async () => {
     const last = snapshot;
     snapshot = undefined;
-    await last?.close();
+    await (await last?.catch(() => undefined))?.close();
   };
   const own = (key: string): string => {
     if (key === databaseKeyEntry) throw new Error('The page does not handle the key of the database');
@@ -30,12 +31,13 @@ export function hostCalls({ database, secrets, preferences }: Services): HostCal
     },
     async openSnapshot() {
       await closeSnapshot();
-      snapshot = await database.openSnapshot();
+      snapshot = database.openSnapshot();
+      await snapshot;
     },
     async readSnapshot(calls) {
       checkOwnDataOnly(calls);
       if (!snapshot) throw new SqlError('No snapshot is open');
-      return snapshot.read(calls);
+      return (await snapshot).read(calls);
     },
     closeSnapshot,
     async closeDatabase() {
