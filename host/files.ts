@@ -73,10 +73,14 @@ async function send(path: string, response: ServerResponse): Promise<void> {
     response.writeHead(404).end();
     return;
   }
-  // A file from a customer must never be shown as a page of this app.
+  await sendFile(path, file.size, response);
+}
+
+/** What comes from a customer or from a drive must never be shown as a page of this app. */
+export async function sendFile(path: string, size: number, response: ServerResponse): Promise<void> {
   response.writeHead(200, {
     'content-type': 'application/octet-stream',
-    'content-length': file.size,
+    'content-length': size,
     'x-content-type-options': 'nosniff',
     'cache-control': 'no-store',
   });

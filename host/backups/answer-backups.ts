@@ -1,11 +1,10 @@
-import { createReadStream } from 'node:fs';
 import { lstat, mkdir, readdir, rm, stat } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { basename, dirname, isAbsolute, join } from 'node:path';
-import { pipeline } from 'node:stream/promises';
 import { HOUR } from '#core/time/durations.ts';
 import type { StoredBackup } from '#platform/backup-folders.ts';
 import { renameOver, syncFolder, writeThrough } from '../data-folder.ts';
+import { sendFile } from '../files.ts';
 import { browse } from './browse.ts';
 
 /** What the page can reach outside of the app's own folder: files of this name, and of this content where it writes. */
@@ -43,7 +42,7 @@ export async function answerBackups(
     else if (request.method === 'DELETE') {
       await rm(checked(path));
       response.writeHead(204).end();
-    } else await send(checked(path), response);
+    } else await sendFile(checked(path), (await stat(path)).size, response);
   } catch (error) {
     if (response.headersSent || !isExpected(error)) throw error;
     const status = error instanceof Exists ? 409 : 422;
@@ -106,17 +105,6 @@ async function backupsIn(folder: string, mustExist: boolean): Promise<StoredBack
       return { path, name, size, modified };
     }),
   );
-}
-
-async function send(path: string, response: ServerResponse): Promise<void> {
-  const { size } = await stat(path);
-  response.writeHead(200, {
-    'content-type': 'application/octet-stream',
-    'content-length': size,
-    'x-content-type-options': 'nosniff',
-    'cache-control': 'no-store',
-  });
-  await pipeline(createReadStream(path), response);
 }
 
 function json(response: ServerResponse, value: unknown): void {

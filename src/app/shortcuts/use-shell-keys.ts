@@ -2,11 +2,9 @@ import { useEffect, useEffectEvent } from 'react';
 import { useContainer } from '#core/providers/index.ts';
 import { isTyping } from '#core/ui/fields/is-typing.ts';
 import { openModalsProvider } from '#core/ui/modal/open-modals.ts';
+import { openPopup } from '#core/ui/page/use-gets-keys.ts';
 import { type ShellShortcut, ShortcutKeys } from './shortcut-keys.ts';
 import { singleKeyShortcutsProvider } from './single-key-shortcuts.ts';
-
-/** They take letters too, to find their entries. */
-const popups = 'dialog, [role=menu], [role=listbox], [role=dialog]';
 
 /** Listens to the whole keyboard, wherever the focus is, for as long as the shell shows. */
 export function useShellKeys(run: (shortcut: ShellShortcut) => void): void {
@@ -15,7 +13,7 @@ export function useShellKeys(run: (shortcut: ShellShortcut) => void): void {
   useEffect(() => {
     const keys = new ShortcutKeys({
       isCovered: () =>
-        container.read(openModalsProvider).length > 0 || document.activeElement?.closest(popups) != null,
+        container.read(openModalsProvider).length > 0 || document.activeElement?.closest(openPopup) != null,
       isTyping,
       singleKeys: () => container.read(singleKeyShortcutsProvider),
       run: (shortcut) => runLatest(shortcut),

@@ -64,8 +64,10 @@ function fileName(tenantId: string, id: string, variant: AttachmentVariant): str
   return `${folderOf(tenantId)}/${checkedId(id)}${variant === 'thumb' ? THUMB : ''}`;
 }
 
-/** Ids come from the server too: one that could name another file than its own is refused. */
+/** Ids come from the server and from backups too: one could name another file than its own. */
+export const canNameFile = (id: string) => /^[\w-]+$/.test(id);
+
 function checkedId(id: string): string {
-  if (!/^[\w-]+$/.test(id)) throw new RangeError(`Not an id that can name a file: ${id}`);
+  if (!canNameFile(id)) throw new RangeError(`Not an id that can name a file: ${id}`);
   return id;
 }

@@ -1,4 +1,5 @@
 import { createSHA256 } from 'hash-wasm';
+import { canNameFile } from '#core/files/attachment-vault.ts';
 import { readZip, type ZippedFile } from '#core/zip/read-zip.ts';
 import { BackupException } from '../backup-exception.ts';
 import type { OpenedArchive } from '../format/container.ts';
@@ -21,7 +22,7 @@ export async function checkArchive(archive: OpenedArchive): Promise<CheckedArchi
 async function check(archive: OpenedArchive): Promise<CheckedArchive> {
   const files = await readZip(archive);
   const manifest = readManifest(new TextDecoder().decode(await bytesOf(fileOf(files, 'manifest.json'))));
-  if (!isFileName(manifest.tenantId)) throw new RangeError('no id of a shop');
+  if (!canNameFile(manifest.tenantId)) throw new RangeError('no id of a shop');
   for (const [name, hash] of Object.entries(manifest.sha256)) {
     const sum = (await createSHA256()).init();
     for await (const piece of fileOf(files, name).content()) sum.update(piece);
@@ -41,6 +42,3 @@ export async function bytesOf(file: ZippedFile): Promise<Uint8Array<ArrayBuffer>
   for await (const piece of file.content()) pieces.push(piece);
   return new Uint8Array(await new Blob(pieces).arrayBuffer());
 }
-
-/** Ids become names of files. */
-export const isFileName = (id: string) => /^[\w-]+$/.test(id);

@@ -6,7 +6,7 @@ import { schemaVersion } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
-import { attachmentVaultProvider } from '#core/files/attachment-vault.ts';
+import { attachmentVaultProvider, canNameFile } from '#core/files/attachment-vault.ts';
 import { cached } from '#core/files/download-cache.ts';
 import type { Ref } from '#core/providers/index.ts';
 import { countUnsyncedWork, totalOf } from '#core/sync/local-shop-data.ts';
@@ -19,7 +19,7 @@ import { deviceClockProvider } from '#core/time/clock.ts';
 import { BackupException } from '../backup-exception.ts';
 import { type OpenedArchive, openBackup } from '../format/container.ts';
 import type { BackupManifest } from '../format/manifest.ts';
-import { bytesOf, type CheckedArchive, checkArchive, isFileName } from './checked-archive.ts';
+import { bytesOf, type CheckedArchive, checkArchive } from './checked-archive.ts';
 import { restoreRows } from './restore-rows.ts';
 
 /**
@@ -89,7 +89,7 @@ async function restoreFiles(
   const now = ref.read(deviceClockProvider)();
   for (const [name, file] of files) {
     const [, id, thumb] = /^attachments\/(.+?)(_thumb)?$/.exec(name) ?? [];
-    if (id === undefined || !isFileName(id)) continue;
+    if (id === undefined || !canNameFile(id)) continue;
     const variant = thumb ? 'thumb' : 'full';
     const size = await vault.write(tenantId, id, variant, await bytesOf(file));
     await database.run(cached(id, variant, size, now));

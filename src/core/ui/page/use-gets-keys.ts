@@ -3,7 +3,8 @@ import { useContainer } from '#core/providers/index.ts';
 import { ModalScopeContext } from '../modal/modal-scope.ts';
 import { openModalsProvider } from '../modal/open-modals.ts';
 
-const openPopup =
+/** What takes keys for itself while the focus is in it. */
+export const openPopup =
   ':is(dialog, [role=menu], [role=listbox], [role=dialog], [role=alertdialog]):not([data-closed])';
 
 /** Whether a key is meant for the page or the dialog that this component stands in: no other and no menu is open over it. */
