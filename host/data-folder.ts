@@ -11,7 +11,7 @@ export function usualDataFolder({ platform, env } = process): string {
   return join(env.XDG_DATA_HOME || join(homedir(), '.local/share'), 'tolvanix');
 }
 
-export type FileContent = string | Uint8Array | AsyncIterable<Uint8Array>;
+type FileContent = string | Uint8Array | AsyncIterable<Uint8Array>;
 
 /** The app's folder, held by one host at a time. */
 export interface DataFolder {

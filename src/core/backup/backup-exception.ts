@@ -2,7 +2,7 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 
 /** Why a backup cannot be restored here, as people are told. */
-export const backupErrorMessage = {
+const backupErrorMessage = {
   corrupt: text(
     "Ce fichier n'est pas une sauvegarde Tolvanix valide ou il est endommagé.",
     'This file is not a valid Tolvanix backup, or it is damaged.',

@@ -11,7 +11,7 @@ import type { Sealing } from './format/sealer.ts';
 import { canRestore, restoreBackup } from './restore/restore-backup.ts';
 import { writeBackup } from './write-backup.ts';
 
-export interface LocalBackup {
+interface LocalBackup {
   /** Everything that this device knows of the signed-in shop, in a file that only this password opens. */
   createEncryptedBackup(password: string): Promise<Blob>;
   /**

@@ -50,7 +50,7 @@ async function packRows(read: Snapshot, packer: Packer) {
     await packer.tell({ name, piece: '' });
     let count = 0;
     for await (const rows of portionsOf(read, table, samples)) {
-      await packer.tell({ name, piece: linesOf(rows) });
+      await packer.tell({ name, piece: asLines(rows) });
       count += rows.rows.length;
       if (table === attachments) fileIds.push(...rows.rows.map(([id]) => String(id)));
     }
@@ -94,7 +94,7 @@ function rowsOf(table: Table, samples: ReadonlySet<string>): Sql {
 }
 
 /** One JSON object a line, by the names of the columns. */
-function linesOf({ columns, rows }: SqlResult): string {
+function asLines({ columns, rows }: SqlResult): string {
   const names = columns.map((name) => `${JSON.stringify(name)}:`);
   return rows
     .map((row) => `{${names.map((name, index) => name + JSON.stringify(row[index] ?? null)).join(',')}}\n`)

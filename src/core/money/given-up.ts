@@ -1,7 +1,7 @@
-import { notDeleted } from '../db/conditions.ts';
-import { type Sql, sql } from '../db/sql.ts';
-import { paymentAllocations } from '../db/tables/payment-allocations.ts';
-import { payments } from '../db/tables/payments.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
 
 /** What of a repair's price the shop has given up. It counts as settled, though nobody paid it. */
 export function givenUpOf(caseId: string | Sql): Sql {

@@ -14,7 +14,7 @@ export interface ZippedFile {
 }
 
 /** It is no ZIP archive, or one of a kind that this app does not write. */
-export class ZipDamagedError extends Error {
+class ZipDamagedError extends Error {
   override name = 'ZipDamagedError';
 }
 

@@ -49,7 +49,7 @@ export async function checkAutoBackupNow(ref: Pick<Ref, 'read' | 'set'>): Promis
 }
 
 /** Backs the shop up now, as the settings say. Whoever asks meanwhile gets the run that is going on. */
-export const autoBackupRunnerProvider = service('autoBackupRunner', (ref) => {
+const autoBackupRunnerProvider = service('autoBackupRunner', (ref) => {
   let running: Promise<void> | undefined;
   return () => {
     running ??= runAutoBackup(ref).finally(() => {

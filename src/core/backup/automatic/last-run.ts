@@ -11,7 +11,7 @@ const outcomes = [
   'failed',
 ] as const;
 
-export type AutoBackupOutcome = (typeof outcomes)[number];
+type AutoBackupOutcome = (typeof outcomes)[number];
 
 export interface AutoBackupLastRun {
   /** In milliseconds since the epoch, by this device's clock. */

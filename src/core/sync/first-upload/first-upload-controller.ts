@@ -6,7 +6,7 @@ import { type Ref, state } from '#core/providers/index.ts';
 import { writeState } from '../sync-state.ts';
 import { type FirstUploadProgress, type FirstUploadResult, uploadShop } from './first-upload.ts';
 
-export type FirstUploadState =
+type FirstUploadState =
   | { readonly status: 'idle' }
   | { readonly status: 'running'; readonly progress: FirstUploadProgress }
   | { readonly status: 'done'; readonly result: FirstUploadResult }
