@@ -28,6 +28,11 @@ export function objectsOf(value: unknown): readonly JsonObject[] {
   return Array.isArray(value) ? value.filter(isJsonObject) : [];
 }
 
+/** The texts of a list; none for anything else. */
+export function textsOf(value: unknown): string[] {
+  return Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];
+}
+
 export function isoText(instant: number | null | undefined): string | null {
   return typeof instant === 'number' ? new Date(instant).toISOString() : null;
 }

@@ -1,5 +1,5 @@
 import { url } from '#core/api/url.ts';
-import { objectOf, objectsOf, textOf, wholeOf } from '#core/data/json-values.ts';
+import { objectOf, objectsOf, textOf, textsOf, wholeOf } from '#core/data/json-values.ts';
 import { service } from '#core/providers/index.ts';
 import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
 import type { Period } from '#core/time/period.ts';
@@ -130,7 +130,5 @@ function readStatement(answer: unknown): Statement {
 
 // The server may leave out what there is nothing to say of.
 
-const textsOf = (value: unknown): string[] =>
-  Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];
 const numberOf = (value: unknown): number => wholeOf(value) ?? 0;
 const written = (value: unknown): string => (value === null || value === undefined ? '' : String(value));

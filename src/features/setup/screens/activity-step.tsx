@@ -1,5 +1,5 @@
 import { sumOf } from '#core/data/group-by.ts';
-import { readTexts } from '#core/data/json.ts';
+import { textsOf } from '#core/data/json-values.ts';
 import { useText } from '#core/l10n/language.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
@@ -10,9 +10,8 @@ import { useStep } from './use-step.ts';
 
 export function ActivityStep({ stored, presets, onDone }: StepProps) {
   const t = useText();
-  const known: readonly string[] = readTexts(JSON.stringify(stored.presets));
   const step = useStep(
-    { presets: known },
+    { presets: textsOf(stored.presets) },
     {
       step: 'activity',
       check: (typed) => ({ presets: typed.presets.length > 0 ? undefined : texts.nothingChosen }),

@@ -1,6 +1,6 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import type { JsonObject } from '#core/data/json.ts';
-import { numberOf, objectOf, objectsOf, textOf, wholeOf } from '#core/data/json-values.ts';
+import { numberOf, objectOf, objectsOf, textOf, textsOf, wholeOf } from '#core/data/json-values.ts';
 import { type RoleSummary, readRoleSummary } from '../team-member.ts';
 
 /** What a role lets its members do. */
@@ -69,8 +69,4 @@ export function readModule(module: JsonObject): PermissionModule {
 /** The role that an answer is about. */
 export function roleIn(answer: unknown): Role {
   return readRole(objectOf(objectOf(answer).data));
-}
-
-function textsOf(value: unknown): string[] {
-  return Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];
 }
