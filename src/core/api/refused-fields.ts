@@ -11,3 +11,19 @@ export function refusedFields(error: unknown): ReadonlyMap<string, string> | und
   );
   return refused.length > 0 ? new Map(refused) : undefined;
 }
+
+/**
+ * The same refusal by the names that a form has for the fields.
+ *
+ *     throw withFormNames(error, { 'shop.phones': 'phones' }); // `shop.phones.1` is `phones.1`
+ */
+export function withFormNames(error: unknown, names: Readonly<Record<string, string>>): unknown {
+  if (!(error instanceof ApiError) || !error.body) return error;
+  const errors = Object.entries(error.body.errors).map(([field, faults]) => {
+    const known = Object.keys(names).find((name) => field === name || field.startsWith(`${name}.`));
+    return [known ? names[known] + field.slice(known.length) : field, faults];
+  });
+  const { kind, code, text } = error;
+  const body = { ...error.body, errors: Object.fromEntries(errors) };
+  return new ApiError(kind, code, { ...error, body }, text);
+}

@@ -1,5 +1,5 @@
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { ApiError } from '#core/api/api-error.ts';
+import { withFormNames } from '#core/api/refused-fields.ts';
 import { type Weekday, weekdays } from '#core/codes/weekdays.ts';
 import { objectOf, textOf } from '#core/data/json-values.ts';
 import { text } from '#core/l10n/text.ts';
@@ -16,6 +16,8 @@ export interface BackupSchedule {
 }
 
 const path = '/api/v1/settings/backup';
+
+const formNames = { 'backup.schedule': 'weekly', 'backup.weekday': 'weekday', 'backup.email': 'email' };
 
 export const scheduleNeedsServer = text(
   'Connexion requise : la programmation est enregistrée sur le serveur.',
@@ -49,7 +51,7 @@ export async function saveBackupSchedule(
   const call = container.read(apiClientProvider).call({ method: 'PATCH', path, body });
   const words = { offline: scheduleNeedsServer, other: scheduleFailed };
   const answer = await explained(call, words).catch((error) => {
-    throw withPlainNames(error);
+    throw withFormNames(error, formNames);
   });
   container.refresh(backupScheduleProvider);
   return readSchedule(answer);
@@ -62,15 +64,4 @@ function readSchedule(answer: unknown): BackupSchedule {
     weekday: weekdays.read(backup['backup.weekday']) ?? 'fri',
     email: textOf(backup['backup.email']) ?? '',
   };
-}
-
-/** What is refused as `backup.email` is the form's `email`. */
-function withPlainNames(error: unknown): unknown {
-  if (!(error instanceof ApiError) || !error.body) return error;
-  const errors = Object.entries(error.body.errors).map(([name, faults]) => [
-    name.replace(/^backup\./, ''),
-    faults,
-  ]);
-  const body = { ...error.body, errors: Object.fromEntries(errors) };
-  return new ApiError(error.kind, error.code, { ...error, body }, error.text);
 }

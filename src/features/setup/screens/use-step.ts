@@ -1,4 +1,4 @@
-import { ApiError } from '#core/api/api-error.ts';
+import { withFormNames } from '#core/api/refused-fields.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
@@ -36,7 +36,7 @@ export function useStep<T extends object>(initial: T, rules: StepRules<T>): Step
     ...(check && { check }),
     save: (typed) =>
       saveStep(container, step, data(typed)).catch((error) => {
-        throw atFields(error, fields);
+        throw withFormNames(error, fields);
       }),
     done: onDone,
   });
@@ -66,15 +66,4 @@ async function saveStep(container: Container, step: OnboardingStep, data?: JsonO
   container.refresh(onboardingProgressProvider);
   container.refresh(shopIdentityProvider);
   void container.read(syncEngineProvider).requestSync();
-}
-
-/** A refusal under the names of the form: `shop.phones.1` as `phones.1`. */
-function atFields(error: unknown, fields: Readonly<Record<string, string>>): unknown {
-  if (!(error instanceof ApiError) || error.kind !== 'validation' || !error.body) return error;
-  const errors = Object.entries(error.body.errors).map(([name, said]) => {
-    const own = Object.keys(fields).find((known) => name === known || name.startsWith(`${known}.`));
-    return [own ? fields[own] + name.slice(own.length) : name, said];
-  });
-  const { kind, code, status = 422, body } = error;
-  return new ApiError(kind, code, { status, body: { ...body, errors: Object.fromEntries(errors) } });
 }
