@@ -7,7 +7,7 @@ import type { ImportEncoding, ImportType } from '#core/codes/imports.ts';
 import { asObject } from '#core/data/json-fields.ts';
 import { objectOf, objectsOf } from '#core/data/json-values.ts';
 import { newId } from '#core/data/new-id.ts';
-import { mimeTypes } from '#core/export/export-format.ts';
+import { mimeOf } from '#core/export/mime-of.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { type Language, text } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
@@ -99,12 +99,6 @@ export function createImportApi(client: ApiClient, server: ServerAction) {
     refusedRows: ({ id, type }: ImportJob) =>
       file(url`/api/v1/imports/${id}/errors`, `import-${type}-erreurs.xlsx`),
   };
-}
-
-const mimes: Readonly<Record<string, string>> = { ...mimeTypes, txt: 'text/plain' };
-
-function mimeOf(name: string): string {
-  return mimes[name.split('.').at(-1)!.toLowerCase()] ?? 'application/octet-stream';
 }
 
 /** What is wrong with a file, the server says best itself. */

@@ -1,8 +1,6 @@
 import { mdiDownload } from '@mdi/js';
-import { plainName } from '#core/api/answer-file.ts';
 import { exportStatuses } from '#core/codes/exports.ts';
 import { deliverFileProvider } from '#core/device/capabilities.ts';
-import { mimeTypes } from '#core/export/export-format.ts';
 import { type ExportJob, exportsApiProvider } from '#core/export/exports-api.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -12,6 +10,7 @@ import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { explained } from '../../../data/explained.ts';
+import { exportedFile } from '../../../data/exported-file.ts';
 import { serverFileSize } from '../../../data/file-size.ts';
 import * as texts from './texts.ts';
 
@@ -71,7 +70,6 @@ function useFetching() {
       offline: texts.serverNeeded,
       other: texts.listNotLoaded,
     });
-    const type = fileName.endsWith('.zip') ? 'application/zip' : mimeTypes.xlsx;
-    await container.read(deliverFileProvider)(new File([bytes], plainName(fileName), { type }));
+    await container.read(deliverFileProvider)(exportedFile(bytes, fileName));
   });
 }

@@ -1,0 +1,9 @@
+import { plainName } from '#core/api/answer-file.ts';
+import { mimeOf } from '#core/export/mime-of.ts';
+
+/** A file that the server has made. Several tables come as a ZIP of CSV files, a single one as it is. */
+export function exportedFile(bytes: Uint8Array<ArrayBuffer>, usualName: string): File {
+  const isPacked = bytes[0] === 0x50 && bytes[1] === 0x4b;
+  const name = plainName(isPacked ? usualName : usualName.replace(/\.zip$/, '.csv'));
+  return new File([bytes], name, { type: mimeOf(name) });
+}
