@@ -110,11 +110,6 @@ export const phoneMissing = text(
   'At least one phone is required.',
   'مطلوب هاتف واحد على الأقل.',
 );
-export const phoneInvalid = text(
-  'Numéro de téléphone invalide.',
-  'Invalid phone number.',
-  'رقم الهاتف غير صالح.',
-);
 export const emailInvalid = text(
   'Adresse e-mail invalide.',
   'Invalid email address.',

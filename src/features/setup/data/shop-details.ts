@@ -1,7 +1,8 @@
 import { isEmail } from '#core/data/is-email.ts';
 import type { JsonObject } from '#core/data/json.ts';
-import { textOf } from '#core/data/json-values.ts';
+import { textOf, textsOf } from '#core/data/json-values.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
+import { invalidPhone } from '#core/phone/invalid-phone.ts';
 import { formatPhone, parsePhone, storedPhone } from '#core/phone/phone.ts';
 import { missing, tooLong, tooShort } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
@@ -18,14 +19,15 @@ export interface ShopDetails {
 }
 
 export function typedShop(stored: JsonObject): ShopDetails {
-  const known = stored['shop.phones'];
-  const phones = Array.isArray(known) && known.length > 0 ? known : [''];
+  const phones = textsOf(stored['shop.phones']);
   return {
     name: textOf(stored['shop.name']) ?? '',
     address: textOf(stored['shop.address']) ?? '',
     wilaya: textOf(stored['shop.wilaya']),
     city: textOf(stored['shop.city']) ?? '',
-    phones: phones.map((phone) => ({ number: formatPhone(textOf(phone) ?? '', { bare: true }) })),
+    phones: (phones.length > 0 ? phones : ['']).map((phone) => ({
+      number: formatPhone(phone, { bare: true }),
+    })),
     email: textOf(stored['shop.email']) ?? '',
   };
 }
@@ -54,5 +56,5 @@ export function shopData({ name, address, wilaya, city, phones, email }: ShopDet
 
 function phoneProblem(number: string, isNeeded: boolean) {
   if (number.trim() === '') return isNeeded ? texts.phoneMissing : undefined;
-  return parsePhone(number) ? undefined : texts.phoneInvalid;
+  return parsePhone(number) ? undefined : invalidPhone;
 }

@@ -1,6 +1,7 @@
 import type { CustomerType, PhoneLabel } from '#core/codes/customers.ts';
 import { smsLanguages } from '#core/codes/customers.ts';
 import { isEmail } from '#core/data/is-email.ts';
+import { invalidPhone } from '#core/phone/invalid-phone.ts';
 import { formatPhone, storedPhone } from '#core/phone/phone.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { CustomerProfile } from '../../data/customer-profile.ts';
@@ -88,7 +89,7 @@ export function checkCustomer(customer: CustomerForm): Problems<CustomerForm> {
     wilaya: wilaya.trim() && !isWilaya(wilaya.trim()) ? texts.wrongWilaya : undefined,
     tags: tags.length > 10 || tags.some((tag) => tag.length > 30) ? texts.wrongTags : undefined,
     phones: numbers.map((phone, index) => ({
-      number: !phone ? texts.wrongPhone : numbers.indexOf(phone) < index ? texts.samePhone : undefined,
+      number: !phone ? invalidPhone : numbers.indexOf(phone) < index ? texts.samePhone : undefined,
     })),
   };
 }

@@ -43,11 +43,6 @@ export const wrongEmail = text(
   'Invalid e-mail address.',
   'عنوان البريد الإلكتروني غير صالح.',
 );
-export const wrongPhone = text(
-  'Numéro de téléphone invalide.',
-  'Invalid phone number.',
-  'رقم الهاتف غير صالح.',
-);
 export const samePhone = text(
   'Ce numéro est déjà saisi.',
   'This number is already entered.',

@@ -5,6 +5,7 @@ import { signInOfflineByPassword } from '#core/auth/offline-sign-in.ts';
 import { passwordLabel } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { invalidPhone } from '#core/phone/invalid-phone.ts';
 import { parsePhone, storedPhone } from '#core/phone/phone.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -20,7 +21,7 @@ import { useFinishSignIn } from '../../components/use-finish-sign-in.tsx';
 import { forgotPasswordPath } from '../../paths.ts';
 import { signInLabel } from '../../texts.ts';
 import styles from './password-login-form.module.css';
-import { forgotPassword, invalidPhone } from './texts.ts';
+import { forgotPassword } from './texts.ts';
 
 /** Where the server cannot be reached, this device lets in whom it knows. */
 export function PasswordLoginForm() {

@@ -75,11 +75,6 @@ export const nameMissing = text(
   "Enter the seller's full name.",
   'أدخل الاسم الكامل للبائع.',
 );
-export const invalidPhone = text(
-  'Numéro de téléphone invalide.',
-  'Invalid phone number.',
-  'رقم الهاتف غير صالح.',
-);
 export const idType = text('Pièce', 'ID', 'الوثيقة');
 export const idNumber = text('N° de la pièce', 'ID number', 'رقم الوثيقة');
 export const idNumberHint = text(

@@ -8,6 +8,7 @@ import { sql } from '#core/db/sql.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { photosIn, type TakenPhoto } from '#core/files/images/taken-photo.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
+import { invalidPhone } from '#core/phone/invalid-phone.ts';
 import { parsePhone } from '#core/phone/phone.ts';
 import { memberDraftStore } from '#core/shop/draft-store.ts';
 import { missing, wrongAmount } from '#core/ui/form/checks.ts';
@@ -69,7 +70,7 @@ export function checkPurchase(purchase: TypedPurchase): Problems<TypedPurchase> 
     purchasePrice: numberIn(purchasePrice) ? wrongAmount(purchasePrice) : texts.priceMissing,
     askingPrice: wrongAmount(purchase.askingPrice, { mayBeZero: true }),
     sellerName: sellerName.trim().length < 2 ? texts.nameMissing : undefined,
-    sellerPhone: sellerPhone.trim() && !parsePhone(sellerPhone) ? texts.invalidPhone : undefined,
+    sellerPhone: sellerPhone.trim() && !parsePhone(sellerPhone) ? invalidPhone : undefined,
     sellerIdNumber: sellerIdNumber.trim().length < 4 ? texts.idNumberMissing : undefined,
     idPhotos: purchase.idPhotos.length === 0 ? texts.idPhotoMissing : undefined,
     signature: purchase.signature.length === 0 ? texts.signatureMissing : undefined,
