@@ -1,7 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 
 export const printer = text('Imprimante', 'Printer', 'الطابعة');
-export const printers = text('Imprimantes', 'Printers', 'الطابعات');
 export const addPrinter = text('Ajouter une imprimante', 'Add printer', 'إضافة طابعة');
 export const noPrinters = text(
   'Aucune imprimante configurée sur cet appareil.',

@@ -109,7 +109,7 @@ function Top({ step }: { step: ImportStep }) {
   }, [step]);
   return (
     <div ref={top} className={styles.top}>
-      <Note size="m">{t(texts.introduction)}</Note>
+      <Note size="m">{t(texts.aboutImports)}</Note>
       <StepBar
         steps={importSteps.map((one) => ({ label: t(texts.stepNames[one]), testId: `import-step-${one}` }))}
         current={importSteps.indexOf(step)}

@@ -5,7 +5,6 @@ import { Screen } from '#core/ui/gallery/screen.tsx';
 import { SettingsGroup, SettingsValue } from './settings-group.tsx';
 import { SettingsPage } from './settings-page.tsx';
 
-const shop = text('Atelier', 'Shop', 'الورشة');
 const identity = text('Identité', 'Identity', 'الهوية');
 const name = text('Nom', 'Name', 'الاسم');
 const email = text('E-mail', 'Email', 'البريد الإلكتروني');
@@ -16,7 +15,7 @@ export function Settings() {
   return (
     <Sample name="a section that is changed on the website" wide>
       <Screen height={480}>
-        <SettingsPage section="shop" title={t(shop)} readOnly>
+        <SettingsPage section="shop" readOnly>
           <SettingsGroup title={t(identity)} description={t(shown)} instant>
             <SettingsValue label={t(name)} value="Atelier Benali" hint={t(shown)} />
             <SettingsValue label={t(email)} value={null} />

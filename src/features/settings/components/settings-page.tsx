@@ -3,12 +3,14 @@ import { useText } from '#core/l10n/language.ts';
 import { formWidths } from '#core/ui/form/form-body.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Page, type PageProps } from '#core/ui/page/page.tsx';
-import type { SettingsSectionKey } from '../data/settings-sections.ts';
+import { type SettingsSectionKey, sectionLabel } from '../data/settings-sections.ts';
 import * as texts from '../texts.ts';
 import { SettingsFrame } from './settings-frame.tsx';
 
-interface SettingsPageProps extends Pick<PageProps, 'title' | 'primary' | 'onBack' | 'testId'> {
+interface SettingsPageProps extends Pick<PageProps, 'primary' | 'onBack' | 'testId'> {
   section: SettingsSectionKey;
+  /** Of a page within the section; the section's own has its name. */
+  title?: string;
   /** What it shows is changed on the shop's website. */
   readOnly?: boolean;
   children: ReactNode;
@@ -17,16 +19,17 @@ interface SettingsPageProps extends Pick<PageProps, 'title' | 'primary' | 'onBac
 /**
  * A section of the settings.
  *
- *     <SettingsPage section="shop" title={t(texts.shop)} readOnly>
+ *     <SettingsPage section="shop" readOnly>
  *       <SettingsGroup title={t(texts.identity)}>
  *         <SettingsValue label={t(texts.name)} value={shop.name} />
  *       </SettingsGroup>
  *     </SettingsPage>
  */
-export function SettingsPage({ section, readOnly = false, children, ...page }: SettingsPageProps) {
+export function SettingsPage({ section, title, readOnly = false, children, ...page }: SettingsPageProps) {
+  const t = useText();
   return (
     <SettingsFrame section={section}>
-      <Page {...page} maxWidth={formWidths[2]}>
+      <Page title={title ?? t(sectionLabel(section))} {...page} maxWidth={formWidths[2]}>
         {readOnly && <ReadOnlyNote />}
         {children}
       </Page>

@@ -54,6 +54,10 @@ const sections = [
 
 export type SettingsSectionKey = (typeof sections)[number]['key'];
 
+export function sectionLabel(key: SettingsSectionKey): Text {
+  return sections.find((section) => section.key === key)!.label;
+}
+
 /** What the member finds in the settings, the first being what a wide screen opens with. */
 export const settingsSectionsProvider = service('settingsSections', (ref): readonly SettingsSection[] => {
   const isHidden: Partial<Record<SettingsSectionKey, boolean>> = {

@@ -5,6 +5,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';
+import { aboutImports } from '#features/imports/index.ts';
 import { importWizardPath } from '#features/settings/index.ts';
 import * as texts from './texts.ts';
 
@@ -15,7 +16,7 @@ export function ImportCard() {
   return (
     <Section
       title={t(texts.importFile)}
-      facts={<Note size="m">{t(texts.importExplained)}</Note>}
+      facts={<Note size="m">{t(aboutImports)}</Note>}
       testId="settings-import"
     >
       <Row>

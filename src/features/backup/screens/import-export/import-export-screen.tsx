@@ -3,7 +3,6 @@ import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SettingsPage } from '#features/settings/index.ts';
-import { importExport } from '../../texts.ts';
 import { ImportCard } from './import-card.tsx';
 import { LocalBackupCard } from './local/local-backup-card.tsx';
 import { BackupScheduleCard } from './schedule/backup-schedule-card.tsx';
@@ -17,7 +16,7 @@ export function ImportExportScreen() {
   const may = useWatch(currentPermissionsProvider);
   const isOwner = useWatch(currentSessionProvider)?.user.isOwner;
   return (
-    <SettingsPage section="import-export" title={t(importExport)}>
+    <SettingsPage section="import-export">
       {may.has('data.import') ? (
         <ImportCard />
       ) : (

@@ -15,9 +15,8 @@ import * as texts from './texts.ts';
 
 /** Whether the service's own phones send the shop's SMS, and how many they still send this month. */
 export function SmsGatewayScreen() {
-  const t = useText();
   return (
-    <SettingsPage section="sms" title={t(texts.title)}>
+    <SettingsPage section="sms">
       <Content />
     </SettingsPage>
   );

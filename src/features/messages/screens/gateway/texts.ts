@@ -1,6 +1,5 @@
 import { text } from '#core/l10n/text.ts';
 
-export const title = text('SMS envoyés par Tolvanix', 'SMS sent by Tolvanix', 'رسائل SMS عبر Tolvanix');
 export const explanation = text(
   'Les messages automatiques et ceux que vous envoyez par SMS depuis le web partent des téléphones de Tolvanix, sans passer par votre téléphone. Quand le quota du mois est atteint, ils reviennent dans « À envoyer ».',
   'Automatic messages and those you send by SMS from the web go out from Tolvanix\'s phones, without your phone. Once the month\'s quota is used up, they go back to "To send".',

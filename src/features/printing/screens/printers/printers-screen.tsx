@@ -33,7 +33,7 @@ export function PrintersScreen() {
   const printers = useWatch(printersProvider);
   const add = { label: t(texts.addPrinter), icon: mdiPlus, onPress: () => navigator.push(newPrinterPath) };
   return (
-    <SettingsPage section="printers" title={t(texts.printers)} primary={add}>
+    <SettingsPage section="printers" primary={add}>
       <Note size="m">{t(ofThisDevice)}</Note>
       <Section>
         <SectionRow

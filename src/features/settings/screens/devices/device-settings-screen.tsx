@@ -8,7 +8,6 @@ import { Row } from '#core/ui/layout/stack.tsx';
 import { ResetLocalData, SyncStatusPanel } from '#features/sync/index.ts';
 import { SettingsGroup, SettingsValue } from '../../components/settings-group.tsx';
 import { ReadOnlyNote, SettingsPage } from '../../components/settings-page.tsx';
-import { sections } from '../../texts.ts';
 import * as texts from './texts.ts';
 
 /** How this device keeps in step with the shop. */
@@ -16,7 +15,7 @@ export function DeviceSettingsScreen() {
   const t = useText();
   const photos = texts.photoDownloads.get(useWatch(photoDownloadSetting) ?? '');
   return (
-    <SettingsPage section="devices" title={t(sections.devices)}>
+    <SettingsPage section="devices">
       <Section>
         <SyncStatusPanel />
       </Section>

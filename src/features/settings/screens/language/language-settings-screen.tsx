@@ -12,7 +12,6 @@ import { documentLocaleSetting } from '#documents/print-settings.ts';
 import { SettingsGroup, SettingsValue } from '../../components/settings-group.tsx';
 import { ReadOnlyNote, SettingsPage } from '../../components/settings-page.tsx';
 import { firstWeekdaySetting, twelveHoursSetting } from '../../data/shown-settings.ts';
-import { sections } from '../../texts.ts';
 import * as texts from './texts.ts';
 
 const offered: readonly Language[] = ['fr', 'ar', 'en'];
@@ -22,7 +21,7 @@ export function LanguageSettingsScreen() {
   const t = useText();
   const documentLanguage = texts.documentLanguages.get(useWatch(documentLocaleSetting) ?? 'fr');
   return (
-    <SettingsPage section="language" title={t(sections.language)}>
+    <SettingsPage section="language">
       <SettingsGroup
         title={t(texts.appLanguage)}
         description={t(texts.onThisDevice)}

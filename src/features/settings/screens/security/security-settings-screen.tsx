@@ -12,14 +12,13 @@ import {
   secondFactorSetting,
   webSessionSetting,
 } from '../../data/shown-settings.ts';
-import { sections } from '../../texts.ts';
 import * as texts from './texts.ts';
 
 /** What the shop asks of everybody before they get at its data. */
 export function SecuritySettingsScreen() {
   const t = useText();
   return (
-    <SettingsPage section="security" title={t(sections.security)} readOnly>
+    <SettingsPage section="security" readOnly>
       <SettingsGroup title={t(texts.appLock)} description={t(texts.sharedDevices)}>
         <SettingsValue
           label={t(texts.locksAfter)}

@@ -7,7 +7,6 @@ import { SetupSteps } from '#features/setup/index.ts';
 import { SettingsGroup, SettingsValue } from '../../components/settings-group.tsx';
 import { SettingsPage } from '../../components/settings-page.tsx';
 import { mapLinkSetting, openingHoursSetting } from '../../data/shown-settings.ts';
-import { sections } from '../../texts.ts';
 import * as texts from './texts.ts';
 
 /** How customers know and reach the shop. */
@@ -16,7 +15,7 @@ export function ShopSettingsScreen() {
   const hours = useWatch(openingHoursSetting);
   const phones = joinFacts(useWatch(shopPhonesSetting).map(isolate));
   return (
-    <SettingsPage section="shop" title={t(sections.shop)} readOnly>
+    <SettingsPage section="shop" readOnly>
       <SettingsGroup title={t(texts.identity)}>
         <SettingsValue label={t(texts.shortName)} value={useWatch(shortNameSetting)} />
       </SettingsGroup>
