@@ -15,7 +15,7 @@ import { noteAuditEvent } from './note-audit-event.ts';
 import { noteChange } from './note-change.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { refuseForeignRows } from './refuse-foreign-rows.ts';
-import { refuseForbidden } from './rights/refuse-forbidden.ts';
+import { newValues, refuseForbidden } from './rights/refuse-forbidden.ts';
 import { madeAtOf } from './server-time.ts';
 import { rowForMember } from './visible-rows.ts';
 
@@ -39,24 +39,30 @@ export class Conflict extends Refusal {
 export async function applyOperation(
   shop: ShopWriter,
   member: Member,
-  operation: PushOperation,
+  sent: PushOperation,
   step: Step | undefined,
 ): Promise<OperationResult> {
-  if (operation.entity === 'audit_events') {
-    await noteAuditEvent(shop, member, operation);
-    return { op_id: operation.op_id, status: 'applied' };
+  const applied = { op_id: sent.op_id, status: 'applied' } as const;
+  if (sent.entity === 'audit_events') {
+    await noteAuditEvent(shop, member, sent);
+    return applied;
   }
-  const table = syncedTableNamed(operation.entity);
+  const table = syncedTableNamed(sent.entity);
   if (!table) throw new Refusal(422, 'sync_entity_unknown');
-  const before = (await shop.read(table, operation.entity_id)) as SyncedRow | undefined;
+  const before = (await shop.read(table, sent.entity_id)) as SyncedRow | undefined;
   // Its rights may depend on how it stands.
-  if (!before && operation.op !== 'create') throw new Refusal(404, 'not_found');
-  await refuseForeignRows(shop, table, operation);
+  if (!before && sent.op !== 'create') throw new Refusal(404, 'not_found');
+  await refuseForeignRows(shop, table, sent);
+  // The row came whole, with the first upload of what the device had: what somebody has added to it since is a change.
+  const cameWhole = sent.op === 'create' && before !== undefined && before.originDeviceId === sent.device_id;
+  if (cameWhole && Object.keys(newValues(table, { operation: sent, before })).length === 0) {
+    return { ...applied, sync_version: before.syncVersion };
+  }
+  const operation = cameWhole ? { ...sent, op: 'update' } : sent;
   await refuseForbidden(shop, member, table, { operation, before });
   const skipped = await carryOut(shop, member, { table, operation, before });
   await step?.(shop, operation, member, before);
   const row = (await shop.read(asStored(table), operation.entity_id)) as SyncedRow | undefined;
-  const applied = { op_id: operation.op_id, status: 'applied' } as const;
   if (!row) return applied;
   if (skipped.length === 0) return { ...applied, sync_version: row.syncVersion };
   return {
@@ -80,7 +86,7 @@ async function carryOut(shop: ShopWriter, member: Member, change: Change): Promi
   const { op, entity_id: id } = operation;
   if (!table.sync.operations.includes(op as never)) throw new Refusal(422, 'sync_op_unsupported');
   if (op === 'create') {
-    await create(shop, member, change);
+    await create(shop, change);
     return [];
   }
   if (before?.deletedAt !== null) {
@@ -96,17 +102,11 @@ async function carryOut(shop: ShopWriter, member: Member, change: Change): Promi
   return write(shop, member, change);
 }
 
-async function create(shop: ShopWriter, member: Member, change: Change): Promise<void> {
-  const { table, operation, before } = change;
+async function create(shop: ShopWriter, { table, operation, before }: Change): Promise<void> {
   const { entity_id: id, user_id: userId } = operation;
   // Files are kept under the ids of their rows.
   if (!isValidId(id)) throw new Refusal(422, 'validation_failed', { detail: 'entity_id: expected a UUID' });
-  if (before) {
-    // The row came whole, with the first upload of what the device had; somebody has added to it since.
-    if (before.originDeviceId !== operation.device_id) throw new Conflict('id_conflict');
-    await write(shop, member, change);
-    return;
-  }
+  if (before) throw new Conflict('id_conflict');
   const madeAt = madeAtOf(operation, shop);
   await shop.create(table, {
     ...toBeComputed(table, madeAt),

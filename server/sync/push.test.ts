@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { users } from '#core/db/tables/users.ts';
 import type { WireRow } from '#core/sync/wire.ts';
@@ -136,6 +137,31 @@ it('lets no device change what is fixed, or what the shop works out', async () =
     { ...updateOf(caseId, { reference: 'MNT-2' }), entity: 'cases' },
   ]);
   expect(answers.map((answer) => answer.skipped_fields)).toEqual([['balance_cache'], ['reference']]);
+});
+
+it('takes what a device adds to a row that came whole, and no other amount for a payment', async () => {
+  const { server, device, stock, read } = await openCounter();
+  const originDeviceId = 'device';
+  const paid = { type: 'deposit', method: 'cash', currency: 'DZD', number: 'PAY-1', receivedAt: 1 } as const;
+  const [customerId, paymentId] = await stock(async (shop) => [
+    await shop.create(customers, { name: 'Amel', originDeviceId }),
+    await shop.create(payments, { ...paid, amount: 5000, originDeviceId }),
+  ]);
+  const madeAgain = (entity: string, id: string, changes: WireRow) => ({
+    ...updateOf(id, changes),
+    client_ts: new Date(server.now()).toISOString(),
+    entity,
+    op: 'create',
+  });
+  const answers = await pushOperations(server, device.member, [
+    madeAgain('customers', customerId!, { name: 'Amel Benali' }),
+    madeAgain('payments', paymentId!, { amount: 5000 }),
+    madeAgain('payments', paymentId!, { type: 'final', amount: 100 }),
+  ]);
+  expect(answers.map(({ status }) => status)).toEqual(['applied', 'applied', 'rejected']);
+  await device.sync('good');
+  expect(await read(customers, customerId!)).toMatchObject({ name: 'Amel Benali' });
+  expect(await read(payments, paymentId!)).toMatchObject({ amount: 5000 });
 });
 
 it.each([

@@ -65,7 +65,10 @@ export async function refuseBorrowedNames(
 }
 
 /** What the row does not say already. */
-function newValues(table: SyncedTable, { operation, before }: Pushed): Readonly<Record<string, SqlValue>> {
+export function newValues(
+  table: SyncedTable,
+  { operation, before }: Pushed,
+): Readonly<Record<string, SqlValue>> {
   const stored = before as unknown as Readonly<Record<string, SqlValue>> | undefined;
   const { values } = acceptedValues(table, operation);
   const isNews = ([field, value]: [string, SqlValue]) => {
