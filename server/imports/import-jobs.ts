@@ -67,8 +67,6 @@ export async function moveOn(
 export function importObject(member: Member, job: Import, now: number): JsonObject {
   const { required, strategies } = kindOf(job.type);
   const totals = totalsOf(job);
-  const isKept = job.finishedAt !== null && job.finishedAt + LIFETIME >= now;
-  const isOver = job.status === 'completed' || job.status === 'failed';
   return {
     id: job.id,
     type: job.type,
@@ -83,7 +81,7 @@ export function importObject(member: Member, job: Import, now: number): JsonObje
     mapping: mappingOf(job),
     duplicate_strategy: job.strategy,
     totals,
-    has_errors_file: isOver && isKept && (totals.errors ?? 0) > 0,
+    has_errors_file: isKept(job, now) && (totals.errors ?? 0) > 0,
     undo_available: mayUndo(job, now),
     options: job.type === 'parts' ? { update_quantities: job.updateQuantities } : {},
     same_file_imported_at: isoText(job.sameFileAt),
@@ -93,9 +91,13 @@ export function importObject(member: Member, job: Import, now: number): JsonObje
 
 export function mayUndo(job: Import, now: number): boolean {
   const { created = 0, updated = 0 } = totalsOf(job);
-  const isOver = job.status === 'completed' || job.status === 'failed';
-  const isInTime = job.finishedAt !== null && job.finishedAt + LIFETIME >= now;
-  return isOver && isInTime && job.undoneAt === null && created + updated > 0;
+  return isKept(job, now) && job.undoneAt === null && created + updated > 0;
+}
+
+/** It is over, and what it wrote and refused is still known. */
+function isKept({ status, finishedAt }: Import, now: number): boolean {
+  const isOver = status === 'completed' || status === 'failed';
+  return isOver && finishedAt !== null && finishedAt + LIFETIME >= now;
 }
 
 /** What columns were matched to in the shop's last import of this type. */

@@ -1,4 +1,4 @@
-import { Hono } from 'hono';
+import { type Context, Hono } from 'hono';
 import { type JsonObject, readObject } from '#core/data/json.ts';
 import { isoText, objectOf } from '#core/data/json-values.ts';
 import { users } from '#core/db/tables/users.ts';
@@ -18,43 +18,34 @@ import { steps } from './steps.ts';
 /** A new shop says what it is, step by step. What it says becomes its settings at once. */
 export function onboardingCalls(context: ServerContext): Hono<MemberCall> {
   /** Lets `work` change the shop, and answers how far it has come. */
-  async function answer(
-    { member, language }: { member: MemberCall['Variables']['member']; language: string | undefined },
-    work: (shop: ShopWriter) => Promise<void> = async () => {},
-  ) {
+  async function answer(c: Context<MemberCall>, work: (shop: ShopWriter) => Promise<void> = async () => {}) {
+    const member = c.get('member');
     requireRights(member, 'settings.manage');
-    const t = textIn(languageCodeOf(language));
-    return {
-      data: await inShop(context, member.tenantId, work, (shop) => progressOf(shop, member.userId, t)),
-    };
+    const t = textIn(languageCodeOf(c.req.header('accept-language')));
+    const data = await inShop(context, member.tenantId, work, (shop) => progressOf(shop, member.userId, t));
+    return c.json({ data });
   }
 
   return new Hono<MemberCall>()
-    .get('/onboarding', async (c) =>
-      c.json(await answer({ member: c.get('member'), language: c.req.header('accept-language') })),
-    )
+    .get('/onboarding', (c) => answer(c))
     .put('/onboarding/steps/:code', async (c) => {
       const step = onboardingStep(c.req.param('code'));
       if (!step) throw new Refusal(404, 'not_found');
       const { data, skipped } = await jsonBody(c);
-      const asked = { member: c.get('member'), language: c.req.header('accept-language') };
-      const told = await answer(asked, async (shop) => {
+      return answer(c, async (shop) => {
         if (skipped !== true) await steps[step].save(shop, objectOf(data));
         const setupSteps = readObject((await readShop(shop)).setupSteps);
         // Who skips what they have filled in before takes nothing of it back.
         const state = skipped === true ? (setupSteps[step] ?? 'skipped') : 'completed';
         await changeShop(shop, { setupSteps: JSON.stringify({ ...setupSteps, [step]: state }) });
       });
-      return c.json(told);
     })
-    .post('/onboarding/complete', async (c) => {
-      const asked = { member: c.get('member'), language: c.req.header('accept-language') };
-      const told = await answer(asked, async (shop) => {
+    .post('/onboarding/complete', (c) =>
+      answer(c, async (shop) => {
         const { setupCompletedAt } = await readShop(shop);
         await changeShop(shop, { setupCompletedAt: setupCompletedAt ?? shop.now });
-      });
-      return c.json(told);
-    });
+      }),
+    );
 }
 
 async function progressOf(shop: ShopWriter, userId: string, t: Translate): Promise<JsonObject> {

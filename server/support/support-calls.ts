@@ -13,7 +13,7 @@ import { nameOf } from '../files/file-addresses.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
 import { supportMessages, supportTickets } from '../store/server-tables.ts';
 import { supportContact } from './contact.ts';
-import { addMessage, listedTicket, readTicket, type Ticket, ticketsWhere, wholeTicket } from './tickets.ts';
+import { addMessage, listedTickets, readTicket, type Ticket, ticketsWhere, wholeTicket } from './tickets.ts';
 
 /** What a shop writes to support, and what it hears back. Everybody of the shop sees all of it. */
 export function supportCalls({ database, files, now }: ServerContext): Hono<MemberCall> {
@@ -23,7 +23,7 @@ export function supportCalls({ database, files, now }: ServerContext): Hono<Memb
       const { tenantId } = c.get('member');
       const newest = await ticketsWhere(database, sql`tenant_id = ${tenantId}`);
       const asked = newest.slice(0, Number(c.req.query('limit') ?? 50));
-      return c.json({ data: await Promise.all(asked.map((ticket) => listedTicket(database, ticket))) });
+      return c.json({ data: await listedTickets(database, asked) });
     })
     .post('/support/tickets', async (c) => {
       const member = c.get('member');

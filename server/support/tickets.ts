@@ -1,7 +1,7 @@
 import { readList } from '#core/data/json.ts';
 import { objectOf, textOf } from '#core/data/json-values.ts';
 import { newId } from '#core/data/new-id.ts';
-import { integer, nullable, string } from '#core/db/column.ts';
+import { integer, nullable, string, uuid } from '#core/db/column.ts';
 import type { Reader, Writer } from '#core/db/database.ts';
 import { columnsOf, type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
@@ -12,7 +12,7 @@ import { supportMessages, supportTickets } from '../store/server-tables.ts';
 
 export type Ticket = Row<typeof supportTickets>;
 
-export interface NewMessage {
+interface NewMessage {
   /** Nobody of the shop where support writes. */
   readonly userId: string | null;
   readonly body: string;
@@ -48,18 +48,28 @@ export async function addMessage(
   return id;
 }
 
-/** A ticket as the app reads it in a list, with how many answers nobody has seen. */
-export async function listedTicket(read: Reader, { id, number, subject, category, status }: Ticket) {
-  const unread = await read.first(
-    sql`SELECT count(*) AS count FROM ${supportMessages}
-        WHERE ticket_id = ${id} AND user_id IS NULL AND read_at IS NULL`,
-    { count: integer() },
+/** Tickets as the app reads them in a list, with how many answers nobody has seen. */
+export async function listedTickets(read: Reader, tickets: readonly Ticket[]) {
+  const unread = await read.all(
+    sql`SELECT ticket_id, count(*) AS count FROM ${supportMessages}
+        WHERE ticket_id IN ${tickets.map(({ id }) => id)} AND user_id IS NULL AND read_at IS NULL
+        GROUP BY ticket_id`,
+    { ticketId: uuid(), count: integer() },
   );
-  return { id, number, subject, category, status, unread_count: unread?.count ?? 0 };
+  const counts = new Map(unread.map(({ ticketId, count }) => [ticketId, count]));
+  return tickets.map(({ id, number, subject, category, status }) => ({
+    id,
+    number,
+    subject,
+    category,
+    status,
+    unread_count: counts.get(id) ?? 0,
+  }));
 }
 
-/** The same with its conversation. */
+/** One of them with its conversation. */
 export async function wholeTicket(read: Reader, ticket: Ticket) {
+  const [listed] = await listedTickets(read, [ticket]);
   const messages = await read.all(
     sql`SELECT ${columnsOf(supportMessages, 'message')}, author.name AS author
         FROM ${supportMessages} message LEFT JOIN ${users} author ON author.id = message.user_id
@@ -67,7 +77,7 @@ export async function wholeTicket(read: Reader, ticket: Ticket) {
     { message: supportMessages, author: nullable(string()) },
   );
   return {
-    ...(await listedTicket(read, ticket)),
+    ...listed,
     messages: messages.map(({ message: { id, userId, body, attachments }, author }) => ({
       id,
       author_type: userId ? 'tenant_user' : 'platform_admin',

@@ -31,7 +31,7 @@ const faults: readonly Partial<Record<'name' | 'phone' | 'email' | 'wilaya', str
   { wilaya: 'Atlantis' },
 ];
 
-export interface CustomerFile {
+interface CustomerFile {
   readonly bytes: Uint8Array<ArrayBuffer>;
   /** How many rows have a number that an earlier one has. */
   readonly repeated: number;

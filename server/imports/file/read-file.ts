@@ -4,7 +4,7 @@ import { readCsv } from './read-csv.ts';
 import { readWorkbook } from './read-workbook.ts';
 import { type ImportTable, tableOf, UnusableFile } from './table.ts';
 
-export interface ReadFile extends ImportTable {
+interface ReadFile extends ImportTable {
   /** Of a text file. */
   readonly encoding: ImportEncoding | undefined;
 }

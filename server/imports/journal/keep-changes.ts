@@ -51,7 +51,7 @@ export async function keepChanges(
   await shop.tx.batch(upsertAll(importChanges, [...changes.values()]));
 }
 
-export type StoredRow = Readonly<Record<string, unknown>>;
+type StoredRow = Readonly<Record<string, unknown>>;
 
 /** Rows by their ids, those that were deleted too. */
 export async function readRows(

@@ -3,7 +3,7 @@ import { groupBy } from '#core/data/group-by.ts';
 import { readObject } from '#core/data/json.ts';
 import { uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
-import { syncedTables } from '#core/db/schema.ts';
+import { syncedTableNamed, syncedTables } from '#core/db/schema.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import { type PartialRow, pick, type Row, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { messages } from '#core/db/tables/messages.ts';
@@ -78,7 +78,7 @@ async function undoRecords(shop: ShopWriter, job: Import, recordIds: readonly st
   const left: string[] = [];
   const tableOf = ({ id, changes: own }: ImportedRecord) =>
     own.find(({ rowId }) => rowId === id)?.tableName ?? main;
-  const placeOf = (name: string) => tableNamed(name).sync.order;
+  const placeOf = (name: string) => syncedTableNamed(name)!.sync.order;
   // Repairs before their customers, who are free to go only then.
   const byTable = [...groupBy(records, tableOf)].sort(([a], [b]) => placeOf(b) - placeOf(a));
   for (const [table, alike] of byTable) {
@@ -107,7 +107,7 @@ async function changedSince(shop: ShopWriter, records: readonly ImportedRecord[]
   const changed = new Set<string>();
   const changes = records.flatMap((record) => record.changes);
   for (const [name, alike] of groupBy(changes, ({ tableName }) => tableName)) {
-    const table = tableNamed(name);
+    const table = syncedTableNamed(name)!;
     const rows = await readRows(
       shop,
       table,
@@ -178,7 +178,7 @@ async function revert(
   { id, changes }: ImportedRecord,
 ): Promise<void> {
   for (const { tableName, rowId, before } of changes) {
-    const table = tableNamed(tableName);
+    const table = syncedTableNamed(tableName)!;
     if (before !== null) await shop.update(table, rowId, readObject(before) as PartialRow<SyncedTable>);
     else await shop.delete(table, rowId);
     if (table === paymentAllocations) await noteShare(shop, rowId, deviceId);
@@ -186,8 +186,4 @@ async function revert(
   for (const reminder of await shop.find(messages, sql`case_id = ${id} AND status = 'queued'`)) {
     await shop.delete(messages, reminder.id);
   }
-}
-
-function tableNamed(name: string): SyncedTable {
-  return syncedTables.find((table) => table.name === name)!;
 }

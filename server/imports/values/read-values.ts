@@ -67,7 +67,7 @@ export function readFlag(text: string): boolean | undefined {
   return no.includes(word) ? false : undefined;
 }
 
-export interface ReadDate {
+interface ReadDate {
   readonly day: Day;
   /** `18:30`, where the cell says it. */
   readonly time: string | undefined;
