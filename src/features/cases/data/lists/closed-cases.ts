@@ -18,8 +18,7 @@ export const everyClosedCase: ClosedCaseFilter = { search: '', outcome: undefine
 export function amongClosed(viewer: Viewer, { search, outcome }: ClosedCaseFilter): Sql {
   return every(
     visibleTo(viewer),
-    statusAmong(closedStatuses, search),
-    outcome && sql`c.status = ${outcome}`,
+    statusAmong(outcome ? [outcome] : closedStatuses, search),
     caseSearch(search),
   );
 }
