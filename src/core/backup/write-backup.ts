@@ -1,7 +1,7 @@
 import type { Database, Snapshot } from '#core/db/database.ts';
 import { sampleExclusionClause, sampleRowIds } from '#core/db/sample-rows.ts';
 import { schemaVersion } from '#core/db/schema.ts';
-import { every, Sql, sql } from '#core/db/sql.ts';
+import { Sql, sql } from '#core/db/sql.ts';
 import { sqlName, type Table } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
@@ -90,7 +90,7 @@ async function* portionsOf(
 
 function rowsOf(table: Table, samples: ReadonlySet<string>): Sql {
   if (table === syncState) return sql`key != 'onboarding.sample_ids'`;
-  return every(sampleExclusionClause(samples, table));
+  return sampleExclusionClause(samples, table);
 }
 
 /** One JSON object a line, by the names of the columns. */

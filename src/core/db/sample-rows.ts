@@ -34,18 +34,16 @@ export function someAreSample(ids: readonly Sql[]): Sql {
 const idFields = ['id', 'caseId', 'customerId', 'partId', 'attachableId'];
 
 /**
- * Leaves them, and what belongs to them, out of a whole table that is read in parts: the ids are looked up once. Nothing where
- * there is nothing to leave out.
+ * Leaves them, and what belongs to them, out of a whole table that is read in parts: the ids are looked up once.
  *
  *     const samples = await sampleRowIds(read);
- *     sql`SELECT * FROM ${table} WHERE ${sampleExclusionClause(samples, table) ?? sql`1`}`
+ *     sql`SELECT * FROM ${table} WHERE ${sampleExclusionClause(samples, table)}`
  */
-export function sampleExclusionClause(samples: ReadonlySet<string>, table: Table): Sql | undefined {
-  const columns = idFields
-    .filter((field) => field in table.columns)
-    .map((field) => new Sql(`"${sqlName(field)}"`));
-  if (samples.size === 0 || columns.length === 0) return undefined;
+export function sampleExclusionClause(samples: ReadonlySet<string>, table: Table): Sql {
   const ids = [...samples];
+  const columns = idFields
+    .filter((field) => ids.length > 0 && field in table.columns)
+    .map((field) => new Sql(`"${sqlName(field)}"`));
   return every(...columns.map((column) => sql`${column} IS NULL OR ${column} NOT IN ${ids}`));
 }
 

@@ -3,6 +3,7 @@ import { syncSessionProvider } from '#core/auth/session.ts';
 import { backupFoldersProvider } from '#core/device/capabilities.ts';
 import { Container, override, state } from '#core/providers/index.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
+import { HOUR } from '#core/time/durations.ts';
 import { memoryBackupFolders } from '#platform/backup-folders.ts';
 import { localBackupFilesProvider } from '../backup-files.ts';
 import { localBackupProvider } from '../local-backup.ts';
@@ -47,8 +48,6 @@ async function setUp(drives = [usb]) {
   };
 }
 
-const hour = 3_600_000;
-
 it('makes one backup a day, and tries again each hour until there is one', async () => {
   const { device, names, pass, fail, check } = await setUp();
   expect(await check()).toMatchObject({ outcome: 'needsPassword' });
@@ -56,19 +55,19 @@ it('makes one backup a day, and tries again each hour until there is one', async
   fail(new Error('no room'));
   expect(await check()).toMatchObject({ outcome: 'failed' });
   fail();
-  pass(hour);
+  pass(HOUR);
   expect(await check()).toMatchObject({
     outcome: 'done',
     path: `${usb}/tolvan-ix-auto-20260331-1005.tvxbackup`,
   });
-  pass(hour);
+  pass(HOUR);
   await check();
   expect(await names(usb)).toHaveLength(1);
-  pass(13 * hour);
+  pass(13 * HOUR);
   await check();
   expect(await names(usb)).toHaveLength(2);
   await saveLocalBackupSettings(device, { autoEnabled: false });
-  pass(24 * hour);
+  pass(24 * HOUR);
   await check();
   expect(await names(usb)).toHaveLength(2);
 });

@@ -26,9 +26,9 @@ export const autoBackupSchedulerProvider = service('autoBackupScheduler', (ref) 
   if (!ref.watch(shopProvider)) return;
   const check = () => {
     const last = ref.read(autoBackupLastRunProvider);
+    const now = ref.read(deviceClockProvider)();
     // A clock that was set back would have it wait for years.
-    const since = last && Math.abs(ref.read(deviceClockProvider)() - last.at);
-    const hasJustFailed = last?.outcome === 'failed' && Number(since) < AFTER_FAILURE_MS;
+    const hasJustFailed = last?.outcome === 'failed' && Math.abs(now - last.at) < AFTER_FAILURE_MS;
     if (!hasJustFailed) void checkAutoBackupNow(ref);
   };
   const first = setTimeout(check, AFTER_START_MS);

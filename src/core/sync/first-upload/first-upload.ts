@@ -5,7 +5,7 @@ import { optional, required } from '#core/data/json-fields.ts';
 import { objectOf, objectsOf } from '#core/data/json-values.ts';
 import type { Database, Snapshot } from '#core/db/database.ts';
 import { sampleExclusionClause, sampleRowIds } from '#core/db/sample-rows.ts';
-import { every, Sql, sql } from '#core/db/sql.ts';
+import { Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
@@ -63,7 +63,7 @@ async function sendRows(read: Snapshot, api: ApiClient, show: Upload['show']): P
   const samples = await sampleRowIds(read);
   const expected: Record<string, number> = {};
   for (const table of firstUploadTables) {
-    const kept = every(sampleExclusionClause(samples, table));
+    const kept = sampleExclusionClause(samples, table);
     const counted = await read.stored(sql`SELECT count(*) FROM ${table} WHERE ${kept}`);
     expected[table.name] = Number(counted.rows[0]?.[0]);
   }
@@ -82,7 +82,7 @@ async function sendRows(read: Snapshot, api: ApiClient, show: Upload['show']): P
   let done = 0;
   show({ done, total, table: firstUploadTables[0]?.name });
   for (const table of firstUploadTables) {
-    const kept = every(sampleExclusionClause(samples, table));
+    const kept = sampleExclusionClause(samples, table);
     for await (const rows of pagesOf(read, table, kept, pageSize)) {
       const path = url`/api/v1/sync/upload/${id}/rows`;
       const results = objectOf((await call(path, { tables: { [table.name]: rows } })).results);
