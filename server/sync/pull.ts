@@ -92,9 +92,10 @@ async function byTable(
   return { changes, tombstones, evictions };
 }
 
+/** By version: the plus keeps SQLite from an index that begins with the shop, with which it would go through all its rows. */
 function changedRows(read: Reader, { tenantId }: Member, table: SyncedTable, from: number, limit: number) {
   return read.all(
-    sql`SELECT * FROM ${table} WHERE tenant_id = ${tenantId} AND sync_version > ${from} ORDER BY sync_version LIMIT ${limit}`,
+    sql`SELECT * FROM ${table} WHERE +tenant_id = ${tenantId} AND sync_version > ${from} ORDER BY sync_version LIMIT ${limit}`,
     asStored(table),
   ) as Promise<SyncedRow[]>;
 }

@@ -71,11 +71,11 @@ export class Snapshots {
     return found;
   }
 
-  /** Live rows as far as the member may see them. What changes meanwhile comes with the first pull. */
+  /** Live rows as far as the member may see them, found as `changedRows` does. What changes meanwhile comes with the first pull. */
   async *#rowsOf(member: Member, table: SyncedTable, version: number): AsyncGenerator<SyncedRow[]> {
     for (let last = 0; ; ) {
       const rows = (await this.#database.all(
-        sql`SELECT * FROM ${table} WHERE tenant_id = ${member.tenantId} AND sync_version > ${last}
+        sql`SELECT * FROM ${table} WHERE +tenant_id = ${member.tenantId} AND sync_version > ${last}
               AND sync_version <= ${version} AND deleted_at IS NULL
             ORDER BY sync_version LIMIT ${ROWS_AT_ONCE}`,
         asStored(table),
