@@ -11,6 +11,9 @@ import { forgetPeople } from './forget-people.ts';
 import { type PullIssues, type SkippedRow, watchIssues } from './pull-issues.ts';
 import { PulledRows } from './pulled-rows.ts';
 
+/** More rows than this would take the page so long that whoever touches it notices. */
+const AT_A_STRETCH = 200;
+
 interface Options {
   readonly now: number;
   /** Rows that stay even when they are evicted: work that the server does not have yet. */
@@ -75,8 +78,15 @@ interface Storing {
   readonly store: (row: WireRow) => Sql | undefined;
 }
 
-/** Stores all rows in one trip; when the database refuses one of them, each on its own to find out which. */
-async function storeEach(
+async function storeEach(tx: Transaction, issues: PullIssues, storing: Storing): Promise<void> {
+  for (let start = 0; start < storing.rows.length; start += AT_A_STRETCH) {
+    const rows = storing.rows.slice(start, start + AT_A_STRETCH);
+    await storeTogether(tx, issues, { ...storing, rows });
+  }
+}
+
+/** Stores these rows in one trip; when the database refuses one of them, each on its own to find out which. */
+async function storeTogether(
   tx: Transaction,
   issues: PullIssues,
   { table, kind, rows, store }: Storing,
