@@ -4,14 +4,13 @@ import type { Database } from '#core/db/database.ts';
 import { syncedTableNamed, syncedTables } from '#core/db/schema.ts';
 import { joined, sql } from '#core/db/sql.ts';
 import type { FileStore } from '#platform/file-store.ts';
+import { openWorker } from '#platform/run-in-worker.ts';
 import { applyPage } from '../pull/apply-page.ts';
 import { unsentRows } from '../pull/unsent-rows.ts';
 import { writeState } from '../sync-state.ts';
 import type { WireRow } from '../wire.ts';
 import type { SnapshotContext } from './load-snapshot.ts';
-
-const BATCH = 500;
-const PIECE = 16 * 1024;
+import { packedLines } from './packed-lines.ts';
 
 /** The file is not what the server made. */
 export class SnapshotDamagedError extends Error {
@@ -52,66 +51,68 @@ async function removeRows(database: Database, ids: readonly string[]): Promise<v
 }
 
 /** Makes the next batch while the device writes the last one. */
-async function* oneAhead<T>(batches: AsyncIterator<T, void>): AsyncGenerator<T> {
+async function* oneAhead<T>(batches: AsyncGenerator<T, void>): AsyncGenerator<T> {
   let next = batches.next();
-  for (;;) {
-    const batch = await next;
-    if (batch.done) return;
-    next = batches.next();
-    // It is told once it is its turn.
-    next.catch(() => {});
-    yield batch.value;
+  try {
+    for (;;) {
+      const batch = await next;
+      if (batch.done) return;
+      next = batches.next();
+      // It is told once it is its turn.
+      next.catch(() => {});
+      yield batch.value;
+    }
+  } finally {
+    void batches.return();
   }
 }
 
-async function* batchesIn(files: FileStore, name: string): AsyncGenerator<RowsByTable> {
-  let batch: RowsByTable = {};
-  let size = 0;
-  for await (const line of linesIn(files, name)) {
+async function* batchesIn(files: FileStore, name: string): AsyncGenerator<RowsByTable, void> {
+  const file = await files.read(name);
+  if (!file) throw new SnapshotDamagedError('missing');
+  const unpack = typeof Worker === 'undefined' ? packedLines : unpackInWorker;
+  const unpacked = unpack(file);
+  try {
+    for (;;) {
+      const { value: lines } = await unpacked.next().catch((error: unknown) => {
+        throw new SnapshotDamagedError(String(error));
+      });
+      if (!lines) return;
+      yield rowsIn(lines);
+    }
+  } finally {
+    await unpacked.return();
+  }
+}
+
+/** Unpacking a whole shop takes the page longer than all else that it does with it. */
+async function* unpackInWorker(file: Uint8Array): AsyncGenerator<string[], void> {
+  const { ask, end } = openWorker(
+    new Worker(new URL('./unpacking-worker.ts', import.meta.url), { type: 'module' }),
+  );
+  try {
+    let lines = await ask<string[] | undefined>(file);
+    while (lines) {
+      yield lines;
+      lines = await ask(undefined);
+    }
+  } finally {
+    end();
+  }
+}
+
+function rowsIn(lines: readonly string[]): RowsByTable {
+  const rows: RowsByTable = {};
+  for (const line of lines) {
     const { t: table, r: row } = objectIn(line);
     if (typeof table !== 'string') throw new SnapshotDamagedError('a row without a table');
     // This version of the app knows fewer tables than the server.
     if (!syncedTableNamed(table)) continue;
     if (!isJsonObject(row)) throw new SnapshotDamagedError(`${table}: no row`);
-    batch[table] ??= [];
-    batch[table].push(row as WireRow);
-    if (++size < BATCH) continue;
-    yield batch;
-    batch = {};
-    size = 0;
+    rows[table] ??= [];
+    rows[table].push(row as WireRow);
   }
-  if (size > 0) yield batch;
-}
-
-async function* linesIn(files: FileStore, name: string): AsyncGenerator<string> {
-  const file = await files.read(name);
-  if (!file) throw new SnapshotDamagedError('missing');
-  const text = piecesOf(file)
-    .pipeThrough(new DecompressionStream('gzip'))
-    .pipeThrough(new TextDecoderStream('utf-8', { fatal: true }))
-    .getReader();
-  let rest = '';
-  for (;;) {
-    const { done, value = '' } = await text.read().catch((error: unknown) => {
-      throw new SnapshotDamagedError(String(error));
-    });
-    const lines = (rest + value).split('\n');
-    rest = done ? '' : lines.pop()!;
-    for (const line of lines) if (line) yield line;
-    if (done) return;
-  }
-}
-
-/** Unpacked, one piece is a megabyte or so: more at once would stop the page. */
-function piecesOf(file: Uint8Array): ReadableStream<Uint8Array<ArrayBuffer>> {
-  let start = 0;
-  return new ReadableStream({
-    pull(stream) {
-      if (start >= file.length) return stream.close();
-      stream.enqueue(file.slice(start, start + PIECE));
-      start += PIECE;
-    },
-  });
+  return rows;
 }
 
 function objectIn(line: string): JsonObject {
