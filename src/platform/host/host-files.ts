@@ -16,10 +16,10 @@ export function hostFiles(fetchFromHost: typeof fetch, page: string): FileStore 
       return response && new Uint8Array(await response.arrayBuffer());
     },
     async write(name, bytes) {
-      await ask({ name }, { method: 'PUT', body: bytes.slice() });
+      await ask({ name }, { method: 'PUT', body: asBlob(bytes) });
     },
     async append(name, bytes, length) {
-      await ask({ name, length: String(length) }, { method: 'PATCH', body: bytes.slice() });
+      await ask({ name, length: String(length) }, { method: 'PATCH', body: asBlob(bytes) });
     },
     async delete(name) {
       await ask({ name }, { method: 'DELETE' });
@@ -28,4 +28,9 @@ export function hostFiles(fetchFromHost: typeof fetch, page: string): FileStore 
       return (await ask({ folder }))?.json() ?? [];
     },
   };
+}
+
+/** Chromium sends plain bytes eight times as slowly, and stops the page meanwhile. */
+function asBlob(bytes: Uint8Array): Blob {
+  return new Blob([bytes.slice()]);
 }
