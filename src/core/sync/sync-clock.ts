@@ -33,11 +33,13 @@ export class SyncClock {
     // Read again when it is needed: the transaction that learns it may yet be undone.
     this.#offset = undefined;
     await writeState(write, 'clock_offset_ms', offset);
-    // What waits was made by the wrong clock too.
-    if (isWrong)
-      await write.run(
-        sql`UPDATE ${outboxOps} SET client_ts = client_ts + ${difference} WHERE state IN ${openStates}`,
-      );
+    if (!isWrong) return;
+    // What waits was made by the wrong clock too, unless it came with a backup, from a device that knew the time.
+    const lastOfAnother = known === undefined ? await readStateNumber(write, 'restored_seq') : undefined;
+    await write.run(
+      sql`UPDATE ${outboxOps} SET client_ts = client_ts + ${difference}
+          WHERE state IN ${openStates} AND seq > ${lastOfAnother ?? 0}`,
+    );
   }
 }
 

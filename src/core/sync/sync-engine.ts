@@ -1,7 +1,7 @@
 import { ApiError } from '#core/api/api-error.ts';
-import type { Database } from '#core/db/database.ts';
+import type { Database, Reader } from '#core/db/database.ts';
 import { recoverInFlight } from './outbox.ts';
-import { type PullContext, pull } from './pull/pull.ts';
+import { meetServer, type PullContext, pull } from './pull/pull.ts';
 import { repullTables } from './pull/repull.ts';
 import { type PushContext, push } from './push/push.ts';
 import { topUpReferences } from './references.ts';
@@ -195,6 +195,8 @@ export class SyncEngine {
     if (!(await ownsLocalData())) throw new OtherShopDataError();
     // Whatever was on its way when the app or the last pass ended.
     await recoverInFlight(database);
+    // What came with a backup is dated by the right time, which this device has yet to hear.
+    if (!(await knowsTime(database))) await meetServer(context);
     const failure = await push(context).catch((error: unknown) => {
       // A server that stumbles over what it gets can still tell what the others did.
       if (error instanceof ApiError && error.kind === 'server') return error;
@@ -228,6 +230,11 @@ export class SyncEngine {
     this.#status = status;
     if (!this.#stopped) this.#context.statusChanged(status);
   }
+}
+
+async function knowsTime(read: Reader): Promise<boolean> {
+  const isRestored = (await readStateNumber(read, 'restored_seq')) !== undefined;
+  return !isRestored || (await readStateNumber(read, 'clock_offset_ms')) !== undefined;
 }
 
 function phaseAfter(error: unknown): SyncPhase {

@@ -46,10 +46,11 @@ export async function pull(context: PullContext): Promise<void> {
 }
 
 /**
- * Learns the time and the member's rights before the first copy. Both can differ by the time it is here: people go on
- * working meanwhile, and what they may see now can be missing in a file that was made for them before.
+ * Learns the time and the member's rights before the first copy, or before what came with a backup is sent. Both can differ
+ * by the time that the copy is here: people go on working meanwhile, and what they may see now can be missing in a file that
+ * was made for them before.
  */
-async function meetServer({ database, api, clock }: PullContext): Promise<void> {
+export async function meetServer({ database, api, clock }: PullContext): Promise<void> {
   const sentAt = clock.now();
   const page = await api.pull(undefined, ['branches']);
   const now = clock.now();
