@@ -27,9 +27,13 @@ export function callServer({ database, shopRules, now }: SimulatedServer, member
     .route('/api/v1', supplierReturnCall(context))
     .route('/api/v1', issueCalls(context));
   app.onError(answerError);
-  return async ({ method = 'GET', path, query, headers, body }: ApiRequest): Promise<unknown> => {
+  return async ({ id, method = 'GET', path, query, headers, body }: ApiRequest): Promise<unknown> => {
     const asked = `${path}?${new URLSearchParams(query as Record<string, string>)}`;
-    const answer = await app.request(asked, { method, headers: { ...headers }, body: JSON.stringify(body) });
+    const answer = await app.request(asked, {
+      method,
+      headers: { ...headers, ...(id !== undefined && { 'idempotency-key': id }) },
+      body: JSON.stringify(body),
+    });
     const text = await answer.text();
     if (!answer.ok) throw errorOfAnswer(answer.status, answer.headers, text);
     return JSON.parse(text);
