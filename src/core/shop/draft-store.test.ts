@@ -9,7 +9,7 @@ interface Form {
 const photo = (text: string) => ({ bytes: new TextEncoder().encode(text) });
 const front = photo('front');
 const back = photo('back');
-const form: Form = { code: '2580', photos: [front, back] };
+const form: Form = { code: 'zigzag', photos: [front, back] };
 
 const device = () =>
   testDraftStore<Form>({
@@ -25,7 +25,7 @@ it('brings a form back with its photos after a restart, and nobody can read them
   const stored = await Promise.all((await files.list('drafts')).map(({ name }) => files.read(name)));
   expect(stored).toHaveLength(2);
   const disk = [preferences.read('draft'), ...stored.map((bytes) => new TextDecoder().decode(bytes))].join();
-  expect(disk).not.toMatch(/2580|front|back/);
+  expect(disk).not.toMatch(/zigzag|front|back/);
 });
 
 it('leaves nothing behind: no photo that was taken out, no draft that was removed, nothing after a crash', async () => {
