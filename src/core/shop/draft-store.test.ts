@@ -52,7 +52,7 @@ it('does without a photo that was lost, and reads what an earlier version left o
   const { preferences, files, start } = device();
   await start().save(form);
   await files.delete('drafts');
-  expect(await start().load()).toEqual({ code: '2580', photos: [{}, {}] });
+  expect(await start().load()).toEqual({ code: 'zigzag', photos: [{}, {}] });
 
   await preferences.write('draft', '{"code":"1234","photos":[]}');
   expect(await start().load()).toEqual({ code: '1234', photos: [] });
