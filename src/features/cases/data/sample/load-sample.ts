@@ -10,12 +10,11 @@ import { parts } from '#core/db/tables/parts.ts';
 import type { Translate } from '#core/l10n/text.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { HOUR } from '#core/time/durations.ts';
 import { newTrackingToken } from '../intake/tracking-token.ts';
 import * as words from './sample-words.ts';
 
 export const sampleReference = 'MNT-DEMO-1';
-
-const HOUR = 3_600_000;
 
 /** The shop takes devices in already. Nothing was written. */
 export class SampleNotAllowed extends Error {
