@@ -108,6 +108,13 @@ export const deviceMembers = localTable('server_device_members', {
   },
 });
 
+/** What each device shows when somebody signs in on it: its id alone is no secret. */
+export const deviceKeys = localTable('server_device_keys', {
+  order: 126,
+  key: ['deviceId'],
+  columns: { deviceId: uuid(), keyHash: string() },
+});
+
 /** When a device last synced. Not in its own row, or each device's pull would be news to all the others. */
 export const deviceVisits = localTable('server_device_visits', {
   order: 105,
@@ -425,6 +432,7 @@ export const serverTables: readonly Table[] = [
   credentials,
   sessions,
   deviceMembers,
+  deviceKeys,
   deviceVisits,
   tickets,
   oneTimeCodes,

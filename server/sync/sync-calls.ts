@@ -1,6 +1,8 @@
 import { Hono } from 'hono';
 import { asObject, optional, required } from '#core/data/json-fields.ts';
 import { upsert } from '#core/db/write.ts';
+import type { Member } from '../accounts/member.ts';
+import { ownNameOf } from '../accounts/sessions/devices.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { offerOnlineAnswers } from '../quotes/online-answers.ts';
@@ -28,7 +30,7 @@ export function syncCalls(context: ServerContext): Hono<MemberCall> {
     .post('/sync/push', async (c) => {
       const member = c.get('member');
       const body = await jsonBody(c);
-      const sent = required(body, 'operations', 'list').map(operationIn);
+      const sent = required(body, 'operations', 'list').map((value) => operationIn(value, member));
       const batch = inServerTime(sent, optional(body, 'client_time', 'text'), now());
       const results = await pushOperations(context, member, batch);
       await offerOnlineAnswers(context, member, { batch, results, origin: new URL(c.req.url).origin });
@@ -56,9 +58,10 @@ export function syncCalls(context: ServerContext): Hono<MemberCall> {
     .route('/', issueCalls(context));
 }
 
-function operationIn(value: unknown): PushOperation {
+function operationIn(value: unknown, member: Member): PushOperation {
   const operation = asObject(value);
   for (const field of ['op_id', 'entity', 'entity_id', 'op', 'client_ts']) required(operation, field, 'text');
   required(operation, 'changes', 'object');
-  return { group_id: null, meta: null, ...operation } as unknown as PushOperation;
+  const device_id = ownNameOf(member, operation.device_id);
+  return { group_id: null, meta: null, ...operation, device_id } as unknown as PushOperation;
 }

@@ -1,13 +1,15 @@
 import type { JsonObject } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
 import { isValidId } from '#core/data/new-id.ts';
-import { uuid } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { devices } from '#core/db/tables/devices.ts';
+import { insert } from '#core/db/write.ts';
 import { hashOf } from '../../http/hash.ts';
 import { invalid } from '../../http/refusal.ts';
+import { deviceKeys } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
+import type { Member } from '../member.ts';
 
 export type Device = Row<typeof devices>;
 
@@ -15,6 +17,8 @@ export type Device = Row<typeof devices>;
 export interface DeviceDescription {
   /** The id that the device gave itself. */
   readonly id: string;
+  /** Only this device knows it. */
+  readonly key: string;
   readonly about: Pick<Device, 'name' | 'platform' | 'model' | 'osVersion' | 'appVersion'>;
 }
 
@@ -27,6 +31,7 @@ export function deviceIn(body: JsonObject): DeviceDescription {
   const text = (field: string) => optional(device, field, 'text')?.slice(0, 100) ?? null;
   return {
     id,
+    key: optional(device, 'key', 'text') ?? '',
     about: {
       platform,
       name: text('name') ?? platform,
@@ -40,34 +45,60 @@ export function deviceIn(body: JsonObject): DeviceDescription {
 /** Makes the device one of the shop's, also after it was revoked: whoever signs in proves that they may. */
 export async function admitDevice(
   shop: ShopWriter,
-  { id, about }: DeviceDescription,
+  device: DeviceDescription,
   userId: string,
 ): Promise<Device> {
-  const seen = { ...about, userId, lastSeenAt: shop.now };
-  const known = (await shop.read(devices, id)) ?? (await shop.read(devices, secondId(id, shop)));
-  if (known) {
+  const id = await idIn(shop, device);
+  const seen = { ...device.about, userId, lastSeenAt: shop.now };
+  if (await shop.read(devices, id)) {
     const welcome = { revokedAt: null, revokedBy: null, revokeReason: null, wipeRequested: false };
-    await shop.update(devices, known.id, { ...seen, ...welcome });
-    return (await shop.read(devices, known.id))!;
+    await shop.update(devices, id, { ...seen, ...welcome });
+    return (await shop.read(devices, id))!;
   }
   const others = await shop.tx.all(
     sql`SELECT device_code FROM ${devices} WHERE tenant_id = ${shop.tenantId}`,
     pick(devices, 'deviceCode'),
   );
-  const isTaken = await shop.tx.first(sql`SELECT id FROM ${devices} WHERE id = ${id}`, { id: uuid() });
-  const made = await shop.create(devices, {
+  await shop.create(devices, {
     ...seen,
-    id: isTaken ? secondId(id, shop) : id,
+    id,
     deviceCode: String(others.length + 1).padStart(2, '0'),
     // A shop's first device is the one on its counter.
     isSharedCounter: others.length === 0,
   });
-  return (await shop.read(devices, made))!;
+  return (await shop.read(devices, id))!;
 }
 
-/** The id of a device in a shop when another shop knows it already, as its owner works in both. */
-function secondId(id: string, { tenantId }: ShopWriter): string {
-  const hex = Buffer.from(hashOf(id, tenantId), 'base64url').toString('hex');
+/**
+ * The id of a device in a shop. It is another one than its own where another shop knows it already, as its owner works in
+ * both, or where somebody only says that this is a device that others have: what these may do and see there is not theirs.
+ */
+async function idIn({ tx, tenantId }: ShopWriter, { id, key }: DeviceDescription): Promise<string> {
+  const known = await tx.first(
+    sql`SELECT tenant_id FROM ${devices} WHERE id = ${id}`,
+    pick(devices, 'tenantId'),
+  );
+  const deviceId = known && known.tenantId !== tenantId ? madeUpId(id, tenantId) : id;
+  const keyHash = hashOf(key);
+  // Whoever comes first has it.
+  await tx.run(sql`${insert(deviceKeys, { deviceId, keyHash })} ON CONFLICT DO NOTHING`);
+  const ownKey = await tx.first(sql`SELECT * FROM ${deviceKeys} WHERE device_id = ${deviceId}`, deviceKeys);
+  return ownKey?.keyHash === keyHash ? deviceId : madeUpId(id, tenantId, key);
+}
+
+/**
+ * What a device calls itself in what it sends, as far as that is true. The app goes by the id that it made up, also in a
+ * shop that has another one for it.
+ */
+export function ownNameOf(
+  { tenantId, deviceId }: Pick<Member, 'tenantId' | 'deviceId'>,
+  said: unknown,
+): string {
+  return typeof said === 'string' && madeUpId(said, tenantId) === deviceId ? said : deviceId;
+}
+
+function madeUpId(...parts: readonly string[]): string {
+  const hex = Buffer.from(hashOf(...parts), 'base64url').toString('hex');
   return [
     hex.slice(0, 8),
     hex.slice(8, 12),

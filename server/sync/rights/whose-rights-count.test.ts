@@ -9,6 +9,9 @@ import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { update } from '#core/db/write.ts';
+import { secureStoreProvider } from '#core/device/capabilities.ts';
+import { deviceIdProvider } from '#core/device/device-id.ts';
+import type { Container } from '#core/providers/index.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { HOUR } from '#core/time/durations.ts';
@@ -44,13 +47,10 @@ it('takes from a device what its author may do, whoever sends it, and nothing el
   await counter.dispose();
 });
 
-it('takes nothing in the name of a member who was never on that device', async () => {
-  const shop = await testShop();
-  const counter = shop.newDevice();
-  await shop.signIn(counter, 'cashier');
-  const { cashier, manager } = sampleStaff;
+/** An expense as a device sends it that somebody notes there, for money that somebody spent. */
+function spend(author: { id: string }, spender = author) {
   const taxi = { category: 'transport', amount: 500, currency: 'DZD', spent_at: new Date(0).toISOString() };
-  const spend = (author: { id: string }, spender: { id: string }) => ({
+  return {
     op_id: newId(),
     entity: 'expenses',
     entity_id: newId(),
@@ -58,12 +58,41 @@ it('takes nothing in the name of a member who was never on that device', async (
     changes: { ...taxi, user_id: spender.id },
     client_ts: new Date(0).toISOString(),
     user_id: author.id,
-  });
-  const body = { operations: [spend(cashier, cashier), spend(manager, cashier), spend(cashier, manager)] };
-  const answer = counter.read(apiClientProvider).call({ method: 'POST', path: '/api/v1/sync/push', body });
+  };
+}
+
+const push = (device: Container, operations: readonly object[]) =>
+  device.read(apiClientProvider).call({ method: 'POST', path: '/api/v1/sync/push', body: { operations } });
+
+it('takes nothing in the name of a member who was never on that device', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'cashier');
+  const { cashier, manager } = sampleStaff;
+  const sent = [spend(cashier), spend(manager, cashier), spend(cashier, manager)];
   const refused = { status: 'rejected', code: 'permission_denied' };
-  expect(await answer).toMatchObject({ results: [{ status: 'applied' }, refused, refused] });
+  expect(await push(counter, sent)).toMatchObject({ results: [{ status: 'applied' }, refused, refused] });
   await counter.dispose();
+});
+
+it('takes no device for another one, whatever it calls itself', async () => {
+  const shop = await testShop();
+  const [counter, till] = [shop.newDevice(), shop.newDevice()];
+  const counterId = await counter.read(deviceIdProvider)();
+  await till.read(secureStoreProvider).write('tvx.device.id', counterId);
+  const { owner, cashier } = sampleStaff;
+  await shop.signIn(counter, 'owner');
+  const { device } = await shop.signIn(till, 'cashier');
+  const sent = [spend(owner), { ...spend(cashier), device_id: counterId }];
+  const refused = { status: 'rejected', code: 'permission_denied' };
+  expect(await push(till, sent)).toMatchObject({ results: [refused, { status: 'applied' }] });
+  const spent = await shop.context.database.all(sql`SELECT * FROM ${expenses}`, expenses);
+  expect(spent).toMatchObject([{ originDeviceId: device.id }]);
+  expect(device.id).not.toBe(counterId);
+  // Nobody was signed out there, and whoever comes next is on the same device.
+  expect(await push(counter, [spend(owner)])).toMatchObject({ results: [{ status: 'applied' }] });
+  expect((await shop.signIn(counter, 'technician')).device.id).toBe(counterId);
+  for (const one of [counter, till]) await one.dispose();
 });
 
 it('tells a device with the next pull what its member may do from now on', async () => {

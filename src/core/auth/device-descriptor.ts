@@ -1,11 +1,12 @@
 import { appVersionProvider } from '#core/api/api-client-provider.ts';
 import { deviceInfoProvider, platformProvider } from '#core/device/capabilities.ts';
-import { deviceIdProvider } from '#core/device/device-id.ts';
+import { deviceIdProvider, deviceKeyProvider } from '#core/device/device-id.ts';
 import { service } from '#core/providers/index.ts';
 
 /** How this device introduces itself to the server at each sign-in. What is unknown is left out. */
 export interface DeviceDescriptor {
   readonly id: string;
+  readonly key: string;
   readonly platform: string;
   readonly name: string;
   readonly app_version?: string | undefined;
@@ -22,6 +23,7 @@ export const deviceDescriptorProvider = service(
     const { name, model, osVersion } = ref.read(deviceInfoProvider);
     return {
       id: await ref.read(deviceIdProvider)(),
+      key: await ref.read(deviceKeyProvider)(),
       platform,
       name: name?.trim().slice(0, 100) || platformNames[platform],
       app_version: ref.read(appVersionProvider).split('+')[0],
