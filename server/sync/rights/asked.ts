@@ -17,6 +17,7 @@ export interface Writers {
   readonly highestDiscount: number | undefined;
   /** The statuses that they may move a repair to; nothing is any. */
   readonly statusTargets: readonly CaseStatus[] | undefined;
+  readonly worksIn: (branchId: string) => boolean;
 }
 
 export interface Change {

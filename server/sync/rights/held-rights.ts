@@ -27,26 +27,31 @@ function heldRights(before: HeldRights, rights: readonly string[], now: number):
   return { ...Object.fromEntries(lost), ...Object.fromEntries(rights.map((right) => [right, null])) };
 }
 
-/** To move a repair to a status is a right like any other here. */
+/** To move a repair to a status, or to work in a branch, is a right like any other here. */
 const toStatus = (status: CaseStatus) => `to:${status}`;
+const inBranch = (id: string) => `in:${id}`;
+const everywhere = inBranch('*');
 
 /** Brings to mind what a member may do on their device, now that they are heard of there. */
 export async function noteRights(
   write: Writer,
-  { deviceId, userId, permissions, statusTargets = caseStatuses.all }: Member,
+  { deviceId, userId, permissions, statusTargets = caseStatuses.all, branchIds }: Member,
   now: number,
-): Promise<Pick<Member, 'permissions' | 'statusTargets'>> {
+): Promise<Pick<Member, 'permissions' | 'statusTargets' | 'branchIds'>> {
   const known = await write.first(
     sql`SELECT * FROM ${deviceMembers} WHERE device_id = ${deviceId} AND user_id = ${userId}`,
     deviceMembers,
   );
   const before = readObject(known?.rights) as HeldRights;
-  const rights = heldRights(before, [...permissions, ...statusTargets.map(toStatus)], now);
+  const places = branchIds.length > 0 ? branchIds.map(inBranch) : [everywhere];
+  const rights = heldRights(before, [...permissions, ...statusTargets.map(toStatus), ...places], now);
   if (!sameValue(rights, before)) {
     await write.run(upsert(deviceMembers, { deviceId, userId, rights: JSON.stringify(rights) }));
   }
   return {
     permissions: new Set(allPermissions.filter((permission) => permission in rights)),
     statusTargets: caseStatuses.all.filter((status) => toStatus(status) in rights),
+    branchIds:
+      everywhere in rights ? [] : Object.keys(rights).flatMap((right) => /^in:(.+)$/.exec(right)?.[1] ?? []),
   };
 }

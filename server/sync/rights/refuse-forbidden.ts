@@ -3,6 +3,7 @@ import { uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Operation, SyncedRow, SyncedTable } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { users } from '#core/db/tables/users.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { type Member, may } from '../../accounts/member.ts';
@@ -89,7 +90,17 @@ async function findRefusal(table: SyncedTable, change: Change): Promise<Refusal 
       : (columns?.[field] ?? columns?.others ?? 'everybody');
     refusal ??= await refusalBy(askedBy(asked), 'sync_field_not_writable', change, value);
   }
-  return refusal;
+  return refusal ?? (await refusalOfPlace(table, change));
+}
+
+/** Nobody books anything in a branch that they do not work in, unless it is for a repair of that branch. */
+async function refusalOfPlace(
+  { sync }: SyncedTable,
+  { shop, values: { branchId, caseId }, writers }: Change,
+): Promise<Refusal | undefined> {
+  if (sync.scope !== 'own' || typeof branchId !== 'string' || writers.worksIn(branchId)) return undefined;
+  const repair = typeof caseId === 'string' ? await shop.read(cases, caseId) : undefined;
+  return repair?.branchId === branchId ? undefined : new Refusal(403, 'branch_not_allowed');
 }
 
 function rightFor({ entity, op }: PushOperation): WritingRight {
@@ -140,6 +151,7 @@ function writersOf(members: readonly Member[]): Writers {
     may: (permission) => members.some((member) => may(member, permission)),
     highestDiscount: limits.includes(undefined) ? undefined : Math.max(...(limits as number[])),
     statusTargets: reaches.includes(undefined) ? undefined : reaches.flatMap((targets) => targets ?? []),
+    worksIn: (id) => members.some(({ branchIds }) => branchIds.length === 0 || branchIds.includes(id)),
   };
 }
 

@@ -15,8 +15,8 @@ import type { Container } from '#core/providers/index.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { HOUR } from '#core/time/durations.ts';
-import { sampleStaff } from '../../sample/sample-shops.ts';
-import { roles } from '../../store/server-tables.ts';
+import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
+import { credentials, roles } from '../../store/server-tables.ts';
 import { testShop } from '../../testing/test-shop.ts';
 
 it('takes from a device what its author may do, whoever sends it, and nothing else', async () => {
@@ -93,6 +93,25 @@ it('takes no device for another one, whatever it calls itself', async () => {
   expect(await push(counter, [spend(owner)])).toMatchObject({ results: [{ status: 'applied' }] });
   expect((await shop.signIn(counter, 'technician')).device.id).toBe(counterId);
   for (const one of [counter, till]) await one.dispose();
+});
+
+it('lets nobody book in a branch that they do not work in, but for its own repairs', async () => {
+  const shop = await testShop();
+  const bench = shop.newDevice();
+  await shop.signIn(bench, 'cashier');
+  const { cashier } = sampleStaff;
+  const [{ id: centre }, { id: east }] = sampleShop.branches;
+  await shop.context.database.run(
+    update(credentials, { branchIds: JSON.stringify([centre]) }, sql`user_id = ${cashier.id}`),
+  );
+  const spendIn = (branch_id: string) => {
+    const spent = spend(cashier);
+    return { ...spent, changes: { ...spent.changes, branch_id } };
+  };
+  expect(await push(bench, [spendIn(centre), spendIn(east)])).toMatchObject({
+    results: [{ status: 'applied' }, { status: 'rejected', code: 'branch_not_allowed' }],
+  });
+  await bench.dispose();
 });
 
 it('tells a device with the next pull what its member may do from now on', async () => {
