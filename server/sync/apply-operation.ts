@@ -8,6 +8,7 @@ import { toBeComputed } from '#core/sync/to-be-computed.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
+import { bringBackUsed } from '../imports/journal/bring-back.ts';
 import { columnTimes } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { acceptedValues } from './accepted-values.ts';
@@ -60,6 +61,8 @@ export async function applyOperation(
   }
   const operation = cameWhole ? { ...sent, op: 'update' } : sent;
   await refuseForbidden(shop, member, table, { operation, before });
+  // An undone import comes back where it is still in use. The change is then held against that, too.
+  if (await bringBackUsed(shop, operation)) return applyOperation(shop, member, sent, step);
   const skipped = await carryOut(shop, member, { table, operation, before });
   await step?.(shop, operation, member, before);
   const row = (await shop.read(asStored(table), operation.entity_id)) as SyncedRow | undefined;

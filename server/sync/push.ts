@@ -3,7 +3,6 @@ import { upsert } from '#core/db/write.ts';
 import type { Member } from '../accounts/member.ts';
 import { asOfNow } from '../customers/late-changes.ts';
 import { Refusal } from '../http/refusal.ts';
-import { bringBackUsed } from '../imports/journal/bring-back.ts';
 import { inShop, type ShopAccess } from '../in-shop.ts';
 import { tellOfChanges, tellOfConflict } from '../notifications/tell-of-changes.ts';
 import { withForgottenAnswer } from '../rules/quotes/forgotten-answer.ts';
@@ -80,7 +79,6 @@ async function applyGroup(
       continue;
     }
     try {
-      await bringBackUsed(shop, operation);
       const current = await asOfNow(shop, withForgottenAnswer(operation));
       const result = await applyOperation(shop, member, current, steps[operation.entity]);
       await remember(shop, member, current, result);

@@ -15,20 +15,25 @@ import { readRows } from './keep-changes.ts';
 
 /**
  * A device without a connection goes on with what an import brought, and hears only later that it was undone. What it did
- * counts: a customer who has a repair by then, or a part that was sold, comes back.
+ * counts: a customer who has a repair by then, or a part that was sold, comes back. Returns whether anything did.
  */
-export async function bringBackUsed(shop: ShopWriter, { entity, entity_id, op, changes }: PushOperation) {
+export async function bringBackUsed(
+  shop: ShopWriter,
+  { entity, entity_id, op, changes }: PushOperation,
+): Promise<boolean> {
   const table = syncedTableNamed(entity);
-  if (table && op !== 'delete') await bringBack(shop, [entity_id, ...referencesIn(table, changes)]);
+  return (
+    table !== undefined && op !== 'delete' && bringBack(shop, [entity_id, ...referencesIn(table, changes)])
+  );
 }
 
-async function bringBack(shop: ShopWriter, rowIds: readonly string[]): Promise<void> {
+async function bringBack(shop: ShopWriter, rowIds: readonly string[]): Promise<boolean> {
   const undone = await shop.tx.all(
     sql`SELECT * FROM ${importChanges} WHERE is_undone AND before IS NULL AND (import_id, record_id) IN (
           SELECT import_id, record_id FROM ${importChanges} WHERE is_undone AND before IS NULL AND row_id IN ${rowIds})`,
     importChanges,
   );
-  if (undone.length === 0) return;
+  if (undone.length === 0) return false;
   const belongsTo: string[] = [];
   for (const [name, changes] of groupBy(undone, ({ tableName }) => tableName)) {
     const table = syncedTableNamed(name)!;
@@ -59,4 +64,5 @@ async function bringBack(shop: ShopWriter, rowIds: readonly string[]): Promise<v
   }
   // A repair comes back with its customer.
   await bringBack(shop, belongsTo);
+  return true;
 }
