@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { ApiError } from '#core/api/api-error.ts';
+import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -11,9 +12,10 @@ import { unzip } from '#core/zip/test-unzip.ts';
 import type { Member } from '../accounts/member.ts';
 import { BackgroundWork } from '../background-work.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
+import { notifications } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { minute, type TestShop, testShop } from '../testing/test-shop.ts';
-import { endInterruptedExports, makeExport, readExport } from './kept-exports.ts';
+import { endInterruptedExports, forgetOldExports, makeExport, readExport } from './kept-exports.ts';
 
 /** A sale of two cables for cash, one on credit, and a repair that was paid and billed, all on 1 March 2026. */
 async function trade({ context: { database, now } }: TestShop): Promise<void> {
@@ -130,6 +132,24 @@ it('gives the owner, and nobody else, all data of the shop', async () => {
   await shop.signIn(bench, 'technician');
   const refused = await bench.read(exportsApiProvider).listBackups().catch(exportFailure);
   expect(refused).toBe('ownerOnly');
+});
+
+it('keeps a file whose news nobody gets, and deletes each once its time is over', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  const { database, files, background } = shop.context;
+  await database.run(sql`ALTER TABLE ${notifications} RENAME TO elsewhere`);
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const api = counter.read(exportsApiProvider);
+  await api.requestAccountingExport({ ...day, format: 'csv' });
+  await background.done();
+  expect(await api.listExports()).toMatchObject([{ status: 'completed' }]);
+
+  const deleted = vi.spyOn(files, 'delete');
+  shop.pass(24 * 60 * minute + 1);
+  for (let hour = 0; hour < 2; hour++) await forgetOldExports(shop.context);
+  expect(deleted).toHaveBeenCalledTimes(1);
 });
 
 it('gives up a file that the server was making when it ended', async () => {

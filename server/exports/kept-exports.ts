@@ -42,30 +42,40 @@ export async function makeExport(
   const kept = { ...about, id, tenantId, userId, status: 'running', fileSize: 0, createdAt: now() } as const;
   await database.run(insert(keptExports, kept));
 
+  async function writeFile(): Promise<number> {
+    const bytes = await write();
+    await files.write(nameOf(kept), bytes);
+    return bytes.length;
+  }
+
   async function make(): Promise<boolean> {
-    try {
-      const bytes = await write();
-      await files.write(nameOf(kept), bytes);
-      await endExport(context, kept, { status: 'completed', fileSize: bytes.length });
-      return true;
-    } catch (error) {
-      console.error(error);
-      await endExport(context, kept, { status: 'failed' });
-      return false;
-    }
+    const fileSize = await writeFile().catch(console.error);
+    const isThere = fileSize !== undefined;
+    await endExport(context, kept, isThere ? { status: 'completed', fileSize } : { status: 'failed' });
+    return isThere;
   }
 
   return { id, made: background.add(make()) };
 }
 
+type Asked = Pick<KeptExport, 'id' | 'tenantId' | 'userId' | 'type'>;
+
 async function endExport(
-  { database, now }: ServerContext,
-  { id, tenantId, userId, type }: Pick<KeptExport, 'id' | 'tenantId' | 'userId' | 'type'>,
+  context: ServerContext,
+  asked: Asked,
   outcome: { status: 'completed'; fileSize: number } | { status: 'failed' },
 ): Promise<void> {
-  await database.run(update(keptExports, outcome, sql`id = ${id}`));
+  await context.database.run(update(keptExports, outcome, sql`id = ${asked.id}`));
+  // The file is there, or not, whatever becomes of the news.
+  await tellOfEnd(context, asked, outcome.status === 'completed').catch(console.error);
+}
+
+async function tellOfEnd(
+  { database, now }: ServerContext,
+  { id, tenantId, userId, type }: Asked,
+  isThere: boolean,
+): Promise<void> {
   const isBackup = type === 'backup';
-  const isThere = outcome.status === 'completed';
   // Whoever waits for another file sees in its list that it failed.
   if (!isThere && !isBackup) return;
   const event = isBackup ? (isThere ? 'backup_ready' : 'backup_failed') : 'export_ready';
@@ -135,10 +145,13 @@ export async function readExport({ database, files, now }: ServerContext, member
 /** Deletes the files that can no longer be fetched. What they were shows for a while longer. */
 export async function forgetOldExports({ database, files, now }: ServerContext): Promise<void> {
   const old = await database.all(
-    sql`SELECT * FROM ${keptExports} WHERE created_at < ${now() - LIFETIME}`,
+    sql`SELECT * FROM ${keptExports} WHERE created_at < ${now() - LIFETIME} AND NOT is_deleted`,
     keptExports,
   );
-  for (const kept of old) await files.delete(nameOf(kept));
+  for (const kept of old) {
+    await files.delete(nameOf(kept));
+    await database.run(update(keptExports, { isDeleted: true }, sql`id = ${kept.id}`));
+  }
   await database.run(sql`DELETE FROM ${keptExports} WHERE created_at < ${now() - LISTED}`);
 }
 

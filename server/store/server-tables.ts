@@ -227,6 +227,8 @@ export const keptExports = localTable('server_kept_exports', {
     status: code(exportStatuses, { default: 'completed' }),
     /** 0 until it is there. */
     fileSize: integer(),
+    /** Its time is over. Only what it was is known. */
+    isDeleted: boolean({ default: false }),
     createdAt: timestamp(),
   },
 });
