@@ -4,7 +4,7 @@ import { type ExportFormat, mimeTypes, writeSheet } from '#core/export/export-fo
 import type { SheetLocale } from '#core/export/sheet.ts';
 import { languageCodeOf } from '#core/l10n/text.ts';
 import { fileStamp } from '#core/time/file-stamp.ts';
-import { requireRights } from '../accounts/member.ts';
+import { may, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
@@ -41,6 +41,8 @@ export function exportCalls(context: ServerContext): Hono<MemberCall> {
       if (body.type !== 'table' || resource !== 'sales') {
         throw new Refusal(422, 'validation_failed', { detail: 'resource' });
       }
+      // As for the list that they come from.
+      if (!may(member, 'sales.create')) requireRights(member, 'reports.financial');
       const format = formatIn(body.format);
       const locale = await localeOf(c, optional(body, 'locale', 'text'));
       const sheet = await salesSheet(database, member, locale, {

@@ -6,13 +6,14 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
+import { update } from '#core/db/write.ts';
 import { exportFailure } from '#core/export/export-failure.ts';
 import { exportsApiProvider, type TableExportRequest } from '#core/export/exports-api.ts';
 import { unzip } from '#core/zip/test-unzip.ts';
 import type { Member } from '../accounts/member.ts';
 import { BackgroundWork } from '../background-work.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
-import { notifications } from '../store/server-tables.ts';
+import { notifications, roles } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { minute, type TestShop, testShop } from '../testing/test-shop.ts';
 import { endInterruptedExports, forgetOldExports, makeExport, readExport } from './kept-exports.ts';
@@ -76,8 +77,12 @@ it('writes the sales that the history shows, for those who may export', async ()
   }
 
   await shop.signIn(bench, 'technician');
-  const refused = bench.read(exportsApiProvider).requestTableExport(salesOf({}));
-  await expect(refused).rejects.toMatchObject({ kind: 'forbidden' } satisfies Partial<ApiError>);
+  // Who exports lists needs the right to this one, too.
+  for (const permissions of ['["sales.create"]', '["data.export"]']) {
+    await shop.context.database.run(update(roles, { permissions }, sql`name = 'technician'`));
+    const refused = bench.read(exportsApiProvider).requestTableExport(salesOf({}));
+    await expect(refused).rejects.toMatchObject({ kind: 'forbidden' } satisfies Partial<ApiError>);
+  }
 });
 
 it('keeps the accounts of a period for a day, for whoever asked for them', async () => {

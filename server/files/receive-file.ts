@@ -40,6 +40,8 @@ export async function receiveFile(
   if (!isValidId(id) || !kind || !(file instanceof File)) {
     throw new Refusal(422, 'validation_failed');
   }
+  // The newest one stands on all papers of the shop, and no device has a button for it.
+  if (kind === 'logo') throw new Refusal(403, 'forbidden');
   if (!/^(image\/.+|application\/pdf)$/.test(file.type))
     throw new Refusal(415, 'attachment_unsupported_type');
   if (file.size > MOST_BYTES) throw new Refusal(413, 'attachment_too_large');

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
 import { sessionControllerProvider } from '#core/auth/session.ts';
+import { newId } from '#core/data/new-id.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
+import { attachmentApiProvider } from '#core/files/attachment-api.ts';
 import { shopIdentityProvider } from '#core/shop/shop-identity.ts';
 import { documentShopProvider } from '#documents/document-shop.ts';
 import { sampleLogo } from '../sample/sample-logo.ts';
@@ -24,4 +26,16 @@ it('gives devices what documents say of the shop, for when they are alone', asyn
   }
   restarted.set(sessionControllerProvider, { status: 'signedIn', session });
   expect(await restarted.load(documentShopProvider)).toMatchObject({ name, ...known });
+});
+
+it('lets nobody who sees a repair put a file of it on all papers', async () => {
+  const shop = await testShop();
+  const bench = shop.newDevice();
+  await shop.signIn(bench, 'technician');
+  const id = newId();
+  const fields = { id, attachable_type: 'case', attachable_id: newId(), kind: 'logo' };
+  const sent = bench
+    .read(attachmentApiProvider)
+    .upload({ id, path: '/api/v1/attachments', fields }, { bytes: new Uint8Array(1), mime: 'image/png' });
+  await expect(sent).rejects.toMatchObject({ kind: 'forbidden' });
 });

@@ -33,8 +33,12 @@ import { columnsMissing, fileFaults, notNow, undoOver } from './texts.ts';
 export function importCalls(context: ServerContext): Hono<MemberCall> {
   const { database, background, now } = context;
 
-  const jobOf = (c: Context<MemberCall>) =>
-    readImport(context, c.get('member').tenantId, c.req.param('id') ?? '');
+  async function jobOf(c: Context<MemberCall>): Promise<Import> {
+    const member = c.get('member');
+    const job = await readImport(context, member.tenantId, c.req.param('id') ?? '');
+    if (!isOpenTo(member, job)) throw new Refusal(404, 'not_found');
+    return job;
+  }
 
   /** What the import has become. */
   async function answer(c: Context<MemberCall>, { id }: Pick<Import, 'id'>) {
@@ -56,9 +60,8 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
     .get('/imports', async (c) => {
       const member = c.get('member');
       const jobs = await listImports(context, member.tenantId);
-      // The app goes on with the first that is open: nobody takes over what a colleague is still at.
-      const isTheirs = ({ userId, finishedAt }: Import) => userId === member.userId || finishedAt !== null;
-      return c.json({ data: jobs.filter(isTheirs).map((job) => importObject(member, job, now())) });
+      const theirs = jobs.filter((job) => isOpenTo(member, job));
+      return c.json({ data: theirs.map((job) => importObject(member, job, now())) });
     })
     .post('/imports', async (c) => {
       const member = c.get('member');
@@ -139,6 +142,11 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
       const bytes = await writeErrors(context, await jobOf(c), locale);
       return c.body(bytes, 200, { 'content-type': mimeTypes.xlsx });
     });
+}
+
+/** What a colleague is still at is nobody else's: the app goes on with the first import that is not over. */
+function isOpenTo({ userId }: Member, job: Import): boolean {
+  return job.userId === userId || job.finishedAt !== null;
 }
 
 function typeIn(type: unknown): ImportType {

@@ -138,6 +138,7 @@ it('lets two members import at once, and each see what the other has brought', a
   const seen = async (device: typeof colleague) =>
     ((await device.call('GET', '')) as unknown as { id: string }[]).map(({ id }) => id);
   expect([await seen(shop), await seen(colleague)]).toEqual([[own.id], [theirs.id]]);
+  await expect(colleague.call('GET', `/${own.id}`)).rejects.toMatchObject({ kind: 'notFound' });
   const [ready, theirsToo] = await Promise.all([shop.check(own), colleague.check(theirs)]);
   const [first, second] = await Promise.all([shop.run(ready), colleague.run(theirsToo)]);
   expect([first.totals.created, second.totals.created]).toEqual([ready.totals.valid, 1]);
