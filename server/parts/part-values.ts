@@ -4,11 +4,12 @@ import { sql } from '#core/db/sql.ts';
 import { type PartialRow, sqlName } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import type { Text } from '#core/l10n/text.ts';
-import { decodeValue, type Json } from '#core/sync/wire.ts';
+import { decodeValue, type Json, type WireRow } from '#core/sync/wire.ts';
 import { barcodeProblem, partNameProblem, skuProblem } from '#features/parts/data/catalogue/part-problems.ts';
 import { type Member, may } from '../accounts/member.ts';
 import { invalid } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
+import { refuseForeignRows } from '../sync/refuse-foreign-rows.ts';
 import { alreadyUsed } from './texts.ts';
 
 type PartValues = PartialRow<typeof parts>;
@@ -44,6 +45,7 @@ export async function partValuesIn(
   body: JsonObject,
   partId: string,
 ): Promise<PartValues> {
+  await refuseForeignRows(shop, parts, { changes: body as WireRow, user_id: member.userId });
   const fields = may(member, 'parts.view_buy_price') ? [...edited, ...costs] : edited;
   const values = Object.fromEntries(
     fields.flatMap((field) => {

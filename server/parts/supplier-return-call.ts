@@ -86,7 +86,7 @@ async function takeOut(
     supplierId: required(body, 'supplier_id', 'text'),
     documentRef: required(body, 'reference', 'text').trim(),
     note: trimToNull(optional(body, 'note', 'text')),
-    branchId: optional(body, 'branch_id', 'text') ?? (await workingBranch(shop, member)),
+    branchId: await workingBranch(shop, member, body),
     userId: member.userId,
     occurredAt: shop.now,
   } as const;

@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { url } from '#core/api/url.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { issueResolverProvider, syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { operations } from '../store/server-tables.ts';
 import { testShop } from '../testing/test-shop.ts';
 
 it('lets a member settle what they changed after somebody else had deleted it', async () => {
@@ -39,4 +41,17 @@ it('lets a member settle what they changed after somebody else had deleted it', 
   expect(row).toMatchObject({ notes: null, localRejected: false });
   expect(row?.deletedAt).not.toBeNull();
   for (const device of [counter, bench]) await device.dispose();
+});
+
+it('leaves in the history of a shop what it took, whoever calls that settled', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  await counter.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
+  await counter.read(syncEngineProvider).requestSync();
+  const taken = () => shop.context.database.first(sql`SELECT * FROM ${operations}`, operations);
+  const path = url`/api/v1/sync/issues/${(await taken())!.opId}/resolve`;
+  await counter.read(apiClientProvider).call({ method: 'POST', path, body: { resolution: 'discard' } });
+  expect(await taken()).toMatchObject({ status: 'applied' });
+  await counter.dispose();
 });

@@ -64,7 +64,10 @@ export function issueCalls(context: ServerContext): Hono<MemberCall> {
       if (!known) throw new Refusal(404, 'not_found');
       if (resolution === 'keep_server' || resolution === 'discard') {
         const result = JSON.stringify({ op_id: known.opId, status: 'resolved' });
-        await database.run(update(operations, { status: 'resolved', result }, own));
+        // What was taken stays in the history of its row.
+        await database.run(
+          update(operations, { status: 'resolved', result }, sql`${own} AND status <> 'applied'`),
+        );
         return c.json({ resolution });
       }
       if (resolution !== 'retry') throw invalid({ resolution: 'unknown' });

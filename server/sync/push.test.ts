@@ -101,6 +101,7 @@ it('keeps the rows of a shop among themselves, whatever a device sends', async (
     ...(await pushOperations(server, others, [operation])),
   ];
   expect(answers.map(({ code }) => code)).toEqual(['validation_failed', 'not_found']);
+  expect(await pushOperations(server, device.member, [operation])).toMatchObject([{ status: 'duplicate' }]);
   await device.sync('good');
   expect(await read(customers, id)).toMatchObject({
     id,

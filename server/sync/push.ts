@@ -157,17 +157,17 @@ async function remember(
   operation: PushOperation,
   result: OperationResult,
 ): Promise<void> {
-  await tx.run(
-    upsert(operations, {
-      opId: operation.op_id,
-      tenantId,
-      deviceId,
-      status: result.status,
-      operation: JSON.stringify(operation),
-      result: JSON.stringify(result),
-      receivedAt: now,
-    }),
-  );
+  const noted = upsert(operations, {
+    opId: operation.op_id,
+    tenantId,
+    deviceId,
+    status: result.status,
+    operation: JSON.stringify(operation),
+    result: JSON.stringify(result),
+    receivedAt: now,
+  });
+  // Another shop's stays what it was.
+  await tx.run(sql`${noted} WHERE tenant_id = ${tenantId}`);
 }
 
 function asRefusal(error: unknown): Refusal {

@@ -18,7 +18,7 @@ const owners = joined(
 export async function refuseForeignRows(
   { tx, tenantId }: ShopWriter,
   table: SyncedTable,
-  { changes, user_id: userId }: PushOperation,
+  { changes, user_id: userId }: Pick<PushOperation, 'changes' | 'user_id'>,
 ): Promise<void> {
   const foreign = await foreignAmong(tx, tenantId, [...referencesIn(table, changes), userId]);
   if (foreign.size > 0) throw new Refusal(422, 'validation_failed', { detail: 'unknown reference' });
