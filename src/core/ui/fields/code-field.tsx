@@ -14,7 +14,7 @@ export function CodeField(props: Omit<TextFieldProps, 'lines' | 'dir' | 'spellCh
       <TextField
         {...props}
         // It is looked for as labels print it, whatever keyboard or message it comes from.
-        onChange={(code) => props.onChange(withoutMarks(toLatinDigits(code)))}
+        write={(typed) => withoutMarks(toLatinDigits(typed))}
         dir="ltr"
         autoCapitalize="none"
         spellCheck={false}

@@ -3,6 +3,7 @@ import { Icon } from '../icon.tsx';
 import { FieldLabel } from './field-label.tsx';
 import { FieldMessage } from './field-message.tsx';
 import styles from './text-field.module.css';
+import { writeInPlace } from './write-in-place.ts';
 
 export interface TextFieldProps {
   label: string;
@@ -50,6 +51,8 @@ export interface TextFieldProps {
   figures?: boolean;
   /** The characters that can be typed; others are left out. */
   accept?: RegExp;
+  /** How what is typed is written, such as in Latin digits. */
+  write?: (typed: string) => string;
   ref?: Ref<HTMLInputElement & HTMLTextAreaElement>;
   onFocus?: () => void;
   onBlur?: () => void;
@@ -65,9 +68,9 @@ export interface TextFieldProps {
  */
 export function TextField(props: TextFieldProps) {
   const { label, value, onChange, error, helper, placeholder, lines = 1, icon, end, hideLabel } = props;
-  const accepted = (text: string) => {
-    const { accept } = props;
-    return accept ? [...text].filter((character) => accept.test(character)).join('') : text;
+  const written = (typed: string) => {
+    const { accept, write = String } = props;
+    return write(accept ? [...typed].filter((character) => accept.test(character)).join('') : typed);
   };
   const id = useId();
   const isInvalid = error !== undefined || props.isInvalid === true;
@@ -91,11 +94,11 @@ export function TextField(props: TextFieldProps) {
             .filter(Boolean)
             .join(' ')}
           value={value}
-          // Taken out only afterwards, a wrong character would move the caret to the end.
+          // Taken out only afterwards, a wrong character would have replaced what was selected.
           onBeforeInput={(event) => {
-            if (event.data && !accepted(event.data)) event.preventDefault();
+            if (event.data && !written(event.data)) event.preventDefault();
           }}
-          onChange={(event) => onChange(accepted(event.target.value))}
+          onChange={(event) => onChange(writeInPlace(event.target, written))}
           onFocus={(event) => {
             if (props.figures) event.target.select();
             props.onFocus?.();

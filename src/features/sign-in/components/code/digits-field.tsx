@@ -29,7 +29,8 @@ export function DigitsField({ length, secret = false, onChange, ...field }: Digi
     <div className={styles.digits}>
       <TextField
         {...field}
-        onChange={(typed) => onChange(toLatinDigits(typed).slice(0, length))}
+        onChange={(digits) => onChange(digits.slice(0, length))}
+        write={toLatinDigits}
         masked={secret}
         placeholder={secret ? undefined : '•'.repeat(length)}
         inputMode="numeric"

@@ -1,0 +1,14 @@
+type Input = Pick<HTMLInputElement, 'value' | 'selectionStart' | 'setSelectionRange'>;
+
+/** Has what was typed stand as it is written, and the caret stay behind it. React would put it at the end. */
+export function writeInPlace(input: Input, write: (text: string) => string): string {
+  const { value: typed, selectionStart } = input;
+  const written = write(typed);
+  if (written === typed) return written;
+  input.value = written;
+  if (selectionStart !== null) {
+    const caret = write(typed.slice(0, selectionStart)).length;
+    input.setSelectionRange(caret, caret);
+  }
+  return written;
+}
