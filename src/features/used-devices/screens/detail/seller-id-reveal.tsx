@@ -1,5 +1,5 @@
 import { mdiEyeOffOutline, mdiEyeOutline } from '@mdi/js';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -32,6 +32,8 @@ export function SellerIdReveal({ usedDeviceId, hidden }: SellerIdRevealProps) {
   const container = useContainer();
   const [shown, setShown] = useState<{ readonly number: string | undefined }>();
   const hiding = useDelay(() => setShown(undefined), SHOWN_MS);
+  // Nobody meets it on a page that they come back to.
+  useEffect(() => () => setShown(undefined), []);
   const reveal = useAction(
     async () => ({ number: await revealIdNumber(container, usedDeviceId) }),
     (revealed) => {
