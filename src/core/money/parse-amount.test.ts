@@ -53,6 +53,7 @@ describe('parseAmount', () => {
     expect(shown.map((text) => parseAmount(text, plain))).toEqual([250_000, 250, 205, 5]);
     expect(editableAmount(150_050, dinars)).toBe('1\u202f501');
     expect(editableAmount(150_050, { ...dinars, plain: true })).toBe('1500');
+    expect(editableAmount(150_050, { ...euros, plain: true })).toBe('1500.50');
   });
 
   it('reads back what formatMoney writes', () => {

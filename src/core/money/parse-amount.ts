@@ -33,6 +33,7 @@ export function parseAmount(text: string, rules: AmountRules): TypedNumber {
 /** An amount as a field shows it, which reads back. What the field cannot take is rounded away. */
 export function editableAmount(centimes: number, rules: AmountRules): string {
   if (!rules.plain) return amountText(centimes, rules.language, rules.currency);
+  if (rules.currency !== 'DZD') return (centimes / 100).toFixed(2);
   return String(takesCentimes(rules) ? centimes / 100 : Math.trunc(centimes / 100));
 }
 
