@@ -4,9 +4,9 @@ import { isOutOfReach } from '#core/api/api-error.ts';
 import { url } from '#core/api/url.ts';
 import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
 import { mimeTypes } from '#core/export/export-format.ts';
-import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
+import { ServerNeeded } from '#core/sync/server-action.ts';
 import { chosenFiltersProvider, filtersOf, reportPeriodProvider } from '../report/filters.ts';
 import { type ReportId, reports } from '../reports.ts';
 import { writeReportQuery } from './report-query.ts';
@@ -19,19 +19,13 @@ const needsConnection = text(
   'يتطلب التصدير اتصالًا بالإنترنت. أعد المحاولة عند الاتصال.',
 );
 
-class ServerNeeded extends ExplainedError {
-  constructor() {
-    super('ServerNeeded', needsConnection);
-  }
-}
-
 /** Has the server make a file of a report as it shows here. Nothing when that takes longer: the member is told then. */
 export async function requestReport(
   container: Container,
   id: ReportId,
   format: ReportFormat,
 ): Promise<File | undefined> {
-  if (isOffline(container.read(currentSessionProvider))) throw new ServerNeeded();
+  if (isOffline(container.read(currentSessionProvider))) throw new ServerNeeded(needsConnection);
   const { filters } = reports[id];
   const chosen = filtersOf(
     filters,
@@ -48,6 +42,6 @@ export async function requestReport(
     const name = `${[id, ...days].join('_')}.${format}`;
     return await fileOfAnswer(answer, { name, type: mimeTypes[format] });
   } catch (error) {
-    throw isOutOfReach(error) ? new ServerNeeded() : error;
+    throw isOutOfReach(error) ? new ServerNeeded(needsConnection) : error;
   }
 }
