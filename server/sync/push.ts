@@ -13,6 +13,7 @@ import { applyOperation, Conflict, type Step, valuesOf } from './apply-operation
 import type { OperationResult, PushOperation } from './operation.ts';
 import { currentVersion } from './pull.ts';
 import { resendGuesses } from './resend-guesses.ts';
+import { findForbiddenCredit } from './rights/sales-on-credit.ts';
 import { visibleRow } from './visible-rows.ts';
 
 export interface ShopRules {
@@ -88,6 +89,8 @@ async function applyGroup(
       throw new GroupRefused(operation, asRefusal(error));
     }
   }
+  const onCredit = await findForbiddenCredit(shop, member, carriedOut);
+  if (onCredit) throw new GroupRefused(onCredit, new Refusal(403, 'permission_denied'));
   return { results, carriedOut, versionBefore };
 }
 

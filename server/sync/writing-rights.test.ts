@@ -23,6 +23,7 @@ import { insert } from '#core/db/write.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import type { Member } from '../accounts/member.ts';
 import { defaultRoles } from '../accounts/new-shop/default-roles.ts';
+import { changeSettings } from '../store/change-settings.ts';
 import { deviceMembers } from '../store/server-tables.ts';
 import { openCounter } from '../testing/open-counter.ts';
 import { pushOperations } from './push.ts';
@@ -49,10 +50,10 @@ const memberAs = (role: Role): Member => ({
   branchIds: [],
 });
 
-const [customer, repair, device, paid, quote, phone, session, note, part] = Array.from(
-  { length: 9 },
+const [customer, repair, device, paid, quote, phone, session, note, part, repaired] = Array.from(
+  { length: 10 },
   (_, n) => newId(n + 1),
-) as [string, string, string, string, string, string, string, string, string];
+) as [string, string, string, string, string, string, string, string, string, string];
 
 /** A repair offered for 5,000 DA, of which 1,000 are paid, and one of everything else. */
 async function openShop() {
@@ -64,6 +65,14 @@ async function openShop() {
     await shop.create(customers, { id: customer, name: 'Amine Toumi' });
     const intake = { reference: 'ATL-1', trackingToken: 't', receivedAt: 1, statusChangedAt: 1, currency };
     await shop.create(cases, { ...intake, id: repair, customerId: customer });
+    const other = {
+      id: repaired,
+      reference: 'ATL-2',
+      trackingToken: 'u',
+      status: 'ready_for_pickup',
+    } as const;
+    await shop.create(cases, { ...intake, ...other, customerId: customer });
+    await changeSettings(shop, 'cases', { 'cases.close_with_debt_restricted': true });
     const broken = {
       caseId: repair,
       caseCycleId: repair,
@@ -105,6 +114,8 @@ interface Sent {
   readonly entity_id?: string;
   readonly changes: WireRow;
   readonly meta?: WireRow;
+  /** What the customer pays for it at once. */
+  readonly paid?: number;
 }
 
 const create = ({ name }: SyncedTable, changes: WireRow): Sent => ({ entity: name, op: 'create', changes });
@@ -215,6 +226,14 @@ const offered: readonly (readonly [what: string, to: readonly Role[], sent: Sent
     ['owner'],
     move('pending', { status: 'cancelled' }, { cancel: { payment_handling: 'refund' } }),
   ],
+  [
+    'lets a customer leave with a debt',
+    ['owner'],
+    {
+      ...move('ready_for_pickup', { status: 'delivered' }, { handover: { leave_debt: true } }),
+      entity_id: repaired,
+    },
+  ],
   ['moves a repair without its step', nobody, update(cases, repair, { status: 'delivered' })],
   [
     'writes more than the status with a move',
@@ -226,8 +245,9 @@ const offered: readonly (readonly [what: string, to: readonly Role[], sent: Sent
   [
     'sells with a discount of 8 %',
     ['receptionist', 'owner'],
-    create(sales, { ...sale, discount_amount: 80, total: 920 }),
+    { ...create(sales, { ...sale, discount_amount: 80, total: 920 }), paid: 920 },
   ],
+  ['sells on credit', ['owner'], { ...create(sales, { ...sale, total: 1000 }), paid: 999 }],
   ['sells for less than the sale comes to', nobody, create(sales, { ...sale, total: 1 })],
   [
     'takes pieces for a sale that there is not',
@@ -281,12 +301,21 @@ it('takes from a device only what the app offers to its member', async () => {
   const { server } = await openShop();
   const trial = { ...server, database: forgetful(server.database) };
   const taken = [];
-  for (const [what, , sent] of offered) {
+  for (const [what, , { paid, ...sent }] of offered) {
     const by: Role[] = [];
     for (const role of staff) {
       const made = { op_id: newId(), client_ts: at, device_id: 'counter', user_id: role, base_version: 1 };
-      const operation = { entity_id: newId(), meta: null, group_id: null, ...made, ...sent };
-      const [answer] = await pushOperations(trial, memberAs(role), [operation]);
+      const operation = { entity_id: newId(), meta: null, group_id: 'action', ...made, ...sent };
+      const payment = create(payments, {
+        ...money,
+        type: 'final',
+        sale_id: operation.entity_id,
+        amount: paid ?? 0,
+      });
+      const action = paid
+        ? [operation, { ...operation, ...payment, entity_id: newId(), op_id: newId() }]
+        : [operation];
+      const [answer] = await pushOperations(trial, memberAs(role), action);
       if (answer!.status === 'applied') by.push(role);
       else
         expect(answer!.code, what).toMatch(/denied|unsupported|not_writable|amount_invalid|limit_exceeded/);

@@ -39,6 +39,7 @@ import {
   isOwnRow,
   isSentQuote,
   keepsAnswer,
+  leavesDebts,
   refundsWithCare,
   reserved,
   toOwnStatuses,
@@ -167,7 +168,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
         } satisfies Record<CaseCommand, Who>,
       },
       columns: { status: toOwnStatuses },
-      also: refundsWithCare,
+      also: { ...refundsWithCare, also: leavesDebts },
     },
   }),
   rightsTo(caseCycles, {

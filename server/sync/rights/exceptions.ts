@@ -5,8 +5,10 @@ import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { ReferenceSequence } from '#core/sync/references.ts';
 import { type CaseCommand, findCaseTransition } from '#features/cases/data/workflow/case-transitions.ts';
+import { debtRestrictedSetting } from '#features/cases/data/workflow/workflow-settings.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { PushOperation } from '../operation.ts';
 import { isSetAside } from '../reference-ranges.ts';
@@ -43,6 +45,14 @@ export function isSentQuote({ values, operation: { meta }, writers }: Change): b
 export const refundsWithCare: Asked = {
   who: ['payments.refund'],
   unless: ({ operation }) => objectOf(operation.meta?.cancel).payment_handling !== 'refund',
+};
+
+/** A shop can leave it to some to hand out what is not paid. */
+export const leavesDebts: Asked = {
+  who: ['cases.close_with_debt'],
+  unless: async ({ shop, operation }) =>
+    objectOf(operation.meta?.handover).leave_debt !== true ||
+    !debtRestrictedSetting.of(await readTenantSettings(shop.tx, shop.tenantId)),
 };
 
 /** Numbers follow each other over all devices: each gives out those that the server has set aside. */

@@ -156,7 +156,7 @@ function writersOf(members: readonly Member[]): Writers {
 }
 
 /** The sender and the author, each with the rights that they had on the device. */
-async function everybodyBehind(
+export async function everybodyBehind(
   { tx, now }: ShopWriter,
   sender: Member,
   { user_id: userId }: PushOperation,
