@@ -11,12 +11,14 @@ import type { WireRow } from '#core/sync/wire.ts';
 import { diagnosisFeeOf } from '#features/cases/data/bill/diagnosis-fee.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import { madeAtOf } from '../../sync/server-time.ts';
 import { type Rule, through } from '../settle.ts';
 
 type Device = Row<typeof caseItems>;
 
 /** What follows when a device comes in, or will not be repaired. */
-export const deviceStep: Step = async (shop, { op, entity_id: id, changes }, _, before) => {
+export const deviceStep: Step = async (shop, operation, _, before) => {
+  const { op, entity_id: id, changes } = operation;
   const device = (await shop.read(caseItems, id))!;
   if (op === 'delete') await refuseOnceDiagnosed(shop, device);
   if (before) await refuseBygone(shop, device, changes);
@@ -31,7 +33,10 @@ export const deviceStep: Step = async (shop, { op, entity_id: id, changes }, _, 
   }
   const wasGivenUp = before !== undefined && isGivenUp((before as Device).decision);
   if (isGivenUp(device.decision) && !wasGivenUp) {
-    await shop.updateIfChanged(caseItems, device, { diagnosisFee: await diagnosisFeeOf(shop.tx, device) });
+    await shop.updateIfChanged(caseItems, device, {
+      ...(!('decision_at' in changes) && { decisionAt: madeAtOf(operation, shop) }),
+      diagnosisFee: await diagnosisFeeOf(shop.tx, device),
+    });
   }
 };
 

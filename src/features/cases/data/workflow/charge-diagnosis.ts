@@ -5,9 +5,9 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { diagnosisFeeOf } from '../bill/diagnosis-fee.ts';
 
-/** Notes the fee that falls due with giving a device up, as the server will. `device` is the row from before. */
+/** Notes when a device was given up, and the fee that falls due with that, as the server will. `device` is the row from before. */
 export async function chargeDiagnosis(tx: SyncTransaction, device: Row<typeof caseItems>): Promise<void> {
   if (isGivenUp(device.decision)) return;
-  const fee = { diagnosisFee: await diagnosisFeeOf(tx, device) };
-  await tx.asServerData().update(caseItems, device.id, changedValues<typeof caseItems>(device, fee));
+  const given = { decisionAt: tx.now, diagnosisFee: await diagnosisFeeOf(tx, device) };
+  await tx.asServerData().update(caseItems, device.id, changedValues<typeof caseItems>(device, given));
 }
