@@ -18,6 +18,7 @@ import { lostWrites } from './checks/lost-writes.ts';
 import { miscountedStock } from './checks/miscounted-stock.ts';
 import { misheldDevices } from './checks/misheld-devices.ts';
 import { misplacedCash } from './checks/misplaced-cash.ts';
+import { misreportedMoney } from './checks/misreported-money.ts';
 import { missedWork } from './checks/missed-work.ts';
 import { unbalancedMoney } from './checks/unbalanced-money.ts';
 import { wrongFigures } from './checks/wrong-figures.ts';
@@ -140,6 +141,7 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     ...(await misplacedCash(server.database)),
     ...(await misheldDevices(server.database)),
     ...(await unbalancedMoney(server.database)),
+    ...(await misreportedMoney(server.database)),
     ...(await missedWork(server.database, devices, diary)),
     ...(await lostWrites(server, devices)),
     ...(await halfActions(server.database)),

@@ -79,6 +79,15 @@ it.each<[string, number, Visit[], unknown]>([
     ],
     [[0, 4_000, 0], 40],
   ],
+  [
+    'some of the price was taken off when it came back',
+    0,
+    [
+      [10_500, 40],
+      [-500, null],
+    ],
+    [[0, 10_000, 0], 40],
+  ],
   ['given back without a repair', 0, [[500, 1, 'returned_unrepaired']], [[500, 0, 0], 1]],
   ['cancelled', 0, [[500, 1, 'cancelled']], undefined],
   ['still on the bench', 0, [[500, null]], undefined],

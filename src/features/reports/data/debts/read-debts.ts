@@ -11,6 +11,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { unpaid } from '#core/money/unpaid-repairs.ts';
 import { DAY } from '#core/time/durations.ts';
 import { countsFor } from '../counts-for.ts';
+import { endOfCycle, outcomeOfCycle } from '../current-cycle.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
 
@@ -77,21 +78,26 @@ interface UnpaidVisit extends Shaped<typeof visit> {
 async function listUnpaidVisits(read: Reader, where: Sql): Promise<UnpaidVisit[]> {
   const visits = await read.all(
     sql`SELECT c.customer_id, c.paid_total, c.current_cycle, c.billed_total AS repair_billed,
-          y.case_id, y.number, y.closed_at, y.outcome, y.billed_total
+          y.case_id, y.number, ${endOfCycle} AS closed_at, ${outcomeOfCycle} AS outcome, y.billed_total
         FROM ${cases} c JOIN ${caseCycles} y ON y.case_id = c.id AND ${notDeleted('y')}
         WHERE ${every(where, unpaid)} ORDER BY c.received_at, c.id, y.number`,
     visit,
   );
   return [...groupBy(visits, ({ caseId }) => caseId).values()].flatMap((ofRepair) => {
-    let billedBefore = 0;
-    let paidLeft = Math.max(0, ofRepair[0]!.paidTotal);
-    return ofRepair.map((one) => {
-      const isCurrent = one.number === one.currentCycle;
-      const billed = isCurrent ? one.repairBilled - billedBefore : one.billedTotal;
-      const covered = Math.min(paidLeft, Math.max(0, billed));
-      if (!isCurrent) billedBefore += billed;
-      paidLeft -= covered;
-      return { ...one, unpaid: Math.max(0, billed - covered) };
+    const before = sumOf(
+      ofRepair.filter(({ number, currentCycle }) => number !== currentCycle),
+      ({ billedTotal }) => billedTotal,
+    );
+    const billed = ofRepair.map((one) =>
+      one.number === one.currentCycle ? one.repairBilled - before : one.billedTotal,
+    );
+    // What was taken off the price when the repair came back is not owed either.
+    const takenOff = -sumOf(billed.filter((amount) => amount < 0));
+    let covered = Math.max(0, ofRepair[0]!.paidTotal) + takenOff;
+    return ofRepair.map((one, index) => {
+      const unpaid = Math.max(0, billed[index]! - covered);
+      covered = Math.max(0, covered - Math.max(0, billed[index]!));
+      return { ...one, unpaid };
     });
   });
 }
