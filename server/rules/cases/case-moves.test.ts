@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
+import type { CaseStatus } from '#core/codes/cases.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
+import { sql } from '#core/db/sql.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
@@ -8,8 +10,13 @@ import { customers } from '#core/db/tables/customers.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
+import { assignTechnician } from '#features/cases/data/edits/edit-case.ts';
+import { markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
+import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
+import { listClosedCycles } from '#features/reports/data/closed-cycles.ts';
 import { type Counter, openCounter } from '../../testing/open-counter.ts';
 
 const phone = { name: 'Téléphone', defaultWarrantyDays: 90, defaultDiagnosisFee: 500 };
@@ -155,6 +162,42 @@ it('charges the diagnosis of a device that goes back as it came', async () => {
     diagnosisFeesTotal: 300,
     warrantyUntil: null,
   });
+});
+
+it('notes when somebody found that a device cannot be mended', async () => {
+  const counter = await openCounter();
+  const { caseId, itemId } = await takeIn(counter);
+  await move(counter, caseId, 'inspected');
+  const { device } = counter;
+  await device.writer.transaction(markNotRepairable, { caseId, itemId, reason: 'Carte mère' });
+  const { decisionAt } = await counter.read(caseItems, itemId);
+  expect(decisionAt).not.toBeNull();
+  await device.sync('good');
+  expect(Math.abs((await counter.read(caseItems, itemId)).decisionAt! - decisionAt!)).toBeLessThan(1000);
+});
+
+it('reports a repair as soon as it is handed over, as the work of who had it last', async () => {
+  const counter = await openCounter();
+  const { caseId, itemId } = await takeIn(counter);
+  const { writer } = counter.device;
+  await counter.act((tx) => assignTechnician(tx, { caseId, technicianId: 'karim' }));
+  await counter.act((tx) => assignTechnician(tx, { caseId, technicianId: 'lina' }));
+  await counter.act((tx) => tx.update(caseItems, itemId, { decision: 'accepted', agreedPrice: 9000 }));
+  const reported = async () => {
+    const cycles = await listClosedCycles(counter.device.database, someViewer(), sql`1`);
+    return cycles.map(({ technicianId, billed }) => [technicianId, billed]);
+  };
+
+  const way = ['inspected', 'quote_accepted', 'in_progress', 'completed', 'ready_for_pickup', 'delivered'];
+  for (const to of way as CaseStatus[]) await writer.transaction(moveCaseStatus, { caseId, to });
+  expect(await reported()).toEqual([['lina', 9000]]);
+  await counter.device.sync('good');
+  expect(await reported()).toEqual([['lina', 9000]]);
+
+  const because = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
+  await counter.act((tx) => reopenCase(tx, { caseId, itemIds: [itemId], ...because, today: '2026-05-01' }));
+  await counter.act((tx) => assignTechnician(tx, { caseId, technicianId: 'karim' }));
+  expect(await reported()).toEqual([['lina', 9000]]);
 });
 
 it.each([

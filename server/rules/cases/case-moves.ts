@@ -30,6 +30,11 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   const { technician_id: technicianId } = operation.changes;
   if (technicianId !== undefined && technicianId !== repair.technicianId) {
     await resendWhole(shop, cases, [repair.id]);
+    // Once the repair has come back, and somebody else has it, this still says who had it before.
+    const now = (await shop.read(cases, repair.id))!;
+    if (now.currentCycleId) {
+      await shop.update(caseCycles, now.currentCycleId, { technicianId: now.technicianId });
+    }
   }
   if (operation.op !== 'transition') return;
   const from = repair.status;

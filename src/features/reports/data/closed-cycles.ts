@@ -13,6 +13,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { spreadProportionally } from '#core/money/spread-proportionally.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { countsFor } from './counts-for.ts';
+import { endOfCycle, outcomeOfCycle, technicianOfCycle } from './current-cycle.ts';
 
 /** A repair from its intake, or from one of its reopenings, to the hand-over. */
 export interface ClosedCycle {
@@ -59,29 +60,25 @@ interface ClosedDevice extends Shaped<typeof deviceFields> {
 const fields = pick(caseCycles, 'id', 'caseId', 'number', 'openedAt', 'isWarranty', 'laborFree');
 const outcomes = ['delivered', 'returned_unrepaired'];
 
-/** Whose work the cycle `y` of the repair `c` is. */
-export const creditedTechnician = sql`CASE WHEN y.number = c.current_cycle
-  THEN COALESCE(y.technician_id, c.technician_id) ELSE y.technician_id END`;
-
 /**
  * The cycles that ended with the device going back to its owner, the first to close first. The condition is on the cycles
  * `y` and their repairs `c`.
  *
- *     listClosedCycles(read, viewer, isWithin(periodBounds(period), sql`y.closed_at`))
+ *     listClosedCycles(read, viewer, within(periodBounds(period), endOfCycle))
  */
 export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql): Promise<ClosedCycle[]> {
   const { tenantId } = viewer;
   const cycles = await read.all(
-    sql`SELECT ${namesOf(fields, 'y')}, y.closed_at, y.outcome, c.reference,
-          ${creditedTechnician} AS technician_id,
+    sql`SELECT ${namesOf(fields, 'y')}, ${endOfCycle} AS closed_at, ${outcomeOfCycle} AS outcome, c.reference,
+          ${technicianOfCycle} AS technician_id,
           CASE WHEN y.number = c.current_cycle THEN c.billed_total - (
               SELECT COALESCE(sum(e.billed_total), 0) FROM ${caseCycles} e
               WHERE e.case_id = c.id AND e.number < y.number AND ${notDeleted('e')})
             ELSE y.billed_total END AS billed
         FROM ${caseCycles} y JOIN ${cases} c ON c.id = y.case_id
-        WHERE ${liveRowsOf(tenantId, 'y')} AND y.outcome IN ${outcomes} AND y.closed_at IS NOT NULL
+        WHERE ${liveRowsOf(tenantId, 'y')} AND ${outcomeOfCycle} IN ${outcomes} AND ${endOfCycle} IS NOT NULL
           AND ${every(countsFor(viewer), where)}
-        ORDER BY y.closed_at, y.id`,
+        ORDER BY closed_at, y.id`,
     {
       ...fields,
       ...pick(cases, 'reference'),

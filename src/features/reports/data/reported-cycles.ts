@@ -3,6 +3,7 @@ import type { Reader } from '#core/db/database.ts';
 import { every, sql } from '#core/db/sql.ts';
 import { periodBounds } from '#core/time/period.ts';
 import { type ClosedCycle, listClosedCycles } from './closed-cycles.ts';
+import { endOfCycle } from './current-cycle.ts';
 import type { ReportFilters } from './report/filters.ts';
 import type { ReportViewer } from './report/report.ts';
 
@@ -12,10 +13,7 @@ export async function listReportedCycles(
   viewer: ReportViewer,
   { period, branchId, technicianId }: ReportFilters,
 ): Promise<ClosedCycle[]> {
-  const where = every(
-    within(periodBounds(period), sql`y.closed_at`),
-    branchId && sql`c.branch_id = ${branchId}`,
-  );
+  const where = every(within(periodBounds(period), endOfCycle), branchId && sql`c.branch_id = ${branchId}`);
   const cycles = await listClosedCycles(read, viewer, where);
   return cycles.filter((cycle) => technicianId === undefined || cycle.technicianId === technicianId);
 }

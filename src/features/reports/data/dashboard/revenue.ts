@@ -8,6 +8,7 @@ import type { Viewer } from '#core/shop/viewer.ts';
 import type { Day } from '#core/time/day.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { listClosedCycles } from '../closed-cycles.ts';
+import { endOfCycle } from '../current-cycle.ts';
 import { receivedIn } from '../money-received.ts';
 import { sumsBy } from '../sums-by.ts';
 import { timeBuckets } from '../time-buckets.ts';
@@ -33,7 +34,7 @@ export async function readRevenue(read: Reader, viewer: Viewer, period: Period):
     pick(payments, 'receivedAt', 'amount'),
   );
   const closed = viewer.seesCosts
-    ? await listClosedCycles(read, viewer, within(periodBounds(period), sql`y.closed_at`))
+    ? await listClosedCycles(read, viewer, within(periodBounds(period), endOfCycle))
     : [];
   const collected = sumsBy(
     received,

@@ -9,6 +9,7 @@ import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { countsFor } from '../counts-for.ts';
+import { endOfCycle, outcomeOfCycle, technicianOfCycle } from '../current-cycle.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
 
@@ -51,13 +52,14 @@ export async function listQualityEvents(
           FROM ${caseItems}
           WHERE decision IN ('accepted', 'refused', 'not_repairable') AND ${within(days, sql`decision_at`)} AND ${live}
           UNION ALL
-          SELECT 'delivered', id, closed_at, 0, NULL
-          FROM ${caseCycles} WHERE outcome = 'delivered' AND ${within(days, sql`closed_at`)} AND ${live}
+          SELECT 'delivered', y.id, ${endOfCycle}, 0, NULL
+          FROM ${caseCycles} y JOIN ${cases} c ON c.id = y.case_id
+          WHERE ${outcomeOfCycle} = 'delivered' AND ${within(days, endOfCycle)} AND ${liveRowsOf(viewer.tenantId, 'y')}
           UNION ALL
           SELECT 'reopened', id, opened_at, is_warranty, NULL
           FROM ${caseCycles} WHERE number > 1 AND ${within(days, sql`opened_at`)} AND ${live})
         SELECT e.kind, e.at, e.is_bad,
-          coalesce(iif(before.id IS NULL, y.technician_id, before.technician_id), c.technician_id) AS technician_id,
+          coalesce(iif(before.id IS NULL, ${technicianOfCycle}, before.technician_id), c.technician_id) AS technician_id,
           (SELECT json_group_array(DISTINCT i.device_category_id) FROM ${caseItems} i
             WHERE i.case_id = c.id AND i.case_cycle_id = y.id AND i.device_category_id IS NOT NULL
               AND i.id = coalesce(e.item_id, i.id) AND ${notDeleted('i')}) AS category_ids

@@ -9,6 +9,7 @@ import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { periodBounds } from '#core/time/period.ts';
 import { countsFor } from '../counts-for.ts';
+import { technicianOfCycle } from '../current-cycle.ts';
 import { hoursOf } from '../hours.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
@@ -45,7 +46,7 @@ export async function readStatusDurations(
             sql`h.case_cycle_id IN (
               SELECT case_cycle_id FROM ${caseStatusHistory} WHERE ${within(days, sql`occurred_at`)})`,
             branchId && sql`c.branch_id = ${branchId}`,
-            technicianId && sql`coalesce(y.technician_id, c.technician_id) = ${technicianId}`,
+            technicianId && sql`coalesce(${technicianOfCycle}, c.technician_id) = ${technicianId}`,
             categoryId && withCategory(categoryId),
           )}
           WINDOW visit AS (PARTITION BY h.case_cycle_id ORDER BY h.occurred_at, h.id))

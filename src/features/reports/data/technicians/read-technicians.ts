@@ -13,8 +13,9 @@ import { users } from '#core/db/tables/users.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { DAY } from '#core/time/durations.ts';
 import { periodBounds } from '#core/time/period.ts';
-import { type ClosedCycle, creditedTechnician } from '../closed-cycles.ts';
+import type { ClosedCycle } from '../closed-cycles.ts';
 import { countsFor } from '../counts-for.ts';
+import { endOfCycle, outcomeOfCycle, technicianOfCycle } from '../current-cycle.ts';
 import { hoursOf } from '../hours.ts';
 import { readTechnicianNames } from '../names.ts';
 import type { ReportFilters } from '../report/filters.ts';
@@ -197,9 +198,9 @@ async function countRepeats(
   return {
     delivered: await countBy(
       read,
-      creditedTechnician,
-      sql`${cycles} WHERE ${where} AND y.outcome = 'delivered'
-        AND ${within({ start: end - REPEAT_BASE, end }, sql`y.closed_at`)}`,
+      technicianOfCycle,
+      sql`${cycles} WHERE ${where} AND ${outcomeOfCycle} = 'delivered'
+        AND ${within({ start: end - REPEAT_BASE, end }, endOfCycle)}`,
     ),
     cameBack: await countBy(
       read,
