@@ -11,7 +11,9 @@ export function useExtended(): [extended: boolean, onScroll: (event: UIEvent) =>
       const top = target.scrollTop;
       const before = last.current.box === target ? last.current.top : 0;
       last.current = { box: target, top };
-      if (top !== before) setExtended(top < before || top <= 0);
+      // There a list springs back by itself, or has become shorter.
+      const isAtEnd = () => top + target.clientHeight > target.scrollHeight - 1;
+      if (top !== before) setExtended(top <= 0 || (top < before && !isAtEnd()));
     },
   ];
 }
