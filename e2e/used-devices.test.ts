@@ -57,6 +57,15 @@ it.skipIf(!hasBrowser)(
 
     await open(phone, '/used-devices');
     await says(phone, 'used-devices-kpis', '8 000 DA');
+    await phone.getByText('Galaxy A54').locator('visible=true').click();
+    await press(phone, 'seller-id-show');
+    await says(phone, 'seller-id-number', '109876543');
+    // Nobody meets the number on a page that they come back to.
+    await phone.getByRole('navigation').getByRole('button', { name: 'Clients' }).click();
+    await phone.goBack();
+    expect(await phone.getByTestId('seller-id-number').locator('visible=true').innerText()).not.toContain(
+      '10987',
+    );
     await open(phone, '/cash-register');
     await says(phone, 'cash-expected', '58 000 DA');
   },
