@@ -1,6 +1,8 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { users } from '#core/db/tables/users.ts';
+import { someRow } from '#core/db/test-database.ts';
 import type { DraftStore } from '#core/shop/draft-store.ts';
 import { testDraftStore } from '#core/shop/test-draft-store.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
@@ -49,6 +51,15 @@ it('goes on with what was typed before, unlock codes and photos too', async () =
   await drafts.save(typed);
   const device = { ...typed.devices[0], id: expect.any(String) };
   expect(await open()).toEqual({ form: { ...typed, devices: [device] }, isRestored: true });
+});
+
+it.each([
+  ['active', 'karim'],
+  ['deactivated', null],
+] as const)('leaves the repair to a technician who is %s: %s', async (status, technicianId) => {
+  await db.run(someRow(users, { id: 'karim', status }));
+  await drafts.save({ ...typed, technicianId: 'karim' });
+  expect(await open()).toMatchObject({ form: { technicianId } });
 });
 
 it('begins anew once the repair of a draft was saved', async () => {

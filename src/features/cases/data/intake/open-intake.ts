@@ -3,6 +3,7 @@ import type { Reader } from '#core/db/database.ts';
 import { isMissing } from '#core/db/row-missing.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import type { DraftStore } from '#core/shop/draft-store.ts';
+import { listTechnicians } from '#core/shop/technicians.ts';
 import type { OpenedForm } from '#core/ui/form/use-draft-form.ts';
 import { requireCustomer } from '#features/customers/index.ts';
 import { emptyDevice, emptyIntake, type IntakeFormState, MOST_DEVICES } from './intake-form-state.ts';
@@ -40,7 +41,9 @@ export async function openIntake(
 ): Promise<OpenedForm<IntakeFormState>> {
   const draft = seed ? undefined : await drafts.load();
   const isRestored = draft !== undefined && (!customerId || draft.customerId === customerId);
-  const form = isRestored ? draft : withDuplicateSeed(emptyIntake(), seed);
+  const form = isRestored
+    ? await withoutFormerTechnician(read, tenantId, draft)
+    : withDuplicateSeed(emptyIntake(), seed);
   const chosen = form.customerId ?? seed?.customerId ?? customerId;
   return { form: chosen ? await withCustomer(read, tenantId, form, chosen) : form, isRestored };
 }
@@ -56,6 +59,16 @@ function withDuplicateSeed(form: IntakeFormState, seed: CaseDuplicateSeed | unde
     color: color?.trim() ?? '',
   }));
   return { ...form, devices };
+}
+
+/** The form shows nobody for a technician who has left the shop since, so nobody gets the repair. */
+async function withoutFormerTechnician(
+  read: Reader,
+  tenantId: string,
+  form: IntakeFormState,
+): Promise<IntakeFormState> {
+  const technicians = await listTechnicians(read, { tenantId });
+  return technicians.some(({ id }) => id === form.technicianId) ? form : { ...form, technicianId: null };
 }
 
 /** Somebody may have changed the customer since the draft was left. */
