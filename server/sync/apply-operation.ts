@@ -16,6 +16,7 @@ import { noteAuditEvent } from './note-audit-event.ts';
 import { noteChange } from './note-change.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { refuseForeignRows } from './refuse-foreign-rows.ts';
+import { refuseElsewhere } from './rights/refuse-elsewhere.ts';
 import { newValues, refuseForbidden } from './rights/refuse-forbidden.ts';
 import { madeAtOf } from './server-time.ts';
 import { rowForMember } from './visible-rows.ts';
@@ -54,6 +55,7 @@ export async function applyOperation(
   // Its rights may depend on how it stands.
   if (!before && sent.op !== 'create') throw new Refusal(404, 'not_found');
   await refuseForeignRows(shop, table, sent);
+  if (before) await refuseElsewhere(shop, member, table, before.id);
   // The row came whole, with the first upload of what the device had: what somebody has added to it since is a change.
   const cameWhole = sent.op === 'create' && before !== undefined && before.originDeviceId === sent.device_id;
   if (cameWhole && Object.keys(newValues(table, { operation: sent, before })).length === 0) {

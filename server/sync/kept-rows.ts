@@ -22,7 +22,7 @@ export async function keepersOn(read: Reader, member: Member): Promise<(table: S
 }
 
 /** Repairs, what belongs to them, and what was paid for them. */
-function isOfRepairs(table: SyncedTable): boolean {
+export function isOfRepairs(table: SyncedTable): boolean {
   if (table === cases || table === payments) return true;
   const { scope } = table.sync;
   return typeof scope === 'object' && isOfRepairs(syncedTableNamed(scope.parent)!);

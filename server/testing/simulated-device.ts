@@ -36,6 +36,7 @@ import type { PushOperation } from '../sync/operation.ts';
 import { pullPage } from '../sync/pull.ts';
 import { pushOperations } from '../sync/push.ts';
 import { reserveRange } from '../sync/reference-ranges.ts';
+import { noteRights } from '../sync/rights/held-rights.ts';
 import { inServerTime } from '../sync/server-time.ts';
 import { Snapshots, snapshotInfo } from '../sync/snapshots.ts';
 import { callServer } from './call-server.ts';
@@ -235,6 +236,7 @@ export class SimulatedDevice {
       push: async ({ operations, client_time: clientTime }) => {
         const sent = JSON.parse(JSON.stringify(operations)) as PushOperation[];
         const { results, server_time } = await over(async () => {
+          await noteRights(database, member, now());
           const batch = inServerTime(sent, clientTime, now());
           return { results: await pushOperations(server, member, batch), ...serverTime() };
         });
@@ -243,7 +245,10 @@ export class SimulatedDevice {
       pull: async (since, tables) => {
         if (isNews) await meanwhile?.();
         isNews = false;
-        const page = () => pullPage(database, member, { since, limit, tables });
+        const page = async () => {
+          await noteRights(database, member, now());
+          return pullPage(database, member, { since, limit, tables });
+        };
         return readPullPage(await over(async () => ({ ...(await page()), ...serverTime() })));
       },
       reserveReferences: (sequence) =>

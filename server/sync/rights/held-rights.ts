@@ -2,7 +2,7 @@ import { permissions as allPermissions } from '#core/auth/permissions.ts';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { readObject } from '#core/data/json.ts';
 import { sameValue } from '#core/data/same-value.ts';
-import type { Writer } from '#core/db/database.ts';
+import type { Reader, Writer } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { upsert } from '#core/db/write.ts';
 import { HOUR } from '#core/time/durations.ts';
@@ -51,7 +51,20 @@ export async function noteRights(
   return {
     permissions: new Set(allPermissions.filter((permission) => permission in rights)),
     statusTargets: caseStatuses.all.filter((status) => toStatus(status) in rights),
-    branchIds:
-      everywhere in rights ? [] : Object.keys(rights).flatMap((right) => /^in:(.+)$/.exec(right)?.[1] ?? []),
+    branchIds: branchesAmong(Object.keys(rights)),
   };
+}
+
+/** Where the members of a device work, or did when they were last heard of there; none means everywhere. */
+export async function branchesHeldOn(read: Reader, deviceId: string, now: number): Promise<string[]> {
+  const members = await read.all(
+    sql`SELECT * FROM ${deviceMembers} WHERE device_id = ${deviceId}`,
+    deviceMembers,
+  );
+  const held = members.flatMap(({ rights }) => Object.entries(readObject(rights) as HeldRights));
+  return branchesAmong(held.flatMap(([right, until]) => (until === null || until > now ? right : [])));
+}
+
+function branchesAmong(rights: readonly string[]): string[] {
+  return rights.includes(everywhere) ? [] : rights.flatMap((right) => /^in:(.+)$/.exec(right)?.[1] ?? []);
 }

@@ -108,9 +108,17 @@ it('lets nobody book in a branch that they do not work in, but for its own repai
     const spent = spend(cashier);
     return { ...spent, changes: { ...spent.changes, branch_id } };
   };
-  expect(await push(bench, [spendIn(centre), spendIn(east)])).toMatchObject({
-    results: [{ status: 'applied' }, { status: 'rejected', code: 'branch_not_allowed' }],
-  });
+  const refused = { status: 'rejected', code: 'branch_not_allowed' };
+  const [here, there] = [spendIn(centre), spendIn(east)];
+  expect(await push(bench, [here, there])).toMatchObject({ results: [{ status: 'applied' }, refused] });
+
+  const office = shop.newDevice();
+  await shop.signIn(office, 'owner');
+  const theirs = { ...spendIn(east), user_id: sampleStaff.owner.id };
+  await push(office, [theirs]);
+  const remove = { ...theirs, op_id: newId(), op: 'delete', changes: {}, user_id: cashier.id };
+  expect(await push(bench, [remove])).toMatchObject({ results: [refused] });
+  await office.dispose();
   await bench.dispose();
 });
 
