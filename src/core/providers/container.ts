@@ -107,9 +107,9 @@ export class Container {
   refresh(provider: Provider<unknown>): void {
     const node = this.#nodes.get(provider.name);
     if (!node) return;
-    for (const dependency of node.dependencies.keys()) {
-      if (dependency.provider.kind === 'live') this.refresh(dependency.provider);
-    }
+    // Listed first: while they are refreshed, the provider may be built anew, and have them again.
+    const madeOf = [...node.dependencies.keys()].filter(({ provider }) => provider.kind === 'live');
+    for (const dependency of madeOf) this.refresh(dependency.provider);
     node.freshness = 'stale';
     this.#notify(node);
   }

@@ -43,3 +43,14 @@ it('is loaded as it is now, though a screen may show it a change behind', async 
   stored = 2;
   expect(await container.load(balance)).toBe(2);
 });
+
+it('is read once for each refresh while a screen shows it', async () => {
+  let reads = 0;
+  const team = liveBy('team', shop, 0, async () => ++reads);
+  const container = new Container();
+  container.listen(team, () => {});
+  await vi.waitFor(() => expect(container.read(team)).toMatchObject({ data: 1 }));
+  container.refresh(team);
+  await vi.waitFor(() => expect(container.read(team)).toEqual({ status: 'data', data: 2 }));
+  expect(reads).toBe(2);
+});
