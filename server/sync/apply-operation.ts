@@ -12,6 +12,7 @@ import { bringBackUsed } from '../imports/journal/bring-back.ts';
 import { columnTimes } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { acceptedValues } from './accepted-values.ts';
+import { mergeUnheard } from './merge-unheard.ts';
 import { noteAuditEvent } from './note-audit-event.ts';
 import { noteChange } from './note-change.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
@@ -129,9 +130,9 @@ async function create(shop: ShopWriter, { table, operation, before }: Change): P
 async function write(
   shop: ShopWriter,
   { deviceId }: Member,
-  { table, operation }: Change,
+  { table, operation, before }: Change,
 ): Promise<readonly string[]> {
-  const { entity_id: id, changes, meta, isAddition = false } = operation;
+  const { entity_id: id, changes, meta, isAddition = false, base_version: baseVersion } = operation;
   const isMove = operation.op === 'transition';
   const madeAt = madeAtOf(operation, shop);
   if (isMove) {
@@ -139,26 +140,28 @@ async function write(
     if (meta?.from !== status && changes.status !== status) throw new Conflict('stale_status');
   }
   const { values, refused } = acceptedValues(table, operation);
-  // A move counts from where it started, not by the clock.
-  const outdated = isMove
-    ? new Set<string>()
-    : await outdatedBy(shop, id, { knownVersion: operation.base_version ?? 0, madeAt, deviceId });
+  // A move counts from where it started, not by the clock, and what is added replaces nobody's last word.
+  const isEdit = !isMove && !isAddition;
+  const known = { deviceId, knownVersion: baseVersion ?? 0 };
+  const outdated = isEdit ? await outdatedBy(shop, id, { ...known, madeAt }) : new Set<string>();
   const columnOf = (field: string) => sqlName(field, table.columns[field]);
   const isOutdated = (field: string) => outdated.has(columnOf(field));
-  const kept = isAddition ? [] : Object.keys(values).filter(isOutdated).map(columnOf);
-  const written = Object.entries(values).filter(([field]) => isAddition || !isOutdated(field));
-  if (written.length > 0) {
+  const said = Object.keys(values).filter((field) => !isOutdated(field));
+  const merged = isEdit
+    ? await mergeUnheard(shop, { table, row: before!, values, ...known, isOutdated })
+    : {};
+  const written = { ...Object.fromEntries(said.map((field) => [field, values[field]])), ...merged };
+  if (Object.keys(written).length > 0) {
     const version = await shop.update(table, id, {
-      ...Object.fromEntries(written),
+      ...written,
       ...(isMove && statusTime(table, madeAt)),
       updatedBy: operation.user_id,
     } as PartialRow<SyncedTable>);
     const change = { rowId: id, changedAt: madeAt, version, deviceId };
-    const said = written.map(([field]) => columnOf(field));
-    // What is added replaces nobody's last word.
-    if (!isAddition) await noteChange(shop.tx, change, said);
+    if (!isAddition) await noteChange(shop.tx, change, said.map(columnOf));
   }
-  return [...refused, ...kept];
+  const kept = Object.keys(values).filter((field) => written[field] !== values[field]);
+  return [...refused, ...kept.map(columnOf)];
 }
 
 /** Since when a row has its status, in tables that know. */

@@ -5,9 +5,11 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { type CaseFeeLine, readFeeLines } from '#features/cases/data/detail/fee-lines.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { editCase } from '#features/cases/data/edits/edit-case.ts';
-import { addDevice, markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
+import { addDevice, editDevice, markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
+import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { nameDiagnosisFees } from '#features/cases/data/workflow/name-diagnosis-fees.ts';
@@ -42,6 +44,29 @@ it('numbers the devices that two members add to a repair at once', async () => {
   for (const { all } of [counter, bench]) {
     const labels = (await all(caseItems)).map(({ labelCode }) => labelCode.slice(-2)).sort();
     expect(labels).toEqual(['-1', '-2', '-3']);
+  }
+});
+
+it('keeps what two members add to the fees and the accessories of a repair at once, and leaves out what one took out', async () => {
+  const { counter, bench, id: caseId, meet } = await openShop();
+  const { id: itemId } = (await counter.all(caseItems))[0]!;
+  const [taxi, box, film] = [300, 200, 500].map((amount) => {
+    return { id: newId(), type: 'other', label: String(amount), amount } as const;
+  }) as [CaseFeeLine, CaseFeeLine, CaseFeeLine];
+  async function write({ device }: typeof bench, fees: CaseFeeLine[], accessories: string[]) {
+    await device.writer.transaction(setExtraFees, caseId, fees);
+    const input = { problem: 'Écran', accessories };
+    await device.writer.transaction(editDevice, { caseId, itemId, input });
+  }
+  await write(counter, [taxi], ['sim']);
+  await meet();
+  await write(counter, [box], ['charger']);
+  await write(bench, [taxi, film], ['sim', 'cover']);
+  await meet();
+  for (const { read } of [counter, bench]) {
+    const { extraFeeLines, extraFees } = await read(cases, caseId);
+    expect([readFeeLines(extraFeeLines), extraFees]).toEqual([[box, film], 700]);
+    expect((await read(caseItems, itemId)).accessories).toBe('["charger","cover"]');
   }
 });
 

@@ -1,4 +1,5 @@
 import { type CancelReason, type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { objectOf, textOf } from '#core/data/json-values.ts';
 import { boolean } from '#core/db/column.ts';
@@ -7,6 +8,7 @@ import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { readFeeLines } from '#features/cases/data/detail/fee-lines.ts';
 import { withUsedParts } from '#features/cases/data/edits/used-parts.ts';
 import { isTransitionAllowed } from '#features/cases/data/workflow/case-transitions.ts';
 import { statusTimes } from '#features/cases/data/workflow/status-times.ts';
@@ -27,6 +29,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   const repair = before as Repair | undefined;
   if (!repair) return;
   if (operation.op === 'delete') await refuseIfUsed(shop, repair);
+  if ('extra_fee_lines' in operation.changes) await addUpFees(shop, repair.id);
   const { technician_id: technicianId } = operation.changes;
   if (technicianId !== undefined && technicianId !== repair.technicianId) {
     await resendWhole(shop, cases, [repair.id]);
@@ -66,6 +69,13 @@ export const caseStep: Step = async (shop, operation, member, before) => {
     await giveMoneyBack(shop, member, repair, { at, seenVersion: operation.base_version ?? 0 });
   }
 };
+
+/** The device that sent them may not have known all: see `mergeUnheard`. */
+async function addUpFees(shop: ShopWriter, caseId: string): Promise<void> {
+  const repair = (await shop.read(cases, caseId))!;
+  const extraFees = sumOf(readFeeLines(repair.extraFeeLines), ({ amount }) => amount);
+  await shop.updateIfChanged(cases, repair, { extraFees });
+}
 
 interface Move {
   readonly repair: Pick<Repair, 'id' | 'currentCycleId' | 'subStatusKey'>;

@@ -1,4 +1,5 @@
 import { groupBy } from '#core/data/group-by.ts';
+import { readList } from '#core/data/json.ts';
 import { sameValue } from '#core/data/same-value.ts';
 import type { Database, Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
@@ -79,13 +80,34 @@ function faultOf(
   if (isGone) return !mayBeGone && standing.some(({ did }) => did === 'create') ? 'is gone' : undefined;
   if (standing.some(({ did }) => did === 'delete')) return 'is still there';
   const fields = Object.keys(table.columns).filter((field) => isWrittenByPeople(table, field));
-  return fields.map((field) => wrongValue(field, row[field], story)).find(Boolean);
+  return fields
+    .map((field) => (isList(row[field]) ? missingEntry : wrongValue)(field, row[field], story))
+    .find(Boolean);
 }
 
 function isWrittenByPeople({ columns, sync, name }: SyncedTable, field: string): boolean {
-  // What several people count is added up.
-  if (name === inventoryCountLines.name) return false;
+  // What several people count is added up, and so is what they charge.
+  if (name === inventoryCountLines.name || field === 'extraFees') return false;
   return !['serverComputed', 'stateMachine'].includes(columns[field]!.policy ?? sync.policy);
+}
+
+const isList = (value: unknown) => typeof value === 'string' && value.startsWith('[');
+
+/** Something that is not on a list though somebody has put it there, and nobody took it off again. */
+function missingEntry(field: string, value: unknown, { notes, isRefused }: RowStory): string | undefined {
+  const entriesOf = (list: unknown) => readList(String(list), (entry) => JSON.stringify(entry));
+  const changes = notes
+    .filter(({ values }) => values[field] !== undefined)
+    .map((note) => ({ note, before: entriesOf(note.before[field]), after: entriesOf(note.values[field]) }));
+  const gone = new Set(
+    changes.flatMap(({ before, after }) => before.filter((entry) => !after.includes(entry))),
+  );
+  const there = new Set([...entriesOf(value), ...gone]);
+  const missing = changes
+    .filter(({ note }) => !isRefused(note))
+    .flatMap(({ after }) => after)
+    .find((entry) => !there.has(entry));
+  return missing && `${field} is ${value}, without ${missing}`;
 }
 
 /** A value stands wrongly when somebody replaced it who saw it, or somebody else much later. */

@@ -1,5 +1,5 @@
 import type { Permission } from '#core/auth/permissions.ts';
-import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -7,10 +7,11 @@ import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { dayOf } from '#core/time/day.ts';
+import { readFeeLines } from '#features/cases/data/detail/fee-lines.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { assignTechnician } from '#features/cases/data/edits/edit-case.ts';
 import { addDevice, editDevice, removeDevice } from '#features/cases/data/edits/edit-devices.ts';
-import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
+import { MOST_FEES, setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { type IntakeSubmission, saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseNote } from '#features/cases/data/notes/add-note.ts';
 import { deleteNote, isOwnFreshNote, pinNote } from '#features/cases/data/notes/change-note.ts';
@@ -162,9 +163,16 @@ const correctDevices: Work = async ({ writer, database: tx, random, news }) => {
 
 const changeFees: Work = async ({ writer, database: tx, random, permissions, news }) => {
   if (!permissions.has('cases.set_price')) return;
-  const repair = await one({ tx, random }, cases, isNew);
+  const repair = await one({ tx, random }, cases, ({ status }) => !isClosedStatus(status));
+  if (!repair) return;
+  const known = readFeeLines(repair.extraFeeLines);
   const fee = { id: newId(), type: 'delivery', label: 'Yassir', amount: news } as const;
-  if (repair) await writer.transaction(setExtraFees, repair.id, random.chance(0.8) ? [fee] : []);
+  const left = random.chance(0.7) ? known : known.slice(1);
+  await writer.transaction(
+    setExtraFees,
+    repair.id,
+    [...left, ...(random.chance(0.8) ? [fee] : [])].slice(0, MOST_FEES),
+  );
 };
 
 const deleteRepair: Work = async ({ writer, database, random }) => {
@@ -207,6 +215,8 @@ export const repairWork = [
     giveToSomebody,
     call,
     correctDevices,
+    changeFees,
+    changeFees,
     changeFees,
   ),
   ...offeredTo(['cases.delete'], deleteRepair),

@@ -13,7 +13,8 @@ const before = { note: 'Urgent', tags: ['vip'], fees: [taxi, box] };
 
 it.each<[string, Partial<typeof before>, Partial<typeof before>, Partial<typeof before>]>([
   ['different fields', { note: 'Demain' }, { tags: [] }, { note: 'Demain', tags: [] }],
-  ['the same field', { tags: ['vip', 'école'] }, { tags: ['vip', 'ami'] }, { tags: ['vip', 'école'] }],
+  ['the same field', { note: 'Demain' }, { note: 'Lundi' }, { note: 'Demain' }],
+  ['words that both have changed', { tags: ['école'] }, { tags: ['vip', 'ami'] }, { tags: ['ami', 'école'] }],
   ['a blank against a text', { note: 'Urgent ' }, { note: 'Lundi' }, { note: 'Lundi' }],
   [
     'two fields of one line, and another line',

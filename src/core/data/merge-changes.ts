@@ -2,7 +2,7 @@ import { sameValue } from './same-value.ts';
 
 /**
  * A record that two people have changed since `before`: each field as the one left it who changed it, as `mine` has it
- * where both did. Lines with an `id` are merged one by one; one that either has taken out is gone.
+ * where both did. Lists are merged entry by entry: what either has added stays, and what either has taken out is gone.
  *
  *     mergeChanges(customerAsOpened, customerAsTyped, customerAsStoredNow)
  */
@@ -22,35 +22,50 @@ function trimmed(value: unknown): unknown {
   return typeof value === 'string' ? value.trim() : value;
 }
 
-function mergeValue(before: unknown, mine: unknown, theirs: unknown): unknown {
+/** `mergeChanges` for a single value. */
+export function mergeValue(before: unknown, mine: unknown, theirs: unknown): unknown {
   if (sameValue(mine, theirs)) return mine;
   if (!isChanged(before, mine)) return theirs;
-  if (!isChanged(before, theirs) || !areLines(theirs)) return mine;
-  return Array.isArray(before) && Array.isArray(mine) ? mergeLines(before, mine, theirs) : mine;
+  if (!isChanged(before, theirs)) return mine;
+  const areLists = isList(before) && isList(mine) && isList(theirs);
+  return areLists ? mergeLists(before, mine, theirs) : mine;
 }
 
-function areLines(value: unknown): value is readonly Line[] {
-  return Array.isArray(value) && value.every((line) => typeof line?.id === 'string');
+/** Texts, or objects: known by their `id` where they have one, or else by what they say. */
+type Entry = string | object;
+
+/** Numbers are no list of things, but a pattern, say. */
+function isList(value: unknown): value is readonly Entry[] {
+  return (
+    Array.isArray(value) &&
+    value.every((entry) => typeof entry === 'string' || (typeof entry === 'object' && entry !== null))
+  );
 }
 
-interface Line {
-  /** One that was just added may have none yet. */
-  readonly id?: string | undefined;
-}
-
-/** `mergeChanges` for a list of lines alone. */
-export function mergeLines<L extends Line>(
-  before: readonly L[],
-  mine: readonly L[],
-  theirs: readonly L[],
-): L[] {
-  const sameIn = (lines: readonly L[], { id }: L) =>
-    id === undefined ? undefined : lines.find((line) => line.id === id);
-  const known = theirs.flatMap((line) => {
-    const own = sameIn(mine, line);
-    const seen = sameIn(before, line);
-    if (own) return [seen ? mergeChanges(seen, own, line) : own];
-    return seen ? [] : [line];
+/** `mergeChanges` for a list alone. */
+export function mergeLists<E extends Entry>(
+  before: readonly E[],
+  mine: readonly E[],
+  theirs: readonly E[],
+): E[] {
+  const sameIn = (list: readonly E[], entry: E) => list.find((other) => isSameEntry(other, entry));
+  const known = theirs.flatMap((entry) => {
+    const own = sameIn(mine, entry);
+    const seen = sameIn(before, entry);
+    if (own === undefined) return seen === undefined ? [entry] : [];
+    return [
+      typeof own === 'object' && typeof seen === 'object'
+        ? mergeChanges(seen, own, entry as typeof own)
+        : own,
+    ];
   });
-  return [...known, ...mine.filter((line) => !sameIn(before, line) && !sameIn(theirs, line))];
+  return [
+    ...known,
+    ...mine.filter((entry) => sameIn(before, entry) === undefined && sameIn(theirs, entry) === undefined),
+  ];
+}
+
+function isSameEntry(one: Entry, other: Entry): boolean {
+  const [id, otherId] = [one, other].map((entry) => (entry as { readonly id?: string }).id);
+  return id === undefined ? sameValue(one, other) : id === otherId;
 }

@@ -1,5 +1,5 @@
 import { sumOf } from '#core/data/group-by.ts';
-import { mergeLines } from '#core/data/merge-changes.ts';
+import { mergeLists } from '#core/data/merge-changes.ts';
 import { changedValues } from '#core/db/changed-values.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
@@ -24,8 +24,9 @@ export function setExtraFees(
   return changeCase(tx, caseId, async (repair) => {
     refuseIfOver(repair);
     const known = readFeeLines(repair.extraFeeLines);
-    const lines = mergeLines(before ?? known, fees, known);
-    if (lines.length > MOST_FEES) throw new RangeError(`lines: ${lines.length}`);
+    const lines = mergeLists(before ?? known, fees, known);
+    // Two members who each added some may have come to more.
+    if (lines.length > Math.max(MOST_FEES, known.length)) throw new RangeError(`lines: ${lines.length}`);
     const stored = lines.map(({ id, type, label, amount }) => ({ id, type, label: label.trim(), amount }));
     const costs = {
       extraFeeLines: stored.length > 0 ? JSON.stringify(stored) : null,

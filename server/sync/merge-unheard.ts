@@ -1,0 +1,73 @@
+import { readJson } from '#core/data/json.ts';
+import { mergeValue } from '#core/data/merge-changes.ts';
+import { integer, json, uuid } from '#core/db/column.ts';
+import { sql } from '#core/db/sql.ts';
+import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
+import type { SqlValue } from '#platform/sql-engine.ts';
+import { operations } from '../store/server-tables.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
+
+type Values = Readonly<Record<string, SqlValue>>;
+
+interface Edit {
+  readonly table: SyncedTable;
+  /** As it stands, whoever changed it since. */
+  readonly row: SyncedRow;
+  /** What a device makes of it. */
+  readonly values: Values;
+  readonly deviceId: string;
+  /** The row's version that the device had. */
+  readonly knownVersion: number;
+  /** Whether another device has the last word on a field. */
+  readonly isOutdated: (field: string) => boolean;
+}
+
+/**
+ * The lists that others have changed before a device heard of it, entry by entry: two members who each add a fee to a repair
+ * both find theirs, and what one of them has taken out stays out.
+ */
+export async function mergeUnheard(shop: ShopWriter, edit: Edit): Promise<Values> {
+  const { table, row, values, deviceId, knownVersion, isOutdated } = edit;
+  const merged: Record<string, SqlValue> = {};
+  if (row.syncVersion <= knownVersion) return merged;
+  for (const [field, said] of Object.entries(values)) {
+    const column = table.columns[field]!;
+    if (column.kind !== 'json') continue;
+    const writes = await writesOf(shop, row.id, sqlName(field, column));
+    const isHeard = (write: ListWrite) => write.version <= knownVersion;
+    const isKnown = (write: ListWrite) => isHeard(write) || write.deviceId === deviceId;
+    if (writes.every(isKnown)) continue;
+    // What the device had before it: what the shop had told it, unless it has said something else since.
+    const last = writes.findLast(isKnown);
+    const before = last && (isHeard(last) ? last.kept : last.said);
+    const [known, mine, theirs] = [before, said, (row as unknown as Values)[field]].map(
+      (text) => readJson(text as string | null) ?? [],
+    );
+    const list = isOutdated(field) ? mergeValue(known, theirs, mine) : mergeValue(known, mine, theirs);
+    const isEmpty = Array.isArray(list) && list.length === 0;
+    merged[field] = isEmpty && column.nullable ? null : JSON.stringify(list);
+  }
+  return merged;
+}
+
+const listWrite = { deviceId: uuid(), version: integer(), said: json(), kept: json() };
+
+/** `said` is what the device sent, `kept` what the shop made of it. */
+interface ListWrite {
+  readonly deviceId: string;
+  readonly version: number;
+  readonly said: string;
+  readonly kept: string;
+}
+
+function writesOf({ tx, tenantId }: ShopWriter, rowId: string, name: string): Promise<ListWrite[]> {
+  const sent = sql`operation -> 'changes' -> ${name}`;
+  return tx.all(
+    sql`SELECT device_id, result ->> 'sync_version' AS version, ${sent} AS said,
+          coalesce(result -> 'server_values' -> ${name}, ${sent}) AS kept
+        FROM ${operations}
+        WHERE operation ->> 'entity_id' = ${rowId} AND tenant_id = ${tenantId} AND status = 'applied' AND ${sent} IS NOT NULL
+        ORDER BY version`,
+    listWrite,
+  );
+}
