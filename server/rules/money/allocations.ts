@@ -8,7 +8,7 @@ import { noteShare } from './known-shares.ts';
 
 /**
  * Money for a repair that somebody else has deleted meanwhile is the customer's credit, and so is what settles one that was
- * settled already. Credit is not spent on a repair that is gone.
+ * settled already. Credit is not spent on a repair that is gone, nor on another customer's.
  */
 export const allocationStep: Step = async (shop, { op, entity_id: id }) => {
   if (op !== 'create') return;
@@ -23,6 +23,9 @@ export const allocationStep: Step = async (shop, { op, entity_id: id }) => {
     return;
   }
   const payment = (await shop.read(payments, paymentId))!;
+  // What was taken for the repair itself stays there, should that have moved to another customer since.
+  const isCredit = payment.method === 'customer_credit' || payment.caseId !== caseId;
+  if (isCredit && payment.customerId !== repair.customerId) throw new Conflict('insufficient_credit');
   if (payment.type !== 'final' || -repair.balance < amount) return;
   // Where the debt was given up meanwhile, it is that which they have paid.
   let left = amount;

@@ -14,6 +14,8 @@ import {
   voidExpense,
 } from '#features/cash-register/data/expenses/record-expense.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
+import { deletePayment } from '#features/payments/data/delete-payment.ts';
+import { readPaymentDetail } from '#features/payments/data/payment-detail.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { openCounter } from '../../testing/open-counter.ts';
 import { simulatedMoney } from '../../testing/simulated-money.ts';
@@ -143,6 +145,21 @@ it.each([
   await bench.device.sync('good');
   await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 5000 }));
   expect(await counter.read(cashSessions, sessionId)).toMatchObject({ totalsByMethod });
+});
+
+it('keeps a card payment that somebody would delete after the report with it was made', async () => {
+  const { counter, take } = await openShop('branch');
+  const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }));
+  await take(700, 'card_tpe');
+  await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 5000 }));
+  const { id } = (await counter.all(payments))[0]!;
+  const { database } = counter.device;
+  expect(await readPaymentDetail(database, { tenantId: 'shop' }, id)).toMatchObject({
+    isSessionClosed: true,
+  });
+  await counter.act((tx) => deletePayment(tx, { id, reason: 'Erreur' }));
+  expect(await counter.refusal()).toBe('cash_session_closed');
+  expect(await counter.read(cashSessions, sessionId)).toMatchObject({ totalsByMethod: '{"card_tpe":700}' });
 });
 
 it('leaves out of a count the cash that a device took later, without having heard of it', async () => {

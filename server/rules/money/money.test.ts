@@ -1,6 +1,10 @@
 import { expect, it } from 'vitest';
+import { newId } from '#core/data/new-id.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { openCounter } from '../../testing/open-counter.ts';
@@ -83,4 +87,36 @@ it('takes the void of a sale once, from whichever device it comes first', async 
   );
   await counter.act((tx) => tx.update(sales, saleId, { status: 'voided' }, { meta: { action: 'void' } }));
   expect(await counter.refusal()).toBe('sale_already_voided');
+});
+
+it('pays no repair with what the shop holds for another customer', async () => {
+  const counter = await openCounter();
+  const caseId = newId(1);
+  const richId = await counter.stock(async (shop) => {
+    const richId = await shop.create(customers, { name: 'Zoubida Aït-Kaci' });
+    const customerId = await shop.create(customers, { name: 'Amine Toumi' });
+    await shop.create(payments, {
+      ...cash,
+      number: 'PAY-1',
+      customerId: richId,
+      amount: 900,
+      receivedAt: shop.now,
+    });
+    const times = { receivedAt: shop.now, statusChangedAt: shop.now };
+    const repair = { id: caseId, reference: 'MNT-1', trackingToken: 't', customerId, currency };
+    await shop.create(cases, { ...repair, ...times });
+    return richId;
+  });
+  await counter.act(async (tx) => {
+    const credit = {
+      customerId: richId,
+      caseId,
+      amount: 900,
+      method: 'customer_credit',
+      type: 'partial',
+    } as const;
+    const paymentId = await tx.create(payments, { ...credit, number: 'PAY-2', currency, receivedAt: tx.now });
+    await tx.create(paymentAllocations, { paymentId, caseId, amount: 900, kind: 'credit_applied' });
+  });
+  expect(await counter.refusal()).toBe('insufficient_credit');
 });

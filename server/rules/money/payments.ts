@@ -2,6 +2,7 @@ import { sql } from '#core/db/sql.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { dayOf } from '#core/time/day.ts';
+import { sessionOfPayment } from '#features/cash-register/data/sessions/open-cash-session.ts';
 import { readCustomerCredits } from '#features/payments/data/customer-credit.ts';
 import { isUntouched } from '#features/payments/data/delete-payment.ts';
 import { readHeldPayment } from '#features/payments/data/held-payment.ts';
@@ -36,7 +37,8 @@ export const paymentStep: Step = async (shop, operation, { deviceId }, before) =
   }
   if (op === 'delete' && before?.deletedAt === null) {
     if (payment.isReversed) throw new Conflict('already_reversed');
-    if (await wasCounted(shop, payment.cashSessionId, operation)) throw new Conflict('cash_session_closed');
+    const sessionId = await sessionOfPayment(shop.tx, payment);
+    if (await wasCounted(shop, sessionId, operation)) throw new Conflict('cash_session_closed');
     const zone = await readZone(shop);
     const isOfItsDay = dayOf(payment.receivedAt, zone) === dayOf(madeAtOf(operation, shop), zone);
     if (!isOfItsDay) throw new Conflict('delete_window_passed');

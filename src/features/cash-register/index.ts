@@ -7,6 +7,7 @@ export {
   cashSessionForNow,
   needsOpenSession,
   openCashSessionId,
+  sessionOfPayment,
 } from './data/sessions/open-cash-session.ts';
 export { placeOf } from './data/sessions/run-register.ts';
 export { cashRegisterPath, expensesPath } from './paths.ts';

@@ -1,6 +1,7 @@
 import { nullable, string } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import { namesOf, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -9,6 +10,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
+import { sessionOfPayment } from '#features/cash-register/index.ts';
 import { type CaseBalance, readCaseBalance } from './case-balance.ts';
 import { type HeldPayment, readHeldPayment } from './held-payment.ts';
 import { listPayments, type PaymentListItem } from './list-payments.ts';
@@ -24,7 +26,7 @@ export interface PaymentDetail extends PaymentListItem {
   readonly reversal:
     | { readonly id: string; readonly number: string; readonly receivedAt: number }
     | undefined;
-  /** The drawer that it went into has been counted. */
+  /** The register whose report counts it is closed. */
   readonly isSessionClosed: boolean;
   readonly gateway: string | null;
   readonly gatewayStatus: string | null;
@@ -49,17 +51,12 @@ export async function readPaymentDetail(
   const [payment] = await listPayments(read, sql`${liveRowsOf(tenantId, 'p')} AND p.id = ${id}`);
   if (!payment) return undefined;
   const fields = pick(payments, 'createdAt', 'reason', 'gateway', 'gatewayStatus');
+  const places = pick(payments, 'originDeviceId', 'cashSessionId');
   const [more, allocations, reversal, caseBalance, held] = await Promise.all([
     read.first(
-      sql`SELECT ${namesOf(fields, 'p')}, r.number AS reversed_number, s.status AS session_status
-          FROM ${payments} p
-          LEFT JOIN ${payments} r ON r.id = p.reversed_payment_id
-          LEFT JOIN ${cashSessions} s ON s.id = p.cash_session_id WHERE p.id = ${id}`,
-      {
-        ...fields,
-        reversedNumber: nullable(string()),
-        sessionStatus: nullable(string()),
-      },
+      sql`SELECT ${namesOf({ ...fields, ...places }, 'p')}, r.number AS reversed_number
+          FROM ${payments} p LEFT JOIN ${payments} r ON r.id = p.reversed_payment_id WHERE p.id = ${id}`,
+      { ...fields, ...places, reversedNumber: nullable(string()) },
     ),
     read.all(
       // What a repair gave back of it is a row of its own.
@@ -76,7 +73,10 @@ export async function readPaymentDetail(
     readHeldPayment(read, tenantId, payment),
   ]);
   if (!more) return undefined;
-  const { sessionStatus, ...others } = more;
+  const { originDeviceId, cashSessionId, ...others } = more;
+  const place = { tenantId, originDeviceId, cashSessionId };
+  const sessionId = await sessionOfPayment(read, { ...payment, ...place });
+  const session = sessionId === null ? undefined : await readRow(read, cashSessions, tenantId, sessionId);
   return {
     ...payment,
     ...others,
@@ -84,6 +84,6 @@ export async function readPaymentDetail(
     reversal,
     caseBalance,
     held,
-    isSessionClosed: sessionStatus === 'closed',
+    isSessionClosed: session?.status === 'closed',
   };
 }

@@ -2,7 +2,9 @@ import { uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import type { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
@@ -65,6 +67,19 @@ export async function cashSessionAt(read: Reader, place: CashPlace, at: number):
     { id: uuid() },
   );
   return session?.id ?? null;
+}
+
+/** The session whose report counts a payment: that of its drawer, or what was open when a card or a transfer came in. */
+export async function sessionOfPayment(
+  read: Reader,
+  payment: Pick<
+    Row<typeof payments>,
+    'tenantId' | 'branchId' | 'originDeviceId' | 'cashSessionId' | 'method' | 'receivedAt'
+  >,
+): Promise<string | null> {
+  const { tenantId, branchId, originDeviceId, cashSessionId, method, receivedAt } = payment;
+  if (cashSessionId !== null || method === 'cash' || method === 'customer_credit') return cashSessionId;
+  return cashSessionAt(read, { tenantId, branchId, deviceId: originDeviceId ?? '' }, receivedAt);
 }
 
 /** A condition on the sessions of one register: the branch's, or this device's own where the shop keeps one for each. */
