@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { PaymentHandling } from '#core/codes/cases.ts';
+import type { CaseStatus, PaymentHandling } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -8,12 +8,19 @@ import { payments } from '#core/db/tables/payments.ts';
 import { type CaseFeeLine, readFeeLines } from '#features/cases/data/detail/fee-lines.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { editCase } from '#features/cases/data/edits/edit-case.ts';
-import { addDevice, editDevice, markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
+import {
+  addDevice,
+  editDevice,
+  markNotRepairable,
+  removeDevice,
+} from '#features/cases/data/edits/edit-devices.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
+import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
 import { nameDiagnosisFees } from '#features/cases/data/workflow/name-diagnosis-fees.ts';
 import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
+import { requoteCase } from '#features/cases/data/workflow/requote.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordCasePayment } from '#features/payments/index.ts';
@@ -69,6 +76,46 @@ it('keeps what two members add to the fees and the accessories of a repair at on
     expect((await read(caseItems, itemId)).accessories).toBe('["charger","cover"]');
   }
 });
+
+it('leaves a repair its last device, though two members each take out another', async () => {
+  const { counter, bench, id: caseId, meet } = await openShop();
+  await counter.device.writer.transaction(addDevice, caseId, { problem: 'Batterie' });
+  await meet();
+  const [screen, battery] = (await counter.all(caseItems)).map(({ id }) => id);
+  await counter.device.writer.transaction(removeDevice, { caseId, itemId: screen!, reason: '' });
+  await bench.device.writer.transaction(removeDevice, { caseId, itemId: battery!, reason: '' });
+  await meet();
+  expect(await bench.refusal()).toBe('last_item');
+  for (const { all } of [counter, bench]) expect(await all(caseItems)).toMatchObject([{ id: battery }]);
+});
+
+it.each<[CaseStatus[], string | undefined]>([
+  [['in_progress'], undefined],
+  [['in_progress', 'completed'], 'items_locked'],
+])(
+  'takes a device that was added while the others got as far as %j only if it can get a price: %s',
+  async (steps, refusal) => {
+    const { counter, bench, id: caseId, meet } = await openShop();
+    const { id: itemId } = (await counter.all(caseItems))[0]!;
+    await counter.device.writer.transition(cases, caseId, 'inspected');
+    await meet();
+    const added = await bench.device.writer.transaction(addDevice, caseId, { problem: 'Batterie' });
+    const accept = (itemId: string) => {
+      const entries = [{ itemId, isAccepted: true, price: 5000 }];
+      return counter.device.writer.transaction(recordCustomerDecision, { caseId, entries });
+    };
+    await accept(itemId);
+    for (const to of steps) await counter.device.writer.transaction(moveCaseStatus, { caseId, to });
+    await meet();
+    expect(await bench.refusal()).toBe(refusal);
+    if (refusal) return;
+    const prices = [{ itemId: added, amount: 5000 }];
+    await counter.device.writer.transaction(requoteCase, { caseId, prices, reason: 'other' });
+    await accept(added);
+    await meet();
+    expect(await bench.read(cases, caseId)).toMatchObject({ status: 'quote_accepted', billedTotal: 10_000 });
+  },
+);
 
 it('keeps the price that was agreed first, and tells who agreed on another', async () => {
   const { counter, bench, id: caseId, meet } = await openShop();

@@ -1,6 +1,8 @@
 import { isGivenUp } from '#core/codes/cases.ts';
 import { groupBy } from '#core/data/group-by.ts';
 import { readTexts } from '#core/data/json.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -9,6 +11,7 @@ import { commonProblems } from '#core/db/tables/common-problems.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import { diagnosisFeeOf } from '#features/cases/data/bill/diagnosis-fee.ts';
+import { canStillBePriced } from '#features/cases/data/workflow/case-transitions.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { madeAtOf } from '../../sync/server-time.ts';
@@ -20,10 +23,11 @@ type Device = Row<typeof caseItems>;
 export const deviceStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, changes } = operation;
   const device = (await shop.read(caseItems, id))!;
-  if (op === 'delete') await refuseOnceDiagnosed(shop, device);
+  if (op === 'delete') await refuseToTakeOut(shop, device);
   if (before) await refuseBygone(shop, device, changes);
   if (before) refuseSecondAnswer(before as Device, device);
   if (op === 'create') {
+    await refuseTooLate(shop, device);
     // The intake offers the problems that come up most first.
     const known = await shop.find(commonProblems, sql`id IN ${readTexts(device.reportedProblemIds)}`);
     for (const problem of known) {
@@ -40,10 +44,25 @@ export const deviceStep: Step = async (shop, operation, _, before) => {
   }
 };
 
-/** A device that somebody has looked at stays with its repair, and with what the customer agreed to pay for it. */
-async function refuseOnceDiagnosed(shop: ShopWriter, { caseId }: Device): Promise<void> {
+/**
+ * A device that somebody has looked at stays with its repair, and with what the customer agreed to pay for it. So does the
+ * last one, where two members have each taken out another.
+ */
+async function refuseToTakeOut(shop: ShopWriter, { caseId, cycle }: Device): Promise<void> {
   const repair = await shop.read(cases, caseId);
   if (repair && repair.status !== 'pending') throw new Conflict('items_locked');
+  const left = await countRows(
+    shop.tx,
+    sql`${caseItems} WHERE case_id = ${caseId} AND cycle = ${cycle} AND ${notDeleted()}`,
+  );
+  if (left === 0) throw new Conflict('last_item');
+}
+
+/** A device that is heard of after the customer has answered for the others stays while it can still be given a price. */
+async function refuseTooLate(shop: ShopWriter, { caseId, cycle, reopenedFromItemId }: Device): Promise<void> {
+  const repair = await shop.read(cases, caseId);
+  if (!repair || reopenedFromItemId !== null) return;
+  if (cycle < repair.currentCycle || !canStillBePriced(repair.status)) throw new Conflict('items_locked');
 }
 
 /** What is found, offered, answered and given back when a device has come back is about its row of that time. */

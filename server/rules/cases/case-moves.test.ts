@@ -97,7 +97,7 @@ it('keeps the books of a repair until it is delivered, and when it comes back', 
     const again = { caseId, number: 2, labelSuffix: 'R1', openedAt: counter.now(), laborFree: true };
     const caseCycleId = await tx.create(caseCycles, again);
     const device = { itemIndex: 1, labelCode: 'MNT-000001-R1-1', reportedProblem: 'Écran noir', cycle: 2 };
-    await tx.create(caseItems, { ...device, caseId, caseCycleId });
+    await tx.create(caseItems, { ...device, caseId, caseCycleId, reopenedFromItemId: itemId });
     await tx.transition(cases, caseId, 'pending', { meta: { reopen: { reason: 'same_problem' } } });
   });
   expect(await counter.read(cases, caseId)).toMatchObject({

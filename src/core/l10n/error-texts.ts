@@ -102,6 +102,11 @@ export const errorTexts = {
     'The devices of this repair can no longer be changed.',
     'لم يعد بالإمكان تغيير أجهزة هذا الإصلاح.',
   ),
+  'errors.last_item.detail': text(
+    'Une réparation garde au moins un appareil.',
+    'A repair keeps at least one device.',
+    'يجب أن يبقى جهاز واحد على الأقل في الإصلاح.',
+  ),
   'errors.network': text(
     'Impossible de joindre le serveur.',
     'Cannot reach the server.',

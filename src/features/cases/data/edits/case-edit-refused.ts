@@ -30,11 +30,7 @@ export const deletionBlocks = {
 };
 
 const reasons = {
-  last_item: text(
-    'Une réparation garde au moins un appareil.',
-    'A repair keeps at least one device.',
-    'يجب أن يبقى جهاز واحد على الأقل في الإصلاح.',
-  ),
+  last_item: errorTexts['errors.last_item.detail'],
   item_has_used_parts: text(
     "Des pièces ont été utilisées sur cet appareil : retirez-les d'abord.",
     'Parts were used on this device: remove them first.',

@@ -1,4 +1,4 @@
-import type { CaseStatus } from '#core/codes/cases.ts';
+import { type CaseStatus, isClosedStatus } from '#core/codes/cases.ts';
 
 /** What carries out a move. `TransitionCaseStatus` needs nothing more than the new status. */
 export type CaseCommand =
@@ -41,6 +41,14 @@ export const caseTransitionTable: readonly CaseTransition[] = [
 /** Whether the customer has yet to answer: until then the devices of a repair, its diagnosis and its prices can change. */
 export function awaitsAnswer(status: string): boolean {
   return status === 'pending' || status === 'inspected';
+}
+
+/** Whether a price can be offered before the devices go back to their customer, if only after another step. */
+export function canStillBePriced(status: CaseStatus): boolean {
+  return (
+    awaitsAnswer(status) ||
+    (!isClosedStatus(status) && findCaseTransition(status, 'inspected').kind !== 'none')
+  );
 }
 
 /** Where a repair can go from a status, in the order of the table. */

@@ -17,8 +17,10 @@ import type { Intent } from '#core/ui/actions/intent-button.tsx';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { caseMovesProvider, mayReopen } from '../../data/workflow/case-moves.ts';
+import { awaitsAnswer } from '../../data/workflow/case-transitions.ts';
 import { lacksOnlyPrice } from '../../data/workflow/save-diagnosis.ts';
 import { reopen } from '../../texts.ts';
+import { devicesToDecide } from '../moves/contact/contact-form.ts';
 import { moveCase } from '../moves/move-case.tsx';
 import { openReopen } from '../moves/reopen/reopen-dialog.tsx';
 import { nextSteps } from './texts.ts';
@@ -75,7 +77,10 @@ export function useNextStep(detail: CaseDetail): PageAction | undefined {
     };
   }
   const needsPrice = lacksOnlyPrice(detail);
-  const step = needsPrice ? pricing : stepsFrom[status];
+  // Somebody added it without having heard that the customer had answered for the others.
+  const hasLateDevice = !awaitsAnswer(status) && devicesToDecide(detail).length > 0;
+  const step =
+    needsPrice || (hasLateDevice && moves.allows(status, 'inspected')) ? pricing : stepsFrom[status];
   if (!step || !moves.allows(status, step.to)) return undefined;
   if (needsPrice && !permissions.has('cases.set_price')) return undefined;
   return {
