@@ -17,8 +17,13 @@ it.skipIf(!hasBrowser).each([
   const { address } = await runApp(await testFolder(), shop.address);
   const page = await openInBrowser(address, there.width);
   await page.getByTestId(`auth.welcome.lang.${there.language}`).click();
+  // Whoever opens an address before the shop is on the device in full starts on the page of the first sync.
+  const isCopied = page
+    .waitForResponse(/snapshot\/.*\/download/)
+    .then(() => page.waitForResponse(/sync\/pull/));
   await signUp(page, shop);
   await setUp(page);
+  await isCopied;
   await tryTheSample(page);
   await addPrinter(page, { name: 'Comptoir', role: 'receipt', language: 'escpos' }, printer.address);
   await takeIn(page);
