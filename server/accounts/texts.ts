@@ -5,11 +5,6 @@ import { type Text, text } from '#core/l10n/text.ts';
 // What a form of the app shows under a field that this server refuses.
 
 export const reasonLength = text('Au plus 200 caractères.', 'At most 200 characters.', 'بحد أقصى 200 حرفًا.');
-export const invalidEmail = text(
-  'Adresse e-mail invalide.',
-  'Invalid email address.',
-  'بريد إلكتروني غير صالح.',
-);
 export const nameLength = text(
   'Entre 2 et 150 caractères.',
   'Between 2 and 150 characters.',

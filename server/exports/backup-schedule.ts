@@ -1,12 +1,11 @@
 import { Hono } from 'hono';
 import { weekdays } from '#core/codes/weekdays.ts';
-import { isEmail } from '#core/data/is-email.ts';
+import { invalidEmail, isEmail } from '#core/data/is-email.ts';
 import { optional, required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { upsert } from '#core/db/write.ts';
 import { text } from '#core/l10n/text.ts';
-import { invalidEmail } from '../accounts/texts.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid } from '../http/refusal.ts';

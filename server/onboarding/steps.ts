@@ -1,5 +1,5 @@
 import { wilayas } from '#core/codes/wilayas.ts';
-import { isEmail } from '#core/data/is-email.ts';
+import { invalidEmail, isEmail } from '#core/data/is-email.ts';
 import { type JsonObject, readTexts } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
 import { objectOf } from '#core/data/json-values.ts';
@@ -15,7 +15,6 @@ import { documentKinds } from '#documents/document-kinds.ts';
 import { defaultConditions } from '#features/setup/data/default-conditions.ts';
 import { type OnboardingStep, receiptSizes } from '#features/setup/data/steps.ts';
 import { nameIn } from '../accounts/fields.ts';
-import { invalidEmail } from '../accounts/texts.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
 import { changeSettings } from '../store/change-settings.ts';
 import { changeShop, readShop } from '../store/shop-record.ts';

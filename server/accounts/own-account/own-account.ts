@@ -1,5 +1,5 @@
 import { type Context, Hono } from 'hono';
-import { isEmail } from '#core/data/is-email.ts';
+import { invalidEmail, isEmail } from '#core/data/is-email.ts';
 import { type JsonObject, readJson } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
 import { isoText } from '#core/data/json-values.ts';
@@ -18,7 +18,6 @@ import { endSessions } from '../sessions/sessions.ts';
 import { mailVerificationLink } from '../sign-in/mailed-links.ts';
 import { readTicket, tearTicket } from '../sign-in/tickets.ts';
 import { type StaffMember, staffWhere } from '../staff.ts';
-import { invalidEmail } from '../texts.ts';
 import { provenAccount } from './proof.ts';
 import { hashNewPassword, hashNewPin, replaceSecrets } from './secrets.ts';
 

@@ -18,11 +18,6 @@ export const notVerified = text('En attente de vérification', 'Waiting for veri
 export const atLeast2 = text('Au moins 2 caractères.', 'At least 2 characters.', 'على الأقل حرفان.');
 export const atMost150 = text('Au plus 150 caractères.', 'At most 150 characters.', '150 حرفًا على الأكثر.');
 export const atMost190 = text('Au plus 190 caractères.', 'At most 190 characters.', '190 حرفًا على الأكثر.');
-export const invalidEmail = text(
-  'Adresse e-mail invalide.',
-  'Invalid email address.',
-  'البريد الإلكتروني غير صالح.',
-);
 export const profileSaved = text('Profil enregistré.', 'Profile saved.', 'تم حفظ الملف الشخصي.');
 export const linkSentTo = text(
   'Lien de vérification envoyé à {email}.',

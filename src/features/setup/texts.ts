@@ -110,11 +110,6 @@ export const phoneMissing = text(
   'At least one phone is required.',
   'مطلوب هاتف واحد على الأقل.',
 );
-export const emailInvalid = text(
-  'Adresse e-mail invalide.',
-  'Invalid email address.',
-  'عنوان البريد الإلكتروني غير صالح.',
-);
 export const nothingChosen = text(
   'Choisissez au moins un élément.',
   'Choose at least one item.',

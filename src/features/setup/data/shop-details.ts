@@ -1,4 +1,4 @@
-import { isEmail } from '#core/data/is-email.ts';
+import { invalidEmail, isEmail } from '#core/data/is-email.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { textOf, textsOf } from '#core/data/json-values.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
@@ -38,7 +38,7 @@ export function checkShop({ name, address, city, phones, email }: ShopDetails): 
     address: tooLong(address, 200),
     city: tooLong(city, 80),
     phones: phones.map(({ number }, index) => ({ number: phoneProblem(number, index === 0) })),
-    email: email.trim() && !isEmail(email.trim()) ? texts.emailInvalid : tooLong(email, 255),
+    email: email.trim() && !isEmail(email.trim()) ? invalidEmail : tooLong(email, 255),
   };
 }
 

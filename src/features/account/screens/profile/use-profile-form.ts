@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { AuthSession } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
-import { isEmail } from '#core/data/is-email.ts';
+import { invalidEmail, isEmail } from '#core/data/is-email.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
@@ -57,6 +57,6 @@ function nameProblem(name: string): Text | undefined {
 }
 
 function emailProblem(email: string): Text | undefined {
-  if (email && !isEmail(email)) return texts.invalidEmail;
+  if (email && !isEmail(email)) return invalidEmail;
   return email.length > 190 ? texts.atMost190 : undefined;
 }

@@ -1,6 +1,6 @@
 import type { CustomerType, PhoneLabel } from '#core/codes/customers.ts';
 import { smsLanguages } from '#core/codes/customers.ts';
-import { isEmail } from '#core/data/is-email.ts';
+import { invalidEmail, isEmail } from '#core/data/is-email.ts';
 import { invalidPhone } from '#core/phone/invalid-phone.ts';
 import { formatPhone, storedPhone } from '#core/phone/phone.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
@@ -85,7 +85,7 @@ export function checkCustomer(customer: CustomerForm): Problems<CustomerForm> {
     companyName: isBusiness && !isBetween(companyName, 2, 120) ? texts.wrongCompany : undefined,
     // What does not show cannot be corrected either.
     nif: isBusiness && nif.trim() && !/^\d{15}$/.test(nif.trim()) ? texts.wrongNif : undefined,
-    email: email && (email.length > 120 || !isEmail(email)) ? texts.wrongEmail : undefined,
+    email: email && (email.length > 120 || !isEmail(email)) ? invalidEmail : undefined,
     wilaya: wilaya.trim() && !isWilaya(wilaya.trim()) ? texts.wrongWilaya : undefined,
     tags: tags.length > 10 || tags.some((tag) => tag.length > 30) ? texts.wrongTags : undefined,
     phones: numbers.map((phone, index) => ({

@@ -38,11 +38,6 @@ export const wrongNif = text(
   'The NIF has 15 digits.',
   'الرقم الجبائي مكوّن من 15 رقمًا.',
 );
-export const wrongEmail = text(
-  'Adresse e-mail invalide.',
-  'Invalid e-mail address.',
-  'عنوان البريد الإلكتروني غير صالح.',
-);
 export const samePhone = text(
   'Ce numéro est déjà saisi.',
   'This number is already entered.',

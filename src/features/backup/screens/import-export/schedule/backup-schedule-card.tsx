@@ -1,7 +1,7 @@
 import { mdiContentSaveOutline } from '@mdi/js';
 import { useState } from 'react';
 import { weekdays } from '#core/codes/weekdays.ts';
-import { isEmail } from '#core/data/is-email.ts';
+import { invalidEmail, isEmail } from '#core/data/is-email.ts';
 import { useText } from '#core/l10n/language.ts';
 import { save } from '#core/l10n/messages.ts';
 import { useContainer } from '#core/providers/index.ts';
@@ -107,5 +107,5 @@ function ScheduleForm({ schedule }: { schedule: BackupSchedule }) {
 function checkSchedule({ weekly, email }: BackupSchedule) {
   const address = email.trim();
   if (!address) return { email: weekly ? texts.emailNeeded : undefined };
-  return { email: isEmail(address) ? undefined : texts.emailMalformed };
+  return { email: isEmail(address) ? undefined : invalidEmail };
 }

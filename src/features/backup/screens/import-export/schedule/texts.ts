@@ -19,8 +19,3 @@ export const emailNeeded = text(
   'Enter an email address to receive backups.',
   'أدخل بريدًا إلكترونيًا لاستلام النسخ الاحتياطية.',
 );
-export const emailMalformed = text(
-  'Adresse e-mail invalide.',
-  'Invalid email address.',
-  'عنوان البريد الإلكتروني غير صالح.',
-);
