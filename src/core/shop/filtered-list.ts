@@ -1,7 +1,8 @@
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
-import type { Sql } from '#core/db/sql.ts';
+import { withoutSamples } from '#core/db/sample-rows.ts';
+import { every, type Sql } from '#core/db/sql.ts';
 import {
   family,
   type LiveProvider,
@@ -29,6 +30,8 @@ interface ListOptions<Owner, Filter, Row, Totals> {
   rows: (read: Reader, where: Sql, limit: number, owner: Owner) => Promise<readonly Row[]>;
   /** How many rows there are, and whatever else is said of all of them. */
   totals: (read: Reader, where: Sql, owner: Owner) => Promise<Totals>;
+  /** The ids of its rows, where the totals are figures of the shop: what a new one tries out is left out of those. */
+  figuresOf?: Sql;
   pageSize?: number;
   /** The page finds its filter again when it is opened anew. Otherwise a filter ends with the page. */
   keepsFilter?: boolean;
@@ -66,7 +69,7 @@ export function filteredList<Owner, Filter extends ListFilter, Row, Totals exten
   name: string,
   options: ListOptions<Owner, Filter, Row, Totals>,
 ): FilteredList<Filter, Row, Totals> {
-  const { owner, unfiltered, pageSize = 200, keepsFilter = false } = options;
+  const { owner, unfiltered, figuresOf, pageSize = 200, keepsFilter = false } = options;
   const whileWatched = !keepsFilter;
 
   const filter = state(
@@ -113,7 +116,9 @@ export function filteredList<Owner, Filter extends ListFilter, Row, Totals exten
       query(ref, whose, (read, where) => options.rows(read, where, noLimit, whose)),
     ),
     totals: liveBy(`${name}Totals`, owner, undefined, (ref, whose) =>
-      query<Totals | undefined>(ref, whose, (read, where) => options.totals(read, where, whose)),
+      query<Totals | undefined>(ref, whose, (read, where) =>
+        options.totals(read, every(where, figuresOf && withoutSamples(figuresOf)), whose),
+      ),
     ),
   };
 }

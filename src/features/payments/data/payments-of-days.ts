@@ -3,7 +3,6 @@ import { sumOf } from '#core/data/group-by.ts';
 import { integer, money, nullable, string } from '#core/db/column.ts';
 import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { withoutSamples } from '#core/db/sample-rows.ts';
 import { contains } from '#core/db/search.ts';
 import { every, joined, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -68,7 +67,7 @@ export interface PaymentTotals {
 export async function readPaymentTotals(read: Reader, where: Sql): Promise<PaymentTotals> {
   const sums = await read.all(
     sql`SELECT p.method, p.type, count(*) AS count, sum(p.amount) AS amount
-        FROM ${paymentsAndOwners} WHERE ${where} AND ${withoutSamples(sql`p.id`)} GROUP BY p.method, p.type`,
+        FROM ${paymentsAndOwners} WHERE ${where} GROUP BY p.method, p.type`,
     { ...pick(payments, 'method', 'type'), count: integer(), amount: money() },
   );
   const moved = sums.filter(({ method, type }) => method !== 'customer_credit' && type !== 'write_off');
@@ -91,6 +90,7 @@ export const paymentsOfDays = filteredList('paymentsOfDays', {
   where: filteredBy,
   rows: listPayments,
   totals: readPaymentTotals,
+  figuresOf: sql`p.id`,
 });
 
 /** The methods and members that occur in the listed days, whatever the filter. */

@@ -3,7 +3,6 @@ import { sumOf } from '#core/data/group-by.ts';
 import { integer, money } from '#core/db/column.ts';
 import { liveRowsOf, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { withoutSamples } from '#core/db/sample-rows.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
@@ -45,7 +44,7 @@ export async function readExpenseTotals(read: Reader, where: Sql): Promise<Expen
   const sums = await read.all(
     sql`SELECT category, count(*) AS count, count(*) FILTER (WHERE voided_at IS NULL) AS live,
           coalesce(sum(amount) FILTER (WHERE voided_at IS NULL), 0) AS amount
-        FROM ${expenses} e WHERE ${where} AND ${withoutSamples(sql`e.id`)} GROUP BY category ORDER BY max(spent_at) DESC`,
+        FROM ${expenses} e WHERE ${where} GROUP BY category ORDER BY max(spent_at) DESC`,
     { ...pick(expenses, 'category'), count: integer(), live: integer(), amount: money() },
   );
   return {
@@ -61,5 +60,6 @@ export const expensesOfDays = filteredList('expensesOfDays', {
   where: filteredBy,
   rows: listExpenses,
   totals: readExpenseTotals,
+  figuresOf: sql`e.id`,
   keepsFilter: true,
 });

@@ -2,7 +2,6 @@ import type { QuoteStatus } from '#core/codes/sales.ts';
 import { integer, money, nullable, string, uuid } from '#core/db/column.ts';
 import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { withoutSamples } from '#core/db/sample-rows.ts';
 import { contains } from '#core/db/search.ts';
 import { every, joined, type Sql, sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -65,6 +64,7 @@ export const quoteList = filteredList('quoteList', {
       sql`SELECT q.id FROM ${withCustomers} WHERE ${where} ORDER BY q.issued_at DESC, q.id DESC LIMIT ${limit}`,
     ),
   totals: readQuoteTotals,
+  figuresOf: sql`q.id`,
   keepsFilter: true,
 });
 
@@ -116,7 +116,7 @@ export async function readQuoteTotals(read: Reader, where: Sql) {
           count(*) FILTER (WHERE q.status IN ('refused', 'expired')) AS lost,
           count(*) FILTER (WHERE q.status = 'converted' OR (q.status = 'accepted'
             AND coalesce(q.converted_case_id, q.converted_sale_id) IS NOT NULL)) AS converted
-        FROM ${withCustomers} WHERE ${where} AND ${withoutSamples(sql`q.id`)}`,
+        FROM ${withCustomers} WHERE ${where}`,
     { count: integer(), amount: money(), accepted: integer(), lost: integer(), converted: integer() },
   );
   const { count, amount, accepted, lost, converted } = found!;

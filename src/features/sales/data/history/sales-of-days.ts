@@ -4,7 +4,6 @@ import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { integer, money, nullable, string } from '#core/db/column.ts';
 import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { withoutSamples } from '#core/db/sample-rows.ts';
 import { contains } from '#core/db/search.ts';
 import { every, joined, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -66,6 +65,7 @@ export const salesOfDays = filteredList('salesOfDays', {
   where: filteredBy,
   rows: (read, where, limit, viewer) => readSales(read, viewer, where, limit),
   totals: readSaleTotals,
+  figuresOf: sql`s.id`,
 });
 
 function ofDays(days: ShopDays): Sql {
@@ -108,13 +108,13 @@ export async function readSaleTotals(read: Reader, where: Sql, { seesCosts }: Pi
     sql`SELECT count(*) AS count, count(*) FILTER (WHERE s.status = 'voided') AS voided,
           coalesce(sum(s.total) FILTER (WHERE s.status = 'completed'), 0) AS turnover,
           coalesce(sum(s.margin) FILTER (WHERE s.status = 'completed'), 0) AS margin
-        FROM ${sales} s WHERE ${where} AND ${withoutSamples(sql`s.id`)}`,
+        FROM ${sales} s WHERE ${where}`,
     { count: integer(), voided: integer(), turnover: money(), margin: money() },
   );
   const paid = await read.all(
     sql`SELECT p.method, p.cash_session_id, sum(p.amount) AS amount
         FROM ${sales} s JOIN ${payments} p ON ${paidForSale}
-        WHERE s.status = 'completed' AND ${where} AND ${withoutSamples(sql`s.id`)}
+        WHERE s.status = 'completed' AND ${where}
         GROUP BY p.method, p.cash_session_id HAVING sum(p.amount) <> 0`,
     { ...pick(payments, 'method', 'cashSessionId'), amount: money() },
   );
