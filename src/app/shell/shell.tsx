@@ -4,7 +4,8 @@ import { useText } from '#core/l10n/language.ts';
 import { scan } from '#core/l10n/messages.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { choosesBranchProvider } from '#core/shop/workable-branches.ts';
-import { useFormFactor } from '#core/ui/layout/form-factor.ts';
+import { useFormFactor, WidthContext } from '#core/ui/layout/form-factor.ts';
+import { useMeasuredWidth } from '#core/ui/layout/use-measured-width.ts';
 import { ShellContext, type Shell as ShellTools } from '#core/ui/page/shell.ts';
 import { AppUpdateBanner } from '#core/update/app-update-banner.tsx';
 import { NotificationBell } from '#features/notifications/index.ts';
@@ -45,6 +46,7 @@ export function Shell({ branch, children }: ShellProps) {
   const actions = useContainer().read(shellActionsProvider);
   const [isCollapsed, setCollapsed] = useState(false);
   useShellShortcuts(actions);
+  const [measure, width, isMeasured] = useMeasuredWidth();
 
   const { sideNav, canCollapse, newRepair } = shellLayout({
     formFactor,
@@ -55,6 +57,7 @@ export function Shell({ branch, children }: ShellProps) {
   });
   const phone = sideNav === undefined;
   const navigation = { destinations, current, onGo: actions.goTo };
+  const tools = useTools(actions, phone, newRepair === 'floating');
   return (
     <div className={styles.shell} data-testid={windows && !phone ? 'windows.shell' : undefined}>
       {sideNav && (
@@ -74,8 +77,13 @@ export function Shell({ branch, children }: ShellProps) {
           <ClosedBranchBanner />
           <SyncBanners />
         </div>
-        <div className={styles.pages}>
-          <ShellContext value={useTools(actions, phone, newRepair === 'floating')}>{children}</ShellContext>
+        <div ref={measure} className={styles.pages}>
+          {/* A page knows from the start how much room it has. */}
+          {isMeasured && (
+            <WidthContext value={width}>
+              <ShellContext value={tools}>{children}</ShellContext>
+            </WidthContext>
+          )}
         </div>
         {phone && <BottomBar {...navigation} />}
       </div>

@@ -6,8 +6,10 @@ import { useWidth } from './form-factor.ts';
  *
  *     const [measure, width] = useMeasuredWidth();
  *     <div ref={measure}><WidthContext value={width}>…</WidthContext></div>
+ *
+ * While it is first drawn, before anybody sees it, that is the width around it: the third value tells.
  */
-export function useMeasuredWidth(): [RefCallback<HTMLElement>, number] {
+export function useMeasuredWidth(): [measure: RefCallback<HTMLElement>, width: number, isMeasured: boolean] {
   const around = useWidth();
   const [width, setWidth] = useState<number>();
   const measure = useCallback((element: HTMLElement | null) => {
@@ -19,5 +21,5 @@ export function useMeasuredWidth(): [RefCallback<HTMLElement>, number] {
     observer.observe(element);
     return () => observer.disconnect();
   }, []);
-  return [measure, width ?? around];
+  return [measure, width ?? around, width !== undefined];
 }

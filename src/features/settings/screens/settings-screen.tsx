@@ -26,10 +26,7 @@ function Sections() {
   const isWide = useWidth() >= TWO_PANES;
   const first = useWatch(settingsSectionsProvider).find(({ opensOwnPage }) => !opensOwnPage)?.path;
   useEffect(() => {
-    if (!isWide || !first) return;
-    // How wide the page is comes out right after it is first drawn.
-    const timer = setTimeout(() => navigator.replace(first));
-    return () => clearTimeout(timer);
+    if (isWide && first) navigator.replace(first);
   }, [isWide, first, navigator]);
   if (isWide && first) return null;
   return (
