@@ -67,7 +67,8 @@ function fileName(tenantId: string, id: string, variant: AttachmentVariant): str
 /** Ids come from the server and from backups too: one could name another file than its own. */
 export const canNameFile = (id: string) => /^[\w-]+$/.test(id);
 
-function checkedId(id: string): string {
+/** For the name of a file that an id from outside is part of. */
+export function checkedId(id: string): string {
   if (!canNameFile(id)) throw new RangeError(`Not an id that can name a file: ${id}`);
   return id;
 }

@@ -1,12 +1,11 @@
+import { checkedId } from '#core/files/attachment-vault.ts';
 import type { FileStore } from '#platform/file-store.ts';
 
 const FOLDER = 'snapshots';
 
 /** Where a copy of the shop is kept until all of it is in the database. */
 export function snapshotFile(snapshotId: string): string {
-  // It comes from the server, and must not name another file than its own.
-  if (!/^[\w-]+$/.test(snapshotId)) throw new RangeError(`Not an id that can name a file: ${snapshotId}`);
-  return `${FOLDER}/sync-snapshot-${snapshotId}.ndjson.gz`;
+  return `${FOLDER}/sync-snapshot-${checkedId(snapshotId)}.ndjson.gz`;
 }
 
 /** What is left of copies that nobody needs any more holds the whole shop, and is not encrypted. */
