@@ -1,11 +1,17 @@
 import { string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
+
+const shape = { number: string(), ...pick(payments, 'amount') };
+
+/** A sale by its number, and what of its price was paid. */
+export type SettledSale = Shaped<typeof shape>;
 
 /**
  * The counter sales on credit that a payment on account has settled. The server spends on them at once what no repair needs,
@@ -15,12 +21,12 @@ export function listSettledSales(
   read: Reader,
   { tenantId }: OfShop,
   { customerId, receivedAt }: Pick<Row<typeof payments>, 'customerId' | 'receivedAt'>,
-) {
+): Promise<SettledSale[]> {
   return read.all(
     sql`SELECT s.number, p.amount FROM ${payments} p JOIN ${sales} s ON s.id = p.sale_id
         WHERE ${liveRowsOf(tenantId, 'p')} AND p.customer_id = ${customerId} AND p.received_at = ${receivedAt}
           AND p.method = 'customer_credit' AND p.amount > 0 AND NOT p.is_reversed
         ORDER BY p.number_seq`,
-    { number: string(), ...pick(payments, 'amount') },
+    shape,
   );
 }

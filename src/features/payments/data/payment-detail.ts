@@ -14,10 +14,12 @@ import { sessionOfPayment } from '#features/cash-register/index.ts';
 import { type CaseBalance, readCaseBalance } from './case-balance.ts';
 import { type HeldPayment, readHeldPayment } from './held-payment.ts';
 import { listPayments, type PaymentListItem } from './list-payments.ts';
+import { listSettledSales, type SettledSale } from './list-settled-sales.ts';
 
 /** One payment with what became of it. */
 export interface PaymentDetail extends PaymentListItem {
   readonly allocations: readonly PaymentAllocationLine[];
+  readonly settledSales: readonly SettledSale[];
   readonly createdAt: number;
   readonly reason: string | null;
   /** The number of the payment that this one takes back. */
@@ -52,7 +54,7 @@ export async function readPaymentDetail(
   if (!payment) return undefined;
   const fields = pick(payments, 'createdAt', 'reason', 'gateway', 'gatewayStatus');
   const places = pick(payments, 'originDeviceId', 'cashSessionId');
-  const [more, allocations, reversal, caseBalance, held] = await Promise.all([
+  const [more, allocations, settledSales, reversal, caseBalance, held] = await Promise.all([
     read.first(
       sql`SELECT ${namesOf({ ...fields, ...places }, 'p')}, r.number AS reversed_number
           FROM ${payments} p LEFT JOIN ${payments} r ON r.id = p.reversed_payment_id WHERE p.id = ${id}`,
@@ -65,6 +67,7 @@ export async function readPaymentDetail(
           GROUP BY a.case_id HAVING sum(a.amount) <> 0 ORDER BY min(a.id)`,
       { ...pick(paymentAllocations, 'caseId', 'amount'), caseReference: nullable(string()) },
     ),
+    payment.caseId === null && payment.saleId === null ? listSettledSales(read, { tenantId }, payment) : [],
     read.first(
       sql`SELECT * FROM ${payments} WHERE reversed_payment_id = ${id} AND tenant_id = ${tenantId} AND ${notDeleted()}`,
       pick(payments, 'id', 'number', 'receivedAt'),
@@ -81,6 +84,7 @@ export async function readPaymentDetail(
     ...payment,
     ...others,
     allocations,
+    settledSales,
     reversal,
     caseBalance,
     held,

@@ -7,12 +7,14 @@ import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { readCaseBalance, readCustomerMoney } from './case-balance.ts';
 import { readPaymentDetail } from './payment-detail.ts';
 import { type CasePayment, NothingToPay, recordCasePayment } from './record-case-payment.ts';
+import { unallocatedAmount } from './reversal.ts';
 
 let db: Database;
 let writer: SyncWriter;
@@ -64,6 +66,18 @@ it('names a repair once that gave some of its payment back', async () => {
   await db.run(someRow(paymentAllocations, { id: 'back', paymentId: 'p', caseId: 'c', amount: -2000 }));
   const detail = await readPaymentDetail(db, { tenantId: 'shop' }, 'p');
   expect(detail?.allocations).toMatchObject([{ caseId: 'c', amount: 3000 }]);
+});
+
+it('counts as spent what paid for a sale on credit', async () => {
+  const paid = { customerId: 'amel', type: 'partial', receivedAt: 7 } as const;
+  await db.batch([
+    someRow(sales, { id: 's', number: 'VTE-000001', customerId: 'amel', total: 2000 }),
+    someRow(payments, { ...paid, id: 'p', number: '1', method: 'cash', amount: 5000 }),
+    someRow(payments, { ...paid, id: 'of-it', number: '2', method: 'customer_credit', amount: 2000, saleId: 's' }),
+  ]);
+  const detail = await readPaymentDetail(db, { tenantId: 'shop' }, 'p');
+  expect(detail?.settledSales).toEqual([{ number: 'VTE-000001', amount: 2000 }]);
+  expect(unallocatedAmount(detail!)).toBe(3000);
 });
 
 it('takes from the credit only what a repair that is over still costs', async () => {

@@ -2,13 +2,16 @@ import { sumOf } from '#core/data/group-by.ts';
 import type { PaymentListItem } from './list-payments.ts';
 import type { PaymentDetail } from './payment-detail.ts';
 
+type Part = { readonly amount: number };
+
 interface Used extends Pick<PaymentDetail, 'amount' | 'saleId'> {
-  readonly allocations: readonly { readonly amount: number }[];
+  readonly allocations: readonly Part[];
+  readonly settledSales?: readonly Part[];
 }
 
-/** What of a payment no repair has used. What was paid for a sale is spent. */
-export function unallocatedAmount({ amount, allocations, saleId }: Used): number {
-  return saleId === null ? amount - sumOf(allocations, (allocation) => allocation.amount) : 0;
+/** What of a payment no repair has used, and no sale on credit. What was paid for a sale right away is spent. */
+export function unallocatedAmount({ amount, allocations, settledSales = [], saleId }: Used): number {
+  return saleId === null ? amount - sumOf([...allocations, ...settledSales], (part) => part.amount) : 0;
 }
 
 /** Whether the server can take a payment back: it has to know it, and a loss or a reversal is none. */

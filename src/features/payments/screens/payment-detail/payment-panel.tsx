@@ -1,6 +1,7 @@
 import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { sale } from '#core/l10n/words.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
@@ -98,19 +99,21 @@ function Reversal({ payment: { isReversed, reversal, reversedNumber } }: { payme
   );
 }
 
-/** Which repairs used the payment, and what is left of it. */
+/** Which repairs and sales used the payment, and what is left of it. */
 function Allocations({ payment }: { payment: PaymentDetail }) {
   const t = useText();
   const unallocated = payment.type === 'write_off' ? 0 : unallocatedAmount(payment);
-  if (payment.allocations.length === 0 && unallocated === 0) return null;
+  const { allocations, settledSales } = payment;
+  if (allocations.length + settledSales.length === 0 && unallocated === 0) return null;
   return (
     <Section title={t(texts.allocations)}>
       <Totals
         totals={[
-          ...payment.allocations.map(({ caseId, caseReference, amount }) => ({
+          ...allocations.map(({ caseId, caseReference, amount }) => ({
             label: isolate(caseReference ?? caseId),
             amount,
           })),
+          ...settledSales.map(({ number, amount }) => ({ label: `${t(sale)} ${isolate(number)}`, amount })),
           unallocated !== 0 && {
             label: t(texts.unallocated),
             amount: unallocated,

@@ -1,9 +1,8 @@
-import { appDatabaseProvider } from '#core/db/app-database.ts';
+import type { DocumentType } from '#core/codes/printing.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
-import { viewerProvider } from '#core/shop/viewer.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { documentShopProvider } from '#documents/document-shop.ts';
@@ -22,7 +21,6 @@ import {
 import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import { customerCreditProvider } from '../../data/customer-credit.ts';
 import type { PaymentListItem } from '../../data/list-payments.ts';
-import { listSettledSales } from '../../data/list-settled-sales.ts';
 import { paymentDetailProvider } from '../../data/payment-detail.ts';
 
 const noReceipt = text(
@@ -57,24 +55,31 @@ export async function printReceipt(container: Container, payment: Receipted): Pr
     await printCase(container, caseId, { type: 'payment_receipt', paymentId: id });
     return;
   }
-  await loadReceipt(container, payment).then(
+  const { load } = receiptOf(container, payment);
+  await load().then(
     (receipt) => showPrintDialog(container, receipt),
     (error) => showFailure(container, error),
   );
 }
 
-/** The receipt as it stands now. */
-export async function loadReceipt(
-  container: Container,
-  { id, caseId, saleId }: Receipted,
-): Promise<PrintSubject> {
-  const receipt = caseId
-    ? await caseReceipt(container, caseId, id)
-    : saleId
-      ? await saleReceipt(container, saleId)
-      : await customerReceipt(container, id);
-  if (!receipt) throw new NoReceipt(id);
-  return receipt;
+/** The receipt as part of a page: whenever it is drawn, as it stands then. */
+export function receiptToShow(container: Container, payment: Receipted): PrintSubject {
+  const { type, load } = receiptOf(container, payment);
+  return { type, write: async (settings) => (await load()).write(settings) };
+}
+
+function receiptOf(container: Container, { id, caseId, saleId }: Receipted) {
+  const receipt = (type: DocumentType, find: () => Promise<PrintSubject | undefined>) => ({
+    type,
+    async load(): Promise<PrintSubject> {
+      const found = await find();
+      if (!found) throw new NoReceipt(id);
+      return found;
+    },
+  });
+  if (caseId) return receipt('payment_receipt', () => caseReceipt(container, caseId, id));
+  if (saleId) return receipt('sale_receipt', () => saleReceipt(container, saleId));
+  return receipt('customer_payment_receipt', () => customerReceipt(container, id));
 }
 
 async function customerReceipt(container: Container, id: string): Promise<PrintSubject | undefined> {
@@ -91,18 +96,15 @@ async function customerReceipt(container: Container, id: string): Promise<PrintS
 
 async function loadCustomerPayment(container: Container, id: string): Promise<CustomerPayment | undefined> {
   const payment = await container.load(paymentDetailProvider(id));
-  const viewer = container.read(viewerProvider);
-  if (!payment || !viewer) return undefined;
+  if (!payment) return undefined;
   const { customerId } = payment;
-  const [settledSales, shop, customer, credit] = await Promise.all([
-    listSettledSales(container.read(appDatabaseProvider), viewer, payment),
+  const [shop, customer, credit] = await Promise.all([
     container.load(documentShopProvider),
     customerId ? container.load(customerDetailProvider(customerId)) : undefined,
     customerId ? container.load(customerCreditProvider(customerId)) : 0,
   ]);
   return {
     ...payment,
-    settledSales,
     shop,
     credit,
     customerPhone: customer?.primaryPhone ?? null,

@@ -4,9 +4,9 @@ import { text } from '#core/l10n/text.ts';
 import { useContainer } from '#core/providers/index.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
-import { DocumentPreview, type PrintSubject } from '#features/printing/index.ts';
+import { DocumentPreview } from '#features/printing/index.ts';
 import type { PaymentDetail } from '../../data/payment-detail.ts';
-import { hasReceipt, loadReceipt } from './print-receipt.ts';
+import { hasReceipt, receiptToShow } from './print-receipt.ts';
 
 const receiptPreview = text('Aperçu du reçu', 'Receipt preview', 'معاينة الوصل');
 const noReceipt = text(
@@ -19,13 +19,7 @@ const noReceipt = text(
 export function ReceiptPreview({ payment }: { payment: PaymentDetail }) {
   const t = useText();
   const container = useContainer();
-  const subject = useMemo((): PrintSubject => {
-    const { caseId, saleId } = payment;
-    return {
-      type: caseId ? 'payment_receipt' : saleId ? 'sale_receipt' : 'customer_payment_receipt',
-      write: async (settings) => (await loadReceipt(container, payment)).write(settings),
-    };
-  }, [container, payment]);
+  const subject = useMemo(() => receiptToShow(container, payment), [container, payment]);
   if (!hasReceipt(payment)) {
     const isOnAccount = payment.caseId === null && payment.saleId === null;
     return isOnAccount && <Note testId="payment-receipt-none">{t(noReceipt)}</Note>;
