@@ -86,7 +86,11 @@ export function docBlocks(
   return parts.flatMap((part) => part || []);
 }
 
-/** Several things one below the other, such as devices, with some room between them. */
+/** Several things one below the other, such as devices, with some room between them. Each stays on one page. */
 export function docApart(things: readonly (readonly DocBlock[])[]): DocBlock[] {
-  return things.flatMap((blocks, index) => (index > 0 ? [docSpacer(1), ...blocks] : blocks));
+  return things.flatMap((blocks, index) => [
+    ...(index > 0 ? [docSpacer(1)] : []),
+    ...blocks.slice(0, -1).map((block) => ({ ...block, staysWithNext: true })),
+    ...blocks.slice(-1),
+  ]);
 }

@@ -98,8 +98,20 @@ export interface DocLogo {
   readonly height: number;
 }
 
-export type DocBlock =
-  DocText | DocRow | DocDivider | DocSpacer | DocCode | DocTable | DocSignatures | DocPatternGrid | DocLogo;
+export type DocBlock = (
+  | DocText
+  | DocRow
+  | DocDivider
+  | DocSpacer
+  | DocCode
+  | DocTable
+  | DocSignatures
+  | DocPatternGrid
+  | DocLogo
+) & {
+  /** It says little without the next one: both stand on one page. */
+  readonly staysWithNext?: boolean;
+};
 
 /** What is set on paper. */
 export interface PaperDocument {

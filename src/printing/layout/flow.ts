@@ -28,6 +28,7 @@ export function flow(
   };
 
   for (const pieces of blocks) {
+    if (pieces.length === 0) continue;
     for (const piece of pieces) {
       const heading = piece.heading === shownHeading ? [] : (piece.heading ?? []);
       makeRoom(heightOf(heading) + heightOf(piece.strips));

@@ -4,7 +4,7 @@ import { text } from '#core/l10n/text.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { docLogo, docText } from '#documents/blocks.ts';
 import { buildDocument } from '#documents/cases/build-document.ts';
-import { delivered } from '#documents/cases/sample-case.ts';
+import { delivered, phone } from '#documents/cases/sample-case.ts';
 import type { PrintDocument } from '#documents/document.ts';
 import { documentTexts } from '#documents/document-texts.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
@@ -86,6 +86,23 @@ it.each([
     const settings = { ...resolveDocumentPrintSettings({}, type), ...language, size };
     const paper = buildDocument({ ...delivered, shop: longHeader }, type, { settings, printCount: 0 });
     expect(layOutPages(paper as PrintDocument, new Map(), measureWithoutCanvas)).toHaveLength(1);
+  }
+});
+
+it('keeps what it says of a device on one page', () => {
+  const devices = Array.from({ length: 9 }, (_, index) => ({
+    ...phone,
+    id: `${index}`,
+    itemIndex: index + 1,
+  }));
+  const settings = { ...resolveDocumentPrintSettings({}, 'warranty_card'), size: 'a6' } as const;
+  const paper = buildDocument({ ...delivered, devices }, 'warranty_card', { settings, printCount: 0 });
+  const pages = layOutPages(paper as PrintDocument, new Map(), measureWithoutCanvas);
+  expect(pages.length).toBeGreaterThan(1);
+  for (const { marks } of pages) {
+    const words = textsIn(marks).map(wordsOf);
+    const begun = words.filter((text) => /^\d\. /.test(text));
+    expect(words.filter((text) => text.startsWith('Garantie jusqu'))).toHaveLength(begun.length);
   }
 });
 

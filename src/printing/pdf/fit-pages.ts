@@ -1,10 +1,10 @@
-import type { PaperDocument } from '#documents/document.ts';
+import type { DocBlock, PaperDocument } from '#documents/document.ts';
 import type { Measure } from '../fonts/font.ts';
 import { flow } from '../layout/flow.ts';
 import { layOutBlock, type Piece } from '../layout/lay-out-block.ts';
 import type { Pictures } from '../layout/pictures.ts';
 import type { Sheet } from '../layout/sheet.ts';
-import { blank, heightOf, joined, type Strip } from '../layout/strip.ts';
+import { blank, heightOf, type Strip } from '../layout/strip.ts';
 import { densities, pdfSheet } from './pdf-sheet.ts';
 
 interface FittedPages {
@@ -26,7 +26,7 @@ export function fitPages(
     const blocks = document.blocks.map((block) => layOutBlock(block, sheet, pictures));
     return {
       sheet,
-      pages: flow(withClosing(document, blocks, sheet.gap, pageHeight / 2), sheet.gap, pageHeight),
+      pages: flow(together(document, blocks, sheet.gap, pageHeight / 2), sheet.gap, pageHeight),
     };
   };
   const [usual, ...tighter] = densities;
@@ -41,17 +41,39 @@ export function fitPages(
   return asUsual;
 }
 
-/** A signature says nothing on a sheet of its own: what stands above it, from the last rule on, goes there too. */
-function withClosing(
+/** What says little alone stays on one page, unless it would take more than `mostHeight` of that. */
+function together(
   { blocks }: PaperDocument,
   pieces: readonly (readonly Piece[])[],
   gap: number,
   mostHeight: number,
 ): readonly (readonly Piece[])[] {
+  const parts = [...pieces];
+  /** Makes one part of several, in place of the first. */
+  function join(start: number, end: number): void {
+    const all = parts.slice(start, end).filter((part) => part.length > 0);
+    const strips = all.flatMap((part, index) => [
+      ...(index > 0 ? [blank(gap)] : []),
+      ...part.flatMap((piece) => piece.strips),
+    ]);
+    if (heightOf(strips) > mostHeight) return;
+    parts.fill([], start, end);
+    parts[start] = [{ strips }];
+  }
+
+  let start = 0;
+  for (const [index, { staysWithNext }] of blocks.entries()) {
+    if (staysWithNext) continue;
+    if (index > start) join(start, index + 1);
+    start = index + 1;
+  }
+  const closing = closingOf(blocks);
+  if (closing >= 0) join(closing, blocks.length);
+  return parts;
+}
+
+/** A signature says nothing on a sheet of its own: what stands above it, from the last rule on, goes there too. */
+function closingOf(blocks: readonly DocBlock[]): number {
   const start = blocks.findLastIndex((block) => block.kind === 'divider' && block.light);
-  if (start < 0 || !blocks.slice(start).some(({ kind }) => kind === 'signatures')) return pieces;
-  const closing = joined(
-    pieces.slice(start).flatMap((block) => [...block.flatMap(({ strips }) => strips), blank(gap)]),
-  );
-  return closing.height > mostHeight ? pieces : [...pieces.slice(0, start), [{ strips: [closing] }]];
+  return blocks.slice(start).some(({ kind }) => kind === 'signatures') ? start : -1;
 }
