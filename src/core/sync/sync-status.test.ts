@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest';
+import { currentSessionProvider } from '#core/auth/session.ts';
+import { someSession } from '#core/auth/some-session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
@@ -27,7 +29,10 @@ it('counts what waits and what has failed', async () => {
     await db.run(sql`UPDATE ${outboxOps} SET state = ${state} WHERE entity_id = ${state}`);
   }
   await db.run(sql`INSERT INTO ${pullIssues} VALUES ('cases', 'C1', 'row', 'unreadable', NULL, 0, 0, 1)`);
-  const container = new Container([override(appDatabaseProvider, () => db)]);
+  const container = new Container([
+    override(appDatabaseProvider, () => db),
+    override(currentSessionProvider, () => someSession({ id: 'U1' })),
+  ]);
   expect(await container.load(outboxPendingCountProvider)).toBe(2);
   expect(await container.load(outboxIssueCountProvider)).toBe(2);
   await db.close();

@@ -1,12 +1,19 @@
-import { currentSessionProvider, isOffline, syncSessionProvider } from '#core/auth/session.ts';
+import {
+  currentPermissionsProvider,
+  currentSessionProvider,
+  isOffline,
+  syncSessionProvider,
+} from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { pullIssues } from '#core/db/tables/pull-issues.ts';
 import { live, service, state } from '#core/providers/index.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
 import { clockErrorProvider } from '#core/time/clock.ts';
-import { troubledStates, unansweredStates } from './outbox.ts';
+import { listActionsToSettle } from './issues/actions-to-settle.ts';
+import { unansweredStates } from './outbox.ts';
 import type { SyncEngineStatus } from './sync-engine.ts';
 
 /** Told by the engine itself. */
@@ -18,7 +25,7 @@ export const syncEngineStatusProvider = state<SyncEngineStatus>('syncEngineStatu
 export interface SyncStatus {
   readonly state: 'synced' | 'pending' | 'offline' | 'error';
   readonly pendingCount: number;
-  /** Actions that were refused, and rows of the server that could not be taken in. */
+  /** Refused actions that the signed-in member may settle, and rows of the server that could not be taken in. */
   readonly issueCount: number;
   readonly lastSyncedAt: number | undefined;
 }
@@ -28,12 +35,15 @@ export const outboxPendingCountProvider = live('outboxPendingCount', (ref) => {
   return ref.watch(appDatabaseProvider).watch((read) => countRows(read, waiting));
 });
 
-export const outboxIssueCountProvider = live('outboxIssueCount', (ref) => {
-  const refused = sql`(SELECT DISTINCT coalesce(group_id, op_id) FROM ${outboxOps} WHERE state IN ${troubledStates})`;
-  return ref
-    .watch(appDatabaseProvider)
-    .watch(async (read) => (await countRows(read, refused)) + (await countRows(read, sql`${pullIssues}`)));
-});
+export const outboxIssueCountProvider = shopQuery(
+  'outboxIssueCount',
+  0,
+  async (read, viewer, rights) => {
+    const actions = await listActionsToSettle(read, viewer, rights);
+    return actions.length + (await countRows(read, sql`${pullIssues}`));
+  },
+  { follows: currentPermissionsProvider },
+);
 
 export const syncStatusProvider = service(
   'syncStatus',

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
+import { actionsAmong } from '#core/sync/issues/actions-to-settle.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';
-import { actionsAmong, nestWaiting, type RefusedAction } from './refused-actions.ts';
+import { nestWaiting, type RefusedAction } from './refused-actions.ts';
 
 /** `'b blocked a g'` waits for a first of all, and was written with all others of g. */
 function operation(written: string): OutboxOperation {

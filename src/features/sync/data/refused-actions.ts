@@ -1,8 +1,8 @@
+import type { Permission } from '#core/auth/permissions.ts';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { groupBy } from '#core/data/group-by.ts';
 import { readObject } from '#core/data/json.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
-import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -12,15 +12,23 @@ import { parts } from '#core/db/tables/parts.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import { live } from '#core/providers/index.ts';
-import { isRefused, type OutboxOperation, troubledStates } from '#core/sync/outbox.ts';
+import { shopQuery } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
+import {
+  isInSight,
+  listActionsToSettle,
+  mainOf,
+  readRecord,
+  type UntakenAction,
+} from '#core/sync/issues/actions-to-settle.ts';
+import { isRefused, type OutboxOperation } from '#core/sync/outbox.ts';
 import { type Difference, differencesOf } from './differences.ts';
 import { isFilled, recordLabel } from './record-label.ts';
 
 /** What somebody did at one time and the server did not take, with what people know its record by. */
 export interface RefusedAction {
-  /** What it wrote, in order. It is settled as a whole, by any of these. */
-  readonly operations: readonly OutboxOperation[];
+  /** It is settled as a whole, by any of these. */
+  readonly operations: UntakenAction;
   /** The one that tells what it was about. */
   readonly main: OutboxOperation;
   readonly label: string | undefined;
@@ -36,31 +44,27 @@ interface RecordPage {
   readonly id: string;
 }
 
-export const refusedActionsProvider = live('refusedActions', (ref) =>
-  ref.watch(appDatabaseProvider).watch(listRefusedActions),
-);
+export const refusedActionsProvider = shopQuery('refusedActions', [], listRefusedActions, {
+  follows: currentPermissionsProvider,
+});
 
-async function listRefusedActions(read: Reader): Promise<RefusedAction[]> {
-  const operations = await read.all(
-    sql`SELECT * FROM ${outboxOps} WHERE state IN ${troubledStates} ORDER BY seq`,
-    outboxOps,
-  );
+async function listRefusedActions(
+  read: Reader,
+  viewer: Viewer,
+  rights: ReadonlySet<Permission>,
+): Promise<RefusedAction[]> {
   const pairs = await read.all(
     sql`SELECT parent.* FROM ${outboxOpParents} parent JOIN ${outboxOps} op ON op.op_id = parent.op_id
         WHERE op.state = 'blocked' ORDER BY parent.parent_op_id`,
     outboxOpParents,
   );
   const parents = groupBy(pairs, ({ opId }) => opId);
-  const actions = await Promise.all(actionsAmong(operations).map((action) => describe(read, action)));
+  const found = await listActionsToSettle(read, viewer, rights);
+  const actions = await Promise.all(found.map((action) => describe(read, viewer, action)));
   return nestWaiting(
     actions,
     new Map([...parents].map(([opId, known]) => [opId, known.map(({ parentOpId }) => parentOpId)])),
   );
-}
-
-/** The operations of one action; one without a group is an action of its own. */
-export function actionsAmong(operations: readonly OutboxOperation[]): OutboxOperation[][] {
-  return [...groupBy(operations, ({ groupId, opId }) => groupId ?? opId).values()];
 }
 
 type Described = Omit<RefusedAction, 'waiting'>;
@@ -88,9 +92,8 @@ export function nestWaiting(
   return topLevel;
 }
 
-async function describe(read: Reader, operations: readonly OutboxOperation[]): Promise<Described> {
-  // Whatever else is written with it, a step of a repair is about the repair.
-  const main = operations.find(({ entity }) => entity === cases.name) ?? operations[0]!;
+async function describe(read: Reader, viewer: Viewer, operations: UntakenAction): Promise<Described> {
+  const main = mainOf(operations);
   const row = await readRecord(read, main.entity, main.entityId);
   const changes = readObject(main.changes);
   const caseId = row?.caseId ?? changes.case_id;
@@ -98,12 +101,14 @@ async function describe(read: Reader, operations: readonly OutboxOperation[]): P
     { table: main.entity, id: main.entityId },
     { table: cases.name, id: isFilled(caseId) ? caseId : '' },
   ];
+  // Of a repair that somebody else has by now, its former technician learns nothing new.
+  const isKnown = await isInSight(read, viewer, main);
   return {
     operations,
     main,
     label: recordLabel(row, changes),
-    page: await firstShown(read, pages),
-    differences: await differencesOf(read, operations),
+    page: isKnown ? await firstShown(read, pages) : undefined,
+    differences: isKnown ? await differencesOf(read, operations) : [],
   };
 }
 
@@ -116,13 +121,4 @@ async function firstShown(read: Reader, pages: readonly RecordPage[]): Promise<R
     if ((await readRecord(read, page.table, page.id))?.deletedAt === null) return page;
   }
   return undefined;
-}
-
-async function readRecord(
-  read: Reader,
-  name: string,
-  id: string,
-): Promise<Readonly<Record<string, unknown>> | undefined> {
-  const table = syncedTableNamed(name);
-  return table && read.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, table);
 }

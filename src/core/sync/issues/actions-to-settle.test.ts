@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest';
+import { type Permission, permissions } from '#core/auth/permissions.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { someRow, testDatabase } from '#core/db/test-database.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
+import { enqueue, type NewOperation } from '../outbox.ts';
+import { listActionsToSettle } from './actions-to-settle.ts';
+
+const everything = { tenantId: 'shop', seesRepairs: 'all', seesCosts: true, seesSellers: true } as const;
+
+it.each<[string, Partial<Viewer>, readonly Permission[], string]>([
+  ['the owner', { userId: 'owner' }, permissions, 'moved renamed took-in spent noted'],
+  [
+    'their author, whatever they may do',
+    { userId: 'amel', seesRepairs: 'none' },
+    [],
+    'moved renamed took-in spent',
+  ],
+  ['who has the repair', { userId: 'karim', seesRepairs: 'own' }, ['cases.edit'], 'moved'],
+  ['who sees no repairs of others', { userId: 'lyes', seesRepairs: 'own' }, ['cases.edit'], 'noted'],
+  [
+    'another branch',
+    { userId: 'nora', branchIds: ['oran'] },
+    ['cases.edit', 'expenses.manage'],
+    'took-in noted',
+  ],
+  ['who may only look', { userId: 'sami' }, ['cases.view_all', 'customers.view'], ''],
+])('offers to %s what they may settle', async (_, who, rights, expected) => {
+  const db = testDatabase();
+  await db.run(someRow(cases, { id: 'screen', branchId: 'alger', technicianId: 'karim' }));
+  const refused: Partial<NewOperation>[] = [
+    { entityId: 'moved', entity: 'case_notes', changes: { case_id: 'screen' } },
+    { entityId: 'renamed', entity: 'customers' },
+    // The server did not take it in, so it is gone.
+    { entityId: 'took-in', entity: 'cases', changes: { branch_id: 'oran', technician_id: null } },
+    { entityId: 'spent', entity: 'expenses', changes: { branch_id: 'alger' } },
+    { entityId: 'noted', entity: 'case_notes', changes: { case_id: 'gone' }, userId: 'lyes' },
+  ];
+  for (const change of refused) {
+    const usual = { op: 'create', changes: {}, userId: 'amel', serverTime: 0, now: 0 } as const;
+    await enqueue(db, { ...usual, ...change } as NewOperation);
+  }
+  await db.run(sql`UPDATE ${outboxOps} SET state = 'rejected'`);
+  const actions = await listActionsToSettle(db, { ...everything, ...who } as Viewer, new Set(rights));
+  expect(
+    actions
+      .flat()
+      .map(({ entityId }) => entityId)
+      .join(' '),
+  ).toBe(expected);
+});
