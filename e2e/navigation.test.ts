@@ -78,6 +78,23 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await isAt('/settings/language');
   await menu.getByRole('button', { name: 'Tableau de bord' }).click();
 
+  // Who counts the drawer and looks something up meanwhile sees what would be lost before it is.
+  await open(page, '/cash-register');
+  await press(page, 'cash-open-submit');
+  const notes = page.getByTestId('cash-count-200000');
+  await notes.fill('3');
+  await menu.getByRole('button', { name: 'Tableau de bord' }).click();
+  await press(page, 'dashboard-collected');
+  await isAt('/cash-register');
+  await page.getByRole('dialog').getByRole('button', { name: 'Annuler' }).click();
+  expect(await notes.inputValue()).toBe('3');
+  await menu.getByRole('button', { name: 'Tableau de bord' }).click();
+  await press(page, 'dashboard-collected');
+  await page.getByRole('dialog').getByRole('button', { name: 'Quitter' }).click();
+  await isAt('/payments');
+  await page.goBack();
+  await isAt('/');
+
   // A link into the app has the pages that lead there below it.
   await page.goto(new URL(`/users/${sampleStaff.technician.id}`, address).href);
   await press(page, 'tvx_page.back');

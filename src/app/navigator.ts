@@ -1,6 +1,7 @@
 import { sameValue } from '#core/data/same-value.ts';
 import type { Handlers } from '#core/navigation/handlers.ts';
-import { backHandlersProvider, lossQuestionsProvider, type Navigator } from '#core/navigation/navigator.ts';
+import { backHandlersProvider, type Navigator } from '#core/navigation/navigator.ts';
+import { type UnsavedWork, unsavedWorkProvider } from '#core/navigation/unsaved-work.ts';
 import { service } from '#core/providers/index.ts';
 import { snackProvider } from '#core/ui/feedback/snack.ts';
 import { openMenuProvider } from '#core/ui/menu/open-menu.ts';
@@ -16,6 +17,7 @@ import {
   opening,
   popping,
   pushing,
+  returning,
   showing,
   topOf,
   type View,
@@ -44,8 +46,7 @@ interface Options {
   redirect: (path: string) => string | undefined;
   /** What takes the back button before the page does. */
   backHandlers: Handlers;
-  /** What asks before typed work is lost. */
-  lossQuestions: Handlers;
+  unsavedWork: readonly UnsavedWork[];
   hasDialogs: () => boolean;
   /** They are for the page that they were opened on. */
   dropDialogs: () => void;
@@ -86,7 +87,7 @@ class AppNavigator implements Navigator {
     }
     signal.addEventListener(
       'abort',
-      askBeforeClosing(() => this.#options.lossQuestions.length > 0),
+      askBeforeClosing(() => this.#options.unsavedWork.length > 0),
     );
     return () => end.abort();
   }
@@ -109,20 +110,18 @@ class AppNavigator implements Navigator {
   }
 
   go(url: string): void {
-    this.#leaveTo(() => this.#viewAt(url));
+    void this.#leaveTo(() => this.#viewAt(url));
   }
 
-  visit(url: string): Promise<void> {
-    return new Promise((resolve) => {
-      this.#next(() => this.#show(this.#viewAt(url), 'push'));
-      this.#next(() => {
-        const { branch } = this.#opened.view;
-        const end = this.subscribe(() => {
-          const { view } = this.#opened;
-          if (view.branch === branch && view.stack.length > 0) return;
-          end();
-          resolve();
-        });
+  async visit(url: string): Promise<void> {
+    if (!(await this.#leaveTo(() => this.#viewAt(url)))) return;
+    const { branch } = this.#opened.view;
+    await new Promise<void>((resolve) => {
+      const end = this.subscribe(() => {
+        const { view } = this.#opened;
+        if (view.branch === branch && view.stack.length > 0) return;
+        end();
+        resolve();
       });
     });
   }
@@ -176,7 +175,7 @@ class AppNavigator implements Navigator {
 
   /** Brings a branch back as it was left. */
   switchTo(branch: number, path: string): void {
-    this.#leaveTo(() => {
+    void this.#leaveTo(() => {
       const { view, stacks } = this.#opened;
       const stack = branch === view.branch ? undefined : stacks[branch];
       return stack ? { branch, stack, over: [] } : this.#viewAt(path);
@@ -188,28 +187,45 @@ class AppNavigator implements Navigator {
     this.#next(() => this.#show(this.#entry.view, 'replace', this.#entry.pushed));
   }
 
-  /** Opens another view, unless somebody would lose by it what they have typed, and stays. */
-  #leaveTo(target: () => View): void {
-    const leave = () => {
-      this.#dropDialogs();
-      this.#show(target(), 'push');
-    };
-    this.#next(() => {
-      const ask = this.#options.lossQuestions.at(-1);
-      if (!ask || this.#keepsWork(target())) leave();
-      else void Promise.resolve(ask()).then((isFine) => isFine && this.#next(leave));
+  /**
+   * Opens another view. Who would lose by it what they have typed is asked first, in sight of it: it may stand on a page
+   * that is hidden. Resolves with whether the view has opened.
+   */
+  #leaveTo(
+    target: () => View,
+    write: 'push' | 'replace' = 'push',
+    givenUp: readonly UnsavedWork['pageId'][] = [],
+  ): Promise<boolean> {
+    return new Promise((resolve) => {
+      const open = (view: View) => {
+        this.#dropDialogs();
+        this.#show(view, write);
+      };
+      this.#next(() => {
+        const view = target();
+        const lost = this.#lostBy(view, givenUp);
+        if (!lost) {
+          open(view);
+          resolve(true);
+          return;
+        }
+        const { pageId, ask } = lost;
+        const isHidden = pageId !== undefined && !this.isShown(pageId);
+        if (isHidden) open(returning(this.#opened, pageId));
+        const next = isHidden ? 'replace' : write;
+        resolve(ask().then((isFine) => isFine && this.#leaveTo(target, next, [...givenUp, pageId])));
+      });
     });
+  }
+
+  /** What is typed on a page that does not stay open behind a view, with all that is on it. */
+  #lostBy(view: View, givenUp: readonly UnsavedWork['pageId'][] = []): UnsavedWork | undefined {
+    const kept = mountedPages(showing(this.#opened, view)).map(({ id }): UnsavedWork['pageId'] => id);
+    return this.#options.unsavedWork.findLast(({ pageId }) => ![...kept, ...givenUp].includes(pageId));
   }
 
   #dropDialogs(): void {
     if (this.#options.hasDialogs()) this.#options.dropDialogs();
-  }
-
-  /** Whether the page that shows now stays open behind a view, with all that is on it. */
-  #keepsWork(view: View): boolean {
-    const { id } = topOf(this.#opened.view) ?? {};
-    const kept = mountedPages(showing(this.#opened, view));
-    return !this.#options.hasDialogs() && kept.some((page) => page.id === id);
   }
 
   #viewAt(url: string): View {
@@ -289,6 +305,10 @@ class AppNavigator implements Navigator {
     if (handle && distance !== 0) {
       this.#travel(distance);
       handle();
+    } else if (distance !== 0 && !ours && entry?.stay === this.#entry.stay && this.#lostBy(entry.view)) {
+      // Several steps at once go past the page that would have asked.
+      this.#travel(distance);
+      void this.#leaveTo(() => entry.view);
     } else {
       if (!ours && this.#entry.onFloor && entry?.index === 0) history.back();
       this.#showEntry(entry);
@@ -312,7 +332,7 @@ export const appNavigatorProvider = service('appNavigator', (ref) => {
   const navigator = new AppNavigator({
     redirect: (path) => redirect(path, ref.read(redirectSignalsProvider)),
     backHandlers: ref.read(backHandlersProvider),
-    lossQuestions: ref.read(lossQuestionsProvider),
+    unsavedWork: ref.read(unsavedWorkProvider),
     hasDialogs: () => ref.read(openModalsProvider).some(({ phase }) => phase === 'open'),
     dropDialogs: () => dropModals(ref),
     // What a menu offers is for the page that it was opened on.

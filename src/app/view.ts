@@ -57,6 +57,15 @@ export function popping({ branch, stack, over }: View): View | undefined {
     : { branch, stack: stack.slice(0, -1), over };
 }
 
+/** An open page and those below it, without what lies on it. */
+export function returning({ view, stacks }: Opened, id: string): View {
+  const upToIt = (pages: readonly Page[]) => pages.slice(0, pages.findIndex((page) => page.id === id) + 1);
+  const branch = stacks.findIndex((stack) => stack?.some((page) => page.id === id));
+  return branch < 0
+    ? { ...view, over: upToIt(view.over) }
+    : { branch, stack: upToIt(stacks[branch] ?? []), over: [] };
+}
+
 /** The other branches stay open, unless nothing of the shop may remain. */
 export function showing({ stacks }: Opened, view: View): Opened {
   if (view.stack.length === 0) return { view, stacks: [] };

@@ -18,7 +18,10 @@ interface OpenedPageProps {
 export const OpenedPage = memo(function OpenedPage({ page, shown, canPop }: OpenedPageProps) {
   const navigator = useContainer().read(appNavigatorProvider);
   const { id, url } = page;
-  const scope = useMemo(() => ({ canPop, isShown: () => navigator.isShown(id) }), [canPop, navigator, id]);
+  const scope = useMemo(
+    () => ({ id, canPop, isShown: () => navigator.isShown(id) }),
+    [id, canPop, navigator],
+  );
   return (
     <PageContext value={scope}>
       <Kept shown={shown}>

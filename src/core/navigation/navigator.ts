@@ -37,8 +37,15 @@ export const navigatorProvider = service(
   }),
 );
 
+interface OpenPage {
+  /** None for a page that the navigator does not know, as in the gallery. */
+  readonly id?: string;
+  readonly canPop: boolean;
+  readonly isShown: () => boolean;
+}
+
 /** The page that a component stands on. */
-export const PageContext = createContext<{ canPop: boolean; isShown: () => boolean } | undefined>(undefined);
+export const PageContext = createContext<OpenPage | undefined>(undefined);
 
 /**
  * The navigator for a component of a page. Its `pop`, `replace` and `leaveFor` leave this page only: they do nothing when the user
@@ -72,9 +79,6 @@ export function useNavigator(): Navigator & { readonly canPop: boolean } {
 }
 
 export const backHandlersProvider = service('backHandlers', (): Handlers => []);
-
-/** What asks before typed work is lost to another page; it resolves with whether that is fine. The last one asks. */
-export const lossQuestionsProvider = service('lossQuestions', (): Handlers => []);
 
 /**
  * Takes the back button, the browser's too, for as long as there is a handler: a dialog closes, a form asks first.

@@ -1,7 +1,7 @@
 import { screenTextProvider } from '#core/l10n/language.ts';
 import { type Text, text } from '#core/l10n/text.ts';
-import { useHandler } from '#core/navigation/handlers.ts';
-import { lossQuestionsProvider, useBack } from '#core/navigation/navigator.ts';
+import { useBack } from '#core/navigation/navigator.ts';
+import { useUnsavedWork } from '#core/navigation/unsaved-work.ts';
 import { type Container, useContainer } from '#core/providers/index.ts';
 import { confirmDanger } from '../modal/confirm.tsx';
 
@@ -36,7 +36,7 @@ export function useLeaveGuard(
     if (!dirty || (await confirmLeaving(container, message))) leave();
   };
   useBack(dirty ? guarded : undefined);
-  useHandler(lossQuestionsProvider, isLost ? () => confirmLeaving(container, message) : undefined);
+  useUnsavedWork(isLost && { ask: () => confirmLeaving(container, message) });
   return guarded;
 }
 
