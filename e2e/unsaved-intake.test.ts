@@ -9,7 +9,7 @@ import { lock, signIn } from './sign-in.ts';
 import { press } from './steps.ts';
 
 it.skipIf(!hasBrowser)(
-  'keeps the photos and unlock codes of a repair that was not saved yet through a reload and the lock, sealed',
+  'keeps what was not saved yet through the lock, and a whole repair with its photos and codes through a reload too, sealed',
   async () => {
     const folder = await testFolder();
     const page = await openInBrowser((await runApp(folder)).address);
@@ -44,6 +44,17 @@ it.skipIf(!hasBrowser)(
     await page.getByTestId('case-item-1').locator('img').waitFor();
     expect(await filesIn(join(folder, 'drafts'))).toEqual([]);
     expect(await readFile(join(folder, 'preferences.json'), 'utf8')).not.toContain('intake_draft');
+
+    // A short form has no draft, and waits for its author all the same.
+    const found = page.getByTestId('diag-1-found');
+    await press(page, 'case-diagnose');
+    await found.fill('Dalle et nappe');
+    await page.clock.fastForward('11:00');
+    await unlock(page);
+    await page.getByRole('navigation').getByRole('button', { name: 'Réparations' }).click();
+    await page.getByText('Zoubida Aït-Kaci').locator('visible=true').click();
+    await press(page, 'case-diagnose');
+    expect(await found.inputValue()).toBe('Dalle et nappe');
   },
 );
 

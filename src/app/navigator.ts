@@ -338,6 +338,7 @@ export const appNavigatorProvider = service('appNavigator', (ref) => {
     // What a menu offers is for the page that it was opened on.
     leavePage: () => ref.set(openMenuProvider, undefined),
     leaveShop: () => {
+      for (const { interrupt } of ref.read(unsavedWorkProvider)) interrupt?.();
       dropModals(ref);
       ref.set(snackProvider, undefined);
     },

@@ -29,7 +29,9 @@ export abstract class ValueObject {
   abstract sameAs(other: this): boolean;
 }
 
-function isPlain(value: object): value is Record<string, unknown> {
+/** Whether it is data with names, rather than a list or something with a class of its own. */
+export function isPlain(value: unknown): value is Readonly<Record<string, unknown>> {
+  if (typeof value !== 'object' || value === null) return false;
   const prototype = Object.getPrototypeOf(value);
   return prototype === Object.prototype || prototype === null;
 }

@@ -8,6 +8,8 @@ export interface UnsavedWork {
   readonly pageId: string | undefined;
   /** Asks whether it may be lost. */
   readonly ask: () => Promise<boolean>;
+  /** Keeps it for its author: the app is being locked, and closes the page. */
+  readonly interrupt?: (() => void) | undefined;
 }
 
 /** What is unsaved on all open pages, also those that another one hides. The latest stands last. */
@@ -16,7 +18,7 @@ export const unsavedWorkProvider = service('unsavedWork', (): UnsavedWork[] => [
 /**
  * Tells of what is typed on this page, for as long as there is some: nothing takes the page's place without a question.
  *
- *     useUnsavedWork(form.dirty && { ask: () => confirmLeaving(container) });
+ *     useUnsavedWork(form.dirty && { ask: () => confirmLeaving(container), interrupt: form.interrupt });
  */
 export function useUnsavedWork(work: Omit<UnsavedWork, 'pageId'> | false): void {
   const container = useContainer();
@@ -30,6 +32,7 @@ export function useUnsavedWork(work: Omit<UnsavedWork, 'pageId'> | false): void 
     const entry: UnsavedWork = {
       pageId,
       ask: async () => (await now()?.ask()) ?? true,
+      interrupt: () => now()?.interrupt?.(),
     };
     unsaved.push(entry);
     return () => void unsaved.splice(unsaved.indexOf(entry), 1);

@@ -45,7 +45,9 @@ export function FormDialog(props: FormDialogProps) {
   const { testIds, children } = props;
   const t = useText();
   const close = useClose();
-  const leave = useLeaveGuard(form.dirty && !closesAtOnce, props.onCancel ?? close);
+  const leave = useLeaveGuard(form.dirty && !closesAtOnce, props.onCancel ?? close, {
+    interrupt: form.interrupt,
+  });
   return (
     <ModalScaffold
       title={title}

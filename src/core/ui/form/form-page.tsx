@@ -70,7 +70,7 @@ export function FormPage(props: FormPageProps) {
     await draft?.end?.();
     await (props.onCancel ?? navigator.pop)();
   };
-  const leave = useLeaveGuard(mayBeLost && !steps.back, end, { isLost });
+  const leave = useLeaveGuard(mayBeLost && !steps.back, end, { isLost, interrupt: form.interrupt });
   useBack(steps.back);
   useBack(form.busy ? () => {} : undefined);
   const submit = props.canSave === false || form.busy ? undefined : form.submit;

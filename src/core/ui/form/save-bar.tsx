@@ -31,7 +31,7 @@ export function SaveBar({ form, message, label, discardLabel, lossMessage }: Sav
   const navigator = useNavigator();
   const { dirty, busy } = form;
   const submit = dirty && !busy ? form.submit : undefined;
-  useLeaveGuard(dirty, navigator.pop, { message: lossMessage });
+  useLeaveGuard(dirty, navigator.pop, { message: lossMessage, interrupt: form.interrupt });
   useSaveShortcut(submit);
   if (!dirty) return null;
   return (

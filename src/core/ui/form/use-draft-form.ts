@@ -1,13 +1,11 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useText } from '#core/l10n/language.ts';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { type Provider, useContainer } from '#core/providers/index.ts';
 import type { DraftStore } from '#core/shop/draft-store.ts';
-import { showSnack } from '../feedback/snack.ts';
-import { confirmDanger } from '../modal/confirm.tsx';
-import { allWillBeLost, discardDraft, discardQuestion, draftRestored } from './draft-texts.ts';
+import { confirmDiscard } from './confirm-discard.ts';
 import { type FormOf, type FormRules, useForm } from './use-form.ts';
 import { useKeptDraft } from './use-kept-draft.ts';
+import { useTellOfDraft } from './use-tell-of-draft.ts';
 
 /** A form as it opens, and whether it goes on with what was typed before. */
 export interface OpenedForm<T> {
@@ -80,7 +78,6 @@ export function useDraftForm<T extends { readonly id: string }, Result>(
   { form: opened, isRestored, drafts, beginAnew }: Draft<T>,
   { isBlank: isBlankForm, endsWithPage, ...rules }: DraftFormRules<T, Result>,
 ): FormOf<T> {
-  const t = useText();
   const container = useContainer();
   const form = useForm(opened, {
     ...rules,
@@ -98,25 +95,14 @@ export function useDraftForm<T extends { readonly id: string }, Result>(
   const { isKept, hasFailed, clear } = useKeptDraft(drafts, isBlank ? undefined : form.values, isTouched);
 
   async function discard(): Promise<boolean> {
-    const isSure = await confirmDanger(container, {
-      title: t(discardQuestion),
-      message: t(allWillBeLost),
-      confirmLabel: t(discardDraft),
-    });
-    if (!isSure) return false;
+    if (!(await confirmDiscard(container))) return false;
     const cleared = clear();
     beginAnew();
     await cleared;
     return true;
   }
 
-  const isTold = useRef(!isRestored);
-  const tellOfDraft = useEffectEvent(() => {
-    if (isTold.current) return;
-    isTold.current = true;
-    showSnack(container, t(draftRestored), { action: { label: t(discardDraft), onPress: discard } });
-  });
-  useEffect(() => tellOfDraft(), []);
+  useTellOfDraft(isRestored, discard);
 
   return { ...form, draft: { isBlank, isKept, hasFailed, discard, ...(endsWithPage && { end: clear }) } };
 }

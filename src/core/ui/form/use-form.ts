@@ -7,6 +7,7 @@ import { asSaved, beginEditing, changesOf, type EditedRecord, withNews } from '.
 import { type FormFields, formFields, type KnownLines } from './form-fields.ts';
 import { type FieldMessages, type Problems, problemMessages, standingRefusals } from './form-problems.ts';
 import { SaveIds } from './save-ids.ts';
+import { useInterruption } from './use-interruption.ts';
 import { useProblemText } from './use-problem-text.ts';
 
 export interface FormRules<T, Result> {
@@ -57,6 +58,8 @@ export interface AnyForm {
   passes(): boolean;
   /** Takes back every change, and what was said of them. */
   discard(): void;
+  /** The app is being locked: who typed this finds it again when they open the form anew. */
+  interrupt(): void;
   /** What keeps the form from being saved, beside what its fields tell. To be asked once they are drawn. */
   messages(): {
     /** What the last try failed with. */
@@ -108,13 +111,15 @@ export function useForm<T extends object, Result = unknown>(
 ): FormOf<T> {
   const say = useProblemText();
   const errorText = useErrorText();
-  const [stored, setEdited] = useState(() =>
-    rules.left ? { ...rules.left, record: rules.left.before } : beginEditing(record),
-  );
+  const interruption = useInterruption(record, discard);
+  const [stored, setEdited] = useState(() => {
+    if (interruption.left) return interruption.left.edited;
+    return rules.left ? { ...rules.left, record: rules.left.before } : beginEditing(record);
+  });
   const [sent, setSent] = useState(record);
   const [isChecked, setChecked] = useState(false);
   const [tries, setTries] = useState(0);
-  const [ids] = useState(() => new SaveIds<T>());
+  const [ids] = useState(() => interruption.left?.ids ?? new SaveIds<T>());
   const saving = useAction(save, (result) => result !== false && rules.done?.(result), { showsError: true });
 
   const edited = withNews(stored, record);
@@ -150,6 +155,12 @@ export function useForm<T extends object, Result = unknown>(
     setChecked(false);
     setEdited((latest) => asSaved(latest, current));
     return result;
+  }
+
+  function discard(): void {
+    setEdited(beginEditing(record));
+    setChecked(false);
+    saving.forget();
   }
 
   function passes(): boolean {
@@ -188,10 +199,10 @@ export function useForm<T extends object, Result = unknown>(
       void saving.run(edited);
     },
     passes,
-    discard() {
-      setEdited(beginEditing(record));
-      setChecked(false);
-      saving.forget();
+    discard,
+    interrupt() {
+      // What is on its way needs nobody to come back.
+      if (!saving.busy) interruption.keep({ edited, ids });
     },
     messages() {
       const isFailed = saving.error !== undefined && !refused;

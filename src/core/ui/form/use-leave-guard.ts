@@ -15,6 +15,8 @@ const leaveLabel = text('Quitter', 'Leave', 'مغادرة');
 
 interface LeaveOptions {
   message?: Text | undefined;
+  /** Keeps them for when their author comes back to the locked app: `form.interrupt`. */
+  interrupt?: () => void;
   /** Whether the changes are lost too when another page takes the place of this one. A draft may keep them. */
   isLost?: boolean;
 }
@@ -23,20 +25,20 @@ interface LeaveOptions {
  * Asks before unsaved changes are lost, be it to the back button or to another page that is opened, such as that of a
  * notification. Gives the function that leaves.
  *
- *     const leave = useLeaveGuard(form.dirty, navigator.pop);
+ *     const leave = useLeaveGuard(form.dirty, navigator.pop, { interrupt: form.interrupt });
  *     <IntentButton label={t(cancel)} onPress={leave} />
  */
 export function useLeaveGuard(
   dirty: boolean,
   leave: () => unknown,
-  { message, isLost = dirty }: LeaveOptions = {},
+  { message, interrupt, isLost = dirty }: LeaveOptions = {},
 ): () => Promise<void> {
   const container = useContainer();
   const guarded = async () => {
     if (!dirty || (await confirmLeaving(container, message))) leave();
   };
   useBack(dirty ? guarded : undefined);
-  useUnsavedWork(isLost && { ask: () => confirmLeaving(container, message) });
+  useUnsavedWork(isLost && { ask: () => confirmLeaving(container, message), interrupt });
   return guarded;
 }
 

@@ -52,10 +52,10 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   const width = modalWidth(container, modal.size, screenWidth);
   const popup = useRef<HTMLDivElement>(null);
   const { before, giveBack } = useFocusBefore(popup);
-  const { id, dismissible } = modal;
+  const { id, content, dismissible } = modal;
   const scope = useMemo(
-    () => ({ container, popup, close: (result?: unknown) => closeModal(providers, id, result) }),
-    [container, providers, id],
+    () => ({ container, popup, content, close: (result?: unknown) => closeModal(providers, id, result) }),
+    [container, content, providers, id],
   );
   const open = modal.phase === 'open';
   useLayoutEffect(() => {
@@ -95,7 +95,7 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
           >
             {draggable && <div className={styles.handle} />}
             <ModalScopeContext value={scope}>
-              <WidthContext value={width}>{modal.content}</WidthContext>
+              <WidthContext value={width}>{content}</WidthContext>
             </ModalScopeContext>
           </Popup>
         </Viewport>

@@ -1,9 +1,11 @@
-import { createContext, type RefObject, useContext } from 'react';
+import { createContext, type ReactNode, type RefObject, useContext } from 'react';
 import type { ModalContainer } from './modal-container.ts';
 
 interface ModalScope {
   readonly container: ModalContainer;
   readonly popup: RefObject<HTMLElement | null>;
+  /** What it was opened with. */
+  readonly content: ReactNode;
   readonly close: (result?: unknown) => void;
 }
 

@@ -68,7 +68,7 @@ export function CloseRegister({ sessionId, expectedCash, onClosed }: CloseRegist
     },
     failed: registerNotSaved,
   });
-  useLeaveGuard(form.dirty, useNavigator().pop);
+  useLeaveGuard(form.dirty, useNavigator().pop, { interrupt: form.interrupt });
   const { countedCash, count } = form.values;
 
   return (

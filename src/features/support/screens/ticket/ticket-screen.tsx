@@ -91,7 +91,7 @@ function Conversation({ ticket, onChanged }: ConversationProps) {
     if (isSure) await api.closeTicket(ticketId);
   }, onChanged);
   const isBusy = reply.busy || closing.busy;
-  useLeaveGuard(reply.dirty && !isClosed, navigator.pop);
+  useLeaveGuard(reply.dirty && !isClosed, navigator.pop, { interrupt: reply.interrupt });
   const end = useEndInSight(messages.filter(({ isFromSupport }) => !isFromSupport).length);
 
   return (

@@ -1,0 +1,42 @@
+import { createElement } from 'react';
+import { expect, it } from 'vitest';
+import { type AuthSession, currentSessionProvider } from '#core/auth/session.ts';
+import { someSession } from '#core/auth/some-session.ts';
+import { Container, override, state } from '#core/providers/index.ts';
+import { beginEditing } from './edited-record.ts';
+import { findInterrupted, keepInterrupted } from './interrupted-forms.ts';
+import { SaveIds } from './save-ids.ts';
+
+const Dialog = (_: { opened: object }) => null;
+const dialogFor = (opened: object) => createElement(Dialog, { opened });
+const place = dialogFor({ summary: { id: 'screen', status: 'pending' }, notes: [] });
+const typed = { note: 'Écran fendu' };
+
+it('gives what somebody typed back to them alone, in the same dialog about the same record', () => {
+  const session = state<AuthSession | undefined>('session', () => someSession({ id: 'amel' }));
+  const container = new Container([override(currentSessionProvider, (ref) => ref.watch(session))]);
+  const found = (where = place, record: object = { note: '' }) =>
+    findInterrupted(container, where, record)?.edited.values;
+  keepInterrupted(container, {
+    place,
+    edited: { ...beginEditing({ note: '' }), values: typed },
+    ids: new SaveIds(),
+  });
+
+  expect(found()).toBe(typed);
+  expect(found(dialogFor({ summary: { id: 'screen', status: 'inspected' }, notes: [{ id: 'n' }] }))).toBe(
+    typed,
+  );
+  expect(found(dialogFor({ summary: { id: 'glass', status: 'pending' }, notes: [] }))).toBeUndefined();
+  expect(found(dialogFor({ run: () => {} }))).toBeUndefined();
+  expect(found(place, { amount: 0 })).toBeUndefined();
+
+  container.set(session, someSession({ id: 'karim' }));
+  expect(found()).toBeUndefined();
+  container.set(session, someSession({ id: 'amel' }));
+  expect(found()).toBe(typed);
+
+  container.set(session, undefined);
+  container.set(session, someSession({ id: 'amel' }));
+  expect(found()).toBeUndefined();
+});

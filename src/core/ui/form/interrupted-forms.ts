@@ -1,0 +1,79 @@
+import { isValidElement, type ReactNode } from 'react';
+import { currentSessionProvider, syncSessionProvider } from '#core/auth/session.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { isPlain, sameValue } from '#core/data/same-value.ts';
+import { type Container, service } from '#core/providers/index.ts';
+import type { EditedRecord } from './edited-record.ts';
+import type { SaveIds } from './save-ids.ts';
+
+// When the app is locked, its pages and dialogs close. What somebody had typed there waits for them, and nobody else gets it.
+// It never leaves the memory, and ends with a sign-out: what takes long to fill in has a draft.
+
+/** A form as its user left it. */
+export interface InterruptedForm<T> {
+  /** The address of its page, or what its dialog was opened with. */
+  readonly place: ReactNode;
+  readonly edited: EditedRecord<T>;
+  /** What was tried already stays one thing. */
+  readonly ids: SaveIds<T>;
+}
+
+const interruptedFormsProvider = service('interruptedForms', (ref) => {
+  const byMember = new Map<string, InterruptedForm<unknown>[]>();
+  ref.listen(currentSessionProvider, (session) => {
+    if (!session) byMember.clear();
+  });
+  return byMember;
+});
+
+/** Those of the signed-in member, the latest last. */
+function ownForms<T>(container: Container): InterruptedForm<T>[] {
+  const session = container.read(syncSessionProvider);
+  if (!session) return [];
+  const byMember = container.read(interruptedFormsProvider);
+  const member = `${session.tenantId} ${session.userId}`;
+  const own = byMember.get(member) ?? [];
+  byMember.set(member, own);
+  return own as InterruptedForm<T>[];
+}
+
+export function keepInterrupted<T>(container: Container, form: InterruptedForm<T>): void {
+  ownForms<T>(container).push(form);
+}
+
+/** What its user had typed into a form of these fields in the same place. */
+export function findInterrupted<T extends object>(
+  container: Container,
+  place: ReactNode,
+  record: T,
+): InterruptedForm<T> | undefined {
+  const fields = Object.keys(record);
+  return ownForms<T>(container).findLast(
+    (form) => sameValue(Object.keys(form.edited.record), fields) && isSamePlace(form.place, place),
+  );
+}
+
+/** It is on the screen again. */
+export function takeInterrupted<T>(container: Container, form: InterruptedForm<T>): void {
+  const own = ownForms<T>(container);
+  own.splice(own.indexOf(form), 1);
+}
+
+/** The same page, or the same dialog about the same records. */
+function isSamePlace(one: ReactNode, other: ReactNode): boolean {
+  if (!isValidElement<JsonObject>(one) || !isValidElement<JsonObject>(other)) return one === other;
+  const names = Object.keys({ ...one.props, ...other.props });
+  return one.type === other.type && names.every((name) => isSameThing(one.props[name], other.props[name]));
+}
+
+/** Records are the same by their ids, whatever has become of them since. */
+function isSameThing(one: unknown, other: unknown): boolean {
+  const records = recordsIn(one);
+  return records.length > 0 ? sameValue(records, recordsIn(other)) : sameValue(one, other);
+}
+
+/** The id of a record, or of those that it is made of but for its lists. */
+function recordsIn(value: unknown): unknown[] {
+  if (!isPlain(value)) return [];
+  return value.id === undefined ? Object.values(value).flatMap(recordsIn) : [value.id];
+}
