@@ -73,7 +73,14 @@ it('counts as spent what paid for a sale on credit', async () => {
   await db.batch([
     someRow(sales, { id: 's', number: 'VTE-000001', customerId: 'amel', total: 2000 }),
     someRow(payments, { ...paid, id: 'p', number: '1', method: 'cash', amount: 5000 }),
-    someRow(payments, { ...paid, id: 'of-it', number: '2', method: 'customer_credit', amount: 2000, saleId: 's' }),
+    someRow(payments, {
+      ...paid,
+      id: 'of-it',
+      number: '2',
+      method: 'customer_credit',
+      amount: 2000,
+      saleId: 's',
+    }),
   ]);
   const detail = await readPaymentDetail(db, { tenantId: 'shop' }, 'p');
   expect(detail?.settledSales).toEqual([{ number: 'VTE-000001', amount: 2000 }]);
