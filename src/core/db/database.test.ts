@@ -1,9 +1,12 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { integer } from './column.ts';
 import { type Database, openDatabase, type Reader } from './database.ts';
+import { countRows } from './read-rows.ts';
+import { withoutSamples } from './sample-rows.ts';
 import { sql } from './sql.ts';
+import { customers } from './tables/customers.ts';
 import { syncState } from './tables/sync-state.ts';
-import { testDatabase } from './test-database.ts';
+import { someRow, testDatabase } from './test-database.ts';
 import { watchQuery } from './watch-query.ts';
 import { insert, update, upsertAll } from './write.ts';
 
@@ -95,6 +98,24 @@ describe('a watched query', () => {
     await db.run(entry('c'));
     await pause(20);
     expect(seen).toEqual([0, 2]);
+  });
+
+  it('is left alone by what the sync notes, where it only leaves the sample out', async () => {
+    const db = testDatabase();
+    let reads = 0;
+    const figure = db.watch((read) => {
+      reads++;
+      return countRows(read, sql`${customers} WHERE ${withoutSamples(sql`id`)}`);
+    });
+    const seen: unknown[] = [];
+    const stop = figure((value) => seen.push(value), seen.push);
+    await expect.poll(() => seen).toEqual([0]);
+    await db.run(entry('last_pull_at'));
+    await pause(20);
+    expect(reads).toBe(1);
+    await db.run(someRow(customers, { id: 'karim' }));
+    await expect.poll(() => seen).toEqual([0, 1]);
+    stop();
   });
 
   it('misses no commit that comes while it reads', async () => {
