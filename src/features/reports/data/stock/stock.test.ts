@@ -68,7 +68,8 @@ it('looks at one branch by its own shelf and movements', async () => {
     ['b', 0],
     ['a', 2],
   ]);
-  // The devices of who works in some branches have nothing of the others.
+  // Who works in some branches has nothing of the others.
   const ofBranch = { ...owner, branchIds: ['there'] };
-  expect((await readStock(db, ofBranch, filters)).movement.consumed).toBe(1);
+  const there = await readStock(db, ofBranch, filters);
+  expect([there.total.qty, there.movement.consumed, there.movement.averageStock]).toEqual([8, 1, 8.5]);
 });

@@ -1,8 +1,10 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { readObject } from '#core/data/json.ts';
 import { wholeOf } from '#core/data/json-values.ts';
 import { integer, money, nullable, timestamp } from '#core/db/column.ts';
 import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import type { Shaped } from '#core/db/rows.ts';
 import { withoutSamples } from '#core/db/sample-rows.ts';
 import { every, namesOf, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -94,16 +96,30 @@ export async function listStockedParts(
         ORDER BY p.name, p.id`,
     shape,
   );
+  const isPartial = branchId !== undefined || !!viewer.branchIds?.length;
   return rows.map(({ movedAt, usedCost, ...part }) => {
-    const qty = branchId ? (wholeOf(readObject(part.branchQtyCache)[branchId]) ?? 0) : part.qtyCache;
+    const qty = qtyIn(part, branchId, viewer);
     const unitCost = unitCostOf(part, method);
     return {
       ...part,
       qty,
-      available: branchId ? qty : availableQty(part),
+      available: isPartial ? qty : availableQty(part),
       cost: seesCosts ? unitCost && qty * unitCost : undefined,
       usedCost: seesCosts ? usedCost : undefined,
-      lastMovementAt: branchId ? movedAt : part.lastMovementAt,
+      lastMovementAt: isPartial ? movedAt : part.lastMovementAt,
     };
   });
+}
+
+/** Who works in some branches knows what moved there, and in none: the pieces are those of the same places. */
+function qtyIn(
+  { qtyCache, branchQtyCache }: Shaped<typeof fields>,
+  branchId: string | undefined,
+  { branchIds }: ReportViewer,
+): number {
+  const quantities = readObject(branchQtyCache);
+  if (branchId) return wholeOf(quantities[branchId]) ?? 0;
+  if (!branchIds?.length) return qtyCache;
+  const others = Object.entries(quantities).filter(([id]) => !branchIds.includes(id));
+  return qtyCache - sumOf(others, ([, qty]) => wholeOf(qty) ?? 0);
 }
