@@ -20,13 +20,18 @@ export function DocumentLook({ children }: { children?: ReactNode }) {
   useLayoutEffect(() => {
     const { dataset } = document.documentElement;
     if (dataset.theme === theme) return;
+    let isCurrent = true;
     const show = () => {
-      dataset.theme = theme;
+      if (isCurrent) dataset.theme = theme;
     };
     // The page fades from one theme into the other, but not from nothing into its first. A hidden one skips that.
     if (dataset.theme && document.startViewTransition) {
       document.startViewTransition(show).ready.catch(() => {});
     } else show();
+    // The browser begins to fade a moment later: by then another theme may have been chosen.
+    return () => {
+      isCurrent = false;
+    };
   }, [theme]);
   return <DirectionProvider direction={direction}>{children}</DirectionProvider>;
 }

@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest';
+import { openGallery } from './open-gallery.ts';
+import { hasBrowser } from './run-app.ts';
+
+it.skipIf(!hasBrowser)('shows the theme chosen last, however soon after another', async () => {
+  const page = await openGallery('theme&theme=light');
+  const shown = await page.getByRole('button', { name: 'Sombre' }).evaluate(async (dark: HTMLElement) => {
+    const light = dark.previousElementSibling as HTMLElement;
+    dark.click();
+    await undefined; // The app has answered, the browser has not drawn.
+    light.click();
+    await undefined;
+    // It begins once those before it have changed what they change.
+    await document.startViewTransition(() => {}).updateCallbackDone;
+    return [light.textContent, document.documentElement.dataset.theme];
+  });
+  expect(shown).toEqual(['Clair', 'light']);
+});
