@@ -68,6 +68,7 @@ export const revenueReport = report({
       table(series, [from, collected, billedThen], {
         name: 'series',
         folded: true,
+        rowId: ({ from }) => `revenue-point-${from}`,
         testId: 'revenue-series-table',
       }),
       bars(

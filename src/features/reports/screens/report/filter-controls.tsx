@@ -118,12 +118,15 @@ interface ChoiceProps extends ControlProps {
 
 function Choice({ of, chosen, change, options, feminine }: ChoiceProps) {
   const t = useText();
+  const value = chosen[of];
+  // What the shop has given up meanwhile still narrows the report, and has to be seen to.
+  const isGone = value !== undefined && options.every((option) => option.value !== value);
   return (
     <FilterMenu
       noneLabel={t(feminine ? allFeminine : all)}
       label={t(filterTitles[of])}
-      options={options}
-      value={chosen[of]}
+      options={isGone ? [...options, { value, label: '—' }] : options}
+      value={value}
       onChange={(value) => change({ [of]: value })}
       testId={`report-filter-${testIds[of]}`}
     />

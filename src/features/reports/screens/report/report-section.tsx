@@ -26,7 +26,13 @@ export function ReportSectionView({ section, testId }: SectionProps) {
   const title = titleOf(section);
   if (look === 'tiles' && !title) return <Tiles section={section} testId={testId} />;
   if (rows.length === 0 && staysEmpty) {
-    return <Section title={title && t(title)} empty={t(nothingFound)} testId={testId} />;
+    return (
+      <Section title={title && t(title)} testId={testId}>
+        <Note size="m" testId={`${testId}-empty`}>
+          {t(nothingFound)}
+        </Note>
+      </Section>
+    );
   }
   // One column makes no chart.
   if (rows.length === 0 || (look === 'chart' && rows.length === 1)) return null;
