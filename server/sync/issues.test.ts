@@ -5,7 +5,8 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import { issueResolverProvider, syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { issueResolverProvider } from '#core/sync/issues/issue-resolver.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { operations } from '../store/server-tables.ts';
 import { testShop } from '../testing/test-shop.ts';
 

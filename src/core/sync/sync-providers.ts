@@ -12,10 +12,7 @@ import { deviceIdProvider } from '#core/device/device-id.ts';
 import { transfersProvider } from '#core/files/transfers.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { clockProvider, deviceClockProvider } from '#core/time/clock.ts';
-import type { IssueAction } from './issues/issue-actions.ts';
-import { resolveIssue } from './issues/resolve-issue.ts';
 import { claimLocalData, ShopSwitchBlocked } from './local-shop-data.ts';
-import type { OutboxOperation } from './outbox.ts';
 import { tellOfSkippedRow } from './pull/tell-of-skipped-row.ts';
 import { loadSnapshot } from './snapshot/load-snapshot.ts';
 import { snapshotProgressProvider } from './snapshot/snapshot-progress.ts';
@@ -68,17 +65,6 @@ export const syncEngineProvider = service('syncEngine', (ref) => {
   ref.onDispose(() => engine.stop());
   void engine.start();
   return engine;
-});
-
-/** Settles an action that the server refused, by any of its operations: `await container.read(issueResolverProvider)(operation, 'retry')`. */
-export const issueResolverProvider = service('issueResolver', (ref) => {
-  const context = {
-    database: ref.watch(appDatabaseProvider),
-    api: ref.watch(syncApiProvider),
-    clock: ref.read(syncClockProvider),
-    sync: () => ref.read(syncEngineProvider).requestSync(),
-  };
-  return (operation: OutboxOperation, action: IssueAction) => resolveIssue(context, operation, action);
 });
 
 /** Another shop's data make way when nothing of them is left to send; otherwise the person has to decide. */
