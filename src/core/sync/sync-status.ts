@@ -12,8 +12,7 @@ import { pullIssues } from '#core/db/tables/pull-issues.ts';
 import { live, service, state } from '#core/providers/index.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import { clockErrorProvider } from '#core/time/clock.ts';
-import { listActionsToSettle } from './issues/actions-to-settle.ts';
-import { unansweredStates } from './outbox.ts';
+import { troubledStates, unansweredStates } from './outbox.ts';
 import type { SyncEngineStatus } from './sync-engine.ts';
 
 /** Told by the engine itself. */
@@ -39,8 +38,12 @@ export const outboxIssueCountProvider = shopQuery(
   'outboxIssueCount',
   0,
   async (read, viewer, rights) => {
-    const actions = await listActionsToSettle(read, viewer, rights);
-    return actions.length + (await countRows(read, sql`${pullIssues}`));
+    const unsaved = await countRows(read, sql`${pullIssues}`);
+    const refused = await countRows(read, sql`${outboxOps} WHERE state IN ${troubledStates}`);
+    if (refused === 0) return unsaved;
+    // Seldom needed, and so no part of the start.
+    const { listActionsToSettle } = await import('./issues/actions-to-settle.ts');
+    return unsaved + (await listActionsToSettle(read, viewer, rights)).length;
   },
   { follows: currentPermissionsProvider },
 );
