@@ -4,15 +4,19 @@ import { Refusal } from '../http/refusal.ts';
 import { Snapshots, snapshotInfo } from './snapshots.ts';
 
 /** The first copy of the shop for a new device, as one file whose download can go on where it stopped. */
-export function snapshotCalls({ database }: ServerContext): Hono<MemberCall> {
+export function snapshotCalls({ database, background }: ServerContext): Hono<MemberCall> {
   const snapshots = new Snapshots(database);
   return new Hono<MemberCall>()
-    .post('/sync/snapshot', async (c) => c.json(snapshotInfo(await snapshots.make(c.get('member')))))
-    .get('/sync/snapshot/:id', (c) =>
-      c.json(snapshotInfo(snapshots.find(c.get('member'), c.req.param('id')))),
+    .post('/sync/snapshot', async (c) => {
+      const snapshot = snapshots.make(c.get('member'));
+      void background.add(snapshot.copy);
+      return c.json(await snapshotInfo(snapshot));
+    })
+    .get('/sync/snapshot/:id', async (c) =>
+      c.json(await snapshotInfo(snapshots.find(c.get('member'), c.req.param('id')))),
     )
-    .get('/sync/snapshot/:id/download', (c) => {
-      const { file } = snapshots.find(c.get('member'), c.req.param('id'));
+    .get('/sync/snapshot/:id/download', async (c) => {
+      const file = await snapshots.fileOf(c.get('member'), c.req.param('id'));
       const from = Number(/^bytes=(\d+)-$/.exec(c.req.header('range') ?? '')?.[1] ?? 0);
       if (from > 0 && from >= file.length) throw new Refusal(416, 'range_not_satisfiable');
       const headers = {

@@ -9,7 +9,10 @@ import { localDataResetProvider } from '#core/sync/local-data-reset.ts';
 import { snapshotProgressProvider } from '#core/sync/snapshot/snapshot-progress.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { readState } from '#core/sync/sync-state.ts';
+import type { Member } from '../accounts/member.ts';
+import { sampleShop } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
+import { Snapshots, snapshotInfo } from './snapshots.ts';
 
 it('copies the shop to a new device, and anew when somebody asks for it', async () => {
   const shop = await testShop();
@@ -40,4 +43,33 @@ it('copies the shop to a new device, and anew when somebody asks for it', async 
   shop.shutDown();
   await expect(prepare()).rejects.toMatchObject({ name: 'ServerNeeded' });
   await device.dispose();
+});
+
+it('has a device ask again for the copy of a shop that takes long', async () => {
+  const { database } = (await testShop()).context;
+  let goOn = () => {};
+  const slow = new Promise<void>((resolve) => {
+    goOn = resolve;
+  });
+  const snapshots = new Snapshots({
+    ...database,
+    all: async (query, shape) => {
+      await slow;
+      return database.all(query, shape);
+    },
+  });
+  const member: Member = {
+    tenantId: sampleShop.id,
+    userId: 'amel',
+    deviceId: 'counter',
+    isOwner: true,
+    permissions: new Set(),
+    permissionsVersion: 1,
+    branchIds: [],
+  };
+  const { id } = snapshots.make(member);
+  expect(await snapshotInfo(snapshots.find(member, id), 0)).toEqual({ snapshot_id: id, status: 'preparing' });
+  goOn();
+  const info = await snapshotInfo(snapshots.find(member, id));
+  expect(info).toMatchObject({ status: 'ready', row_counts: { users: 4 } });
 });

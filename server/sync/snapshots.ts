@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { buffer } from 'node:stream/consumers';
+import { setTimeout as wait } from 'node:timers/promises';
 import { createGzip } from 'node:zlib';
 import { newId } from '#core/data/new-id.ts';
 import type { Database } from '#core/db/database.ts';
@@ -17,10 +18,16 @@ import { maySee, outOfReach, rowsForMember } from './visible-rows.ts';
 const ROWS_AT_ONCE = 1000;
 /** A device that comes back later gets a new copy. */
 const MOST_KEPT = 4;
+/** How long a device waits for one answer: a large shop takes longer, and is asked for again. */
+const PATIENCE_MS = 10_000;
 
 interface Snapshot {
   readonly id: string;
   readonly member: Member;
+  readonly copy: Promise<Copy | 'failed'>;
+}
+
+interface Copy {
   readonly cursor: string;
   readonly rowCounts: Readonly<Record<string, number>>;
   /** Compressed, a row a line: `{"t": "customers", "r": {…}}`. */
@@ -28,7 +35,10 @@ interface Snapshot {
 }
 
 /** What a device is told of it before it fetches the file. */
-export function snapshotInfo({ id, cursor, rowCounts, file }: Snapshot) {
+export async function snapshotInfo({ id, copy }: Snapshot, patience = PATIENCE_MS) {
+  const made = await Promise.race([copy, wait(patience, 'preparing', { ref: false })]);
+  if (typeof made === 'string') return { snapshot_id: id, status: made };
+  const { cursor, rowCounts, file } = made;
   return { snapshot_id: id, status: 'ready', cursor, row_counts: rowCounts, size_bytes: file.length };
 }
 
@@ -41,7 +51,34 @@ export class Snapshots {
     this.#database = database;
   }
 
-  async make(member: Member): Promise<Snapshot> {
+  /** Begins one. */
+  make(member: Member): Snapshot {
+    const copy = this.#copy(member).catch((error: unknown) => {
+      console.error(error);
+      return 'failed' as const;
+    });
+    const snapshot = { id: newId(), member, copy };
+    this.#kept.unshift(snapshot);
+    this.#kept.splice(MOST_KEPT);
+    return snapshot;
+  }
+
+  /** What was made for one member holds what another may not see. */
+  find({ userId, deviceId }: Member, id: string): Snapshot {
+    const found = this.#kept.find(
+      ({ member, ...kept }) => kept.id === id && member.userId === userId && member.deviceId === deviceId,
+    );
+    if (!found) throw new Refusal(404, 'not_found');
+    return found;
+  }
+
+  async fileOf(member: Member, id: string): Promise<Buffer> {
+    const copy = await this.find(member, id).copy;
+    if (copy === 'failed') throw new Refusal(404, 'not_found');
+    return copy.file;
+  }
+
+  async #copy(member: Member): Promise<Copy> {
     const version = await currentVersion(this.#database, member.tenantId);
     const gzip = createGzip();
     const file = buffer(gzip);
@@ -56,19 +93,7 @@ export class Snapshots {
       }
     }
     gzip.end();
-    const snapshot = { id: newId(), member, cursor: cursorAt(version), rowCounts, file: await file };
-    this.#kept.unshift(snapshot);
-    this.#kept.splice(MOST_KEPT);
-    return snapshot;
-  }
-
-  /** What was made for one member holds what another may not see. */
-  find({ userId, deviceId }: Member, id: string): Snapshot {
-    const found = this.#kept.find(
-      ({ member, ...kept }) => kept.id === id && member.userId === userId && member.deviceId === deviceId,
-    );
-    if (!found) throw new Refusal(404, 'not_found');
-    return found;
+    return { cursor: cursorAt(version), rowCounts, file: await file };
   }
 
   /** Live rows as far as the member may see them, found as `changedRows` does. What changes meanwhile comes with the first pull. */

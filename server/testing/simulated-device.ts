@@ -256,11 +256,11 @@ export class SimulatedDevice {
           readReservation,
         ),
       createSnapshot: async () =>
-        readSnapshotInfo(await over(async () => snapshotInfo(await snapshots.make(member)))),
+        readSnapshotInfo(await over(async () => snapshotInfo(snapshots.make(member)))),
       getSnapshot: async (id) =>
         readSnapshotInfo(await over(async () => snapshotInfo(snapshots.find(member, id)))),
       async downloadSnapshot(id, from) {
-        const { file } = snapshots.find(member, id);
+        const file = await snapshots.fileOf(member, id);
         const end =
           line === 'bad' && random.chance(0.5) ? from + random.below(file.length - from) : file.length;
         return new Response(new Uint8Array(file.subarray(from, end)), { status: from > 0 ? 206 : 200 });
