@@ -1,3 +1,4 @@
+import { unpackCall } from '#platform/host/packed-call.ts';
 import type { HostCalls } from '#platform/host/protocol.ts';
 import type { SecureStore } from '#platform/secure-store.ts';
 import { type SqlEngine, SqlError, type SqlSnapshot } from '#platform/sql-engine.ts';
@@ -27,7 +28,7 @@ export function hostCalls({ database, secrets, preferences }: Services): HostCal
   return {
     async execute(calls, atomic) {
       checkOwnDataOnly(calls);
-      return database.execute(calls, { atomic });
+      return database.execute(calls.map(unpackCall), { atomic });
     },
     async openSnapshot() {
       await closeSnapshot();

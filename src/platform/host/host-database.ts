@@ -1,6 +1,7 @@
 import type { SqlEngine } from '../sql-engine.ts';
 import { DeviceLostError } from './device-lost.ts';
 import type { HostLink } from './host-link.ts';
+import { packCall } from './packed-call.ts';
 
 const begins = /^\s*BEGIN\b/i;
 const ends = /^\s*(COMMIT|END|ROLLBACK)\b(?!.*\bTO\b)/i;
@@ -16,7 +17,7 @@ export function hostDatabase(link: HostLink): SqlEngine {
       const starts = calls.some(({ sql }) => begins.test(sql));
       if (starts) transactionOn = link.connection;
       try {
-        return await link.call('execute', calls, atomic);
+        return await link.call('execute', calls.map(packCall), atomic);
       } catch (error) {
         if (starts) transactionOn = undefined;
         throw error;

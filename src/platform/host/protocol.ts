@@ -7,13 +7,14 @@ import {
   SqlError,
   type SqlResult,
 } from '../sql-engine.ts';
+import type { PackedCall } from './packed-call.ts';
 
 // What the page and its host say to each other. Calls are numbered and travel as JSON over one socket; number 0 is
 // the host's word that this page has the device, with what it runs on. Files and what is printed go over HTTP.
 
 /** What the page can ask of the host. */
 export interface HostCalls {
-  execute(calls: readonly SqlCall[], atomic: boolean): Promise<SqlResult[]>;
+  execute(calls: readonly PackedCall[], atomic: boolean): Promise<SqlResult[]>;
   /** Ends the one before, which a page may have left open. */
   openSnapshot(): Promise<void>;
   readSnapshot(calls: readonly SqlCall[]): Promise<SqlResult[]>;
