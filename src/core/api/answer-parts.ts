@@ -1,3 +1,4 @@
+import { joinBytes } from '#core/data/join-bytes.ts';
 import { ApiError } from './api-error.ts';
 
 /** How long a connection may say nothing in the middle of an answer. */
@@ -22,7 +23,7 @@ export async function* partsOf(answer: Response, silence = SILENCE): AsyncGenera
 export async function bytesOf(answer: Response): Promise<Uint8Array<ArrayBuffer>> {
   const parts: Uint8Array<ArrayBuffer>[] = [];
   for await (const part of partsOf(answer)) parts.push(part);
-  return new Uint8Array(await new Blob(parts).arrayBuffer());
+  return joinBytes(parts);
 }
 
 /** Waits for something of the network, but not for ever. */

@@ -1,5 +1,5 @@
+import { joinBytes } from '#core/data/join-bytes.ts';
 import { bytesInRow, type MonoBitmap } from '../canvas/mono-bitmap.ts';
-import { joinBytes } from './join-bytes.ts';
 
 /** Small printers have room for this much of a picture at once. */
 const BAND = 128;

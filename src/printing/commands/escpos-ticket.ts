@@ -1,10 +1,10 @@
+import { joinBytes } from '#core/data/join-bytes.ts';
 import type { PrintDocument } from '#documents/document.ts';
 import type { MonoBitmap } from '../canvas/mono-bitmap.ts';
 import { type PrinterProfile, rollIn } from '../printers/printer-profile.ts';
 import type { TicketPaper } from '../ticket/ticket-sheet.ts';
 import { escPosBlocks, isTextModePrintable } from './escpos-document.ts';
 import { escPosRasterImage } from './escpos-raster.ts';
-import { joinBytes } from './join-bytes.ts';
 
 const initialise = [0x1b, 0x40];
 const cut = [0x1d, 0x56, 0x30];

@@ -1,7 +1,7 @@
 import type { PrinterLanguage } from '#core/codes/printing.ts';
+import { joinBytes } from '#core/data/join-bytes.ts';
 import type { PrintLabel } from '#documents/label.ts';
 import { escPosRasterImage } from '../commands/escpos-raster.ts';
-import { joinBytes } from '../commands/join-bytes.ts';
 import { drawLabel, loadLabelFonts } from './draw-label.ts';
 import { tsplProgram } from './tspl.ts';
 import { zplProgram } from './zpl.ts';

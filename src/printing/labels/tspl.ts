@@ -1,6 +1,6 @@
+import { joinBytes } from '#core/data/join-bytes.ts';
 import type { LabelElement, LabelText, PrintLabel } from '#documents/label.ts';
 import { bytesInRow } from '../canvas/mono-bitmap.ts';
-import { joinBytes } from '../commands/join-bytes.ts';
 import { barcodeInDots, dotsIn, qrInDots } from './dots.ts';
 import { drawLabelText } from './draw-label.ts';
 

@@ -1,7 +1,7 @@
+import { joinBytes } from '#core/data/join-bytes.ts';
 import type { DocumentOutput, LabelBatch, PrintDocument } from '#documents/document.ts';
 import type { PrintLabel } from '#documents/label.ts';
 import { afterTicket } from '../commands/escpos-ticket.ts';
-import { joinBytes } from '../commands/join-bytes.ts';
 import { type PrinterProfile, usesSystemDialog } from '../printers/printer-profile.ts';
 import { type PrinterLanes, TransportUnavailable } from './printer-lanes.ts';
 

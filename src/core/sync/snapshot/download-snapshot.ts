@@ -1,5 +1,6 @@
 import { partsOf } from '#core/api/answer-parts.ts';
 import { ApiError } from '#core/api/api-error.ts';
+import { joinBytes } from '#core/data/join-bytes.ts';
 import { OtherShopDataError } from '../shop-database.ts';
 import type { SnapshotInfo } from '../sync-api.ts';
 import type { SnapshotContext } from './load-snapshot.ts';
@@ -42,19 +43,18 @@ async function* largeParts(parts: AsyncIterable<Uint8Array<ArrayBuffer>>): Async
   let waiting: Uint8Array<ArrayBuffer>[] = [];
   let length = 0;
   let failure: unknown;
-  const joined = async () => new Uint8Array(await new Blob(waiting).arrayBuffer());
   try {
     for await (const part of parts) {
       waiting.push(part);
       length += part.length;
       if (length < PART) continue;
-      yield await joined();
+      yield joinBytes(waiting);
       waiting = [];
       length = 0;
     }
   } catch (error) {
     failure = error;
   }
-  if (length > 0) yield await joined();
+  if (length > 0) yield joinBytes(waiting);
   if (failure) throw failure;
 }
