@@ -118,6 +118,28 @@ describe('a watched query', () => {
     stop();
   });
 
+  it('reads once for what is written in parts, and soon also where the rest stays away', async () => {
+    const db = testDatabase();
+    const seen: unknown[] = [];
+    const stop = count(db)((value) => seen.push(value), seen.push);
+    await expect.poll(() => seen).toEqual([0]);
+    const writePart = (key: string) =>
+      db.transaction(async (tx) => {
+        tx.moreFollows();
+        await tx.run(entry(key));
+      });
+    await writePart('a');
+    await writePart('b');
+    await entries(db);
+    await pause(20);
+    expect(seen).toEqual([0]);
+    await db.run(entry('c'));
+    await expect.poll(() => seen).toEqual([0, 3]);
+    await writePart('d');
+    await expect.poll(() => seen, { timeout: 5000 }).toEqual([0, 3, 4]);
+    stop();
+  });
+
   it('misses no commit that comes while it reads', async () => {
     const db = testDatabase();
     const seen: unknown[] = [];

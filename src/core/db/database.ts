@@ -39,11 +39,16 @@ export interface Database extends Writer {
   close(): Promise<void>;
 }
 
+/** What more follows after is told by then. */
+const UNTOLD_MS = 1000;
+
 /** The database over an engine. The first call opens it and brings the schema up to date. */
 export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Database {
   const turns = new Turns();
   const listeners = new Set<(tables: ReadonlySet<string>) => void>();
   const oneSnapshot = oneByOne();
+  const untold = new Set<string>();
+  let tellLater: ReturnType<typeof setTimeout> | undefined;
   let opening: Promise<void> | undefined;
 
   function open(): Promise<void> {
@@ -51,8 +56,18 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
     return opening;
   }
 
-  function announce(written: ReadonlySet<string>): void {
+  function announce(written: ReadonlySet<string>, moreFollows = false): void {
     if (written.size === 0) return;
+    for (const table of written) untold.add(table);
+    if (moreFollows) tellLater ??= setTimeout(tell, UNTOLD_MS);
+    else tell();
+  }
+
+  function tell(): void {
+    clearTimeout(tellLater);
+    tellLater = undefined;
+    const written = new Set(untold);
+    untold.clear();
     // A listener may bring others, which begin with the next write.
     const listening = [...listeners];
     for (const listener of listening) listener(written);
@@ -75,10 +90,14 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
         return engine.execute(calls, { atomic });
       };
       const othersWait = () => turns.waiting > 0;
+      let isPart = false;
+      const moreFollows = () => {
+        isPart = true;
+      };
       const result = await turns.alone(() =>
-        runTransaction({ engine, execute, idleLimit, othersWait }, work),
+        runTransaction({ engine, execute, idleLimit, othersWait, moreFollows }, work),
       );
-      announce(written);
+      announce(written, isPart);
       return result;
     },
     snapshot: (work) =>
@@ -98,7 +117,10 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
         listeners.add(listener);
         return () => listeners.delete(listener);
       }),
-    close: () => turns.alone(() => engine.close()),
+    close() {
+      clearTimeout(tellLater);
+      return turns.alone(() => engine.close());
+    },
   };
 }
 

@@ -64,6 +64,7 @@ async function takePage(
   now: number,
 ): Promise<void> {
   await database.transaction(async (tx) => {
+    if (page.hasMore) tx.moreFollows();
     await applyPage(tx, page, { now, skipped });
     const progress = {
       pull_cursor: page.nextCursor,

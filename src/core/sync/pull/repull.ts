@@ -40,6 +40,7 @@ export async function repullTables({ database, api, now, skipped }: RepullContex
   while (more) {
     const page = await api.pull(cursor, names);
     await database.transaction(async (tx) => {
+      tx.moreFollows();
       await applyPage(tx, page, {
         now: now(),
         protectedIds: await protectedRows(tx),

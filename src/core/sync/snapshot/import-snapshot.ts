@@ -30,7 +30,10 @@ export async function importSnapshot(
   const missing = await idsUpTo(database, version);
   for await (const changes of oneAhead(batchesIn(files, name))) {
     const page = { changes, tombstones: {}, evictions: {} };
-    await database.transaction((tx) => applyPage(tx, page, { now: clock.now(), skipped }));
+    await database.transaction((tx) => {
+      tx.moreFollows();
+      return applyPage(tx, page, { now: clock.now(), skipped });
+    });
     for (const { id } of Object.values(changes).flat()) missing.delete(String(id));
   }
   await removeRows(database, [...missing]);
