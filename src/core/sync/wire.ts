@@ -42,41 +42,35 @@ export class WireFormatError extends Error {
   override name = 'FormatException';
 }
 
-/** The stored form of a value from the server. */
+/** The stored form of a value from the server. Whole shops come this way: nothing is made here that is not kept. */
 export function decodeValue(name: string, { kind, nullable }: Column, value: Json): SqlValue {
-  const refuse = (what: string): never => {
-    throw new WireFormatError(name + what);
-  };
-  const text = (): string => (typeof value === 'string' ? value : refuse(': expected a string'));
-  if (value === null) return nullable ? null : refuse(' is not nullable');
+  if (value === null) return nullable ? null : refuse(name, ' is not nullable');
   switch (kind) {
     case 'money':
     case 'integer': {
       const whole = typeof value === 'string' && /^-?\d+$/.test(value) ? Number(value) : value;
-      return Number.isInteger(whole) ? (whole as number) : refuse(': expected an integer');
+      return Number.isInteger(whole) ? (whole as number) : refuse(name, ': expected an integer');
     }
     case 'real': {
       const number = typeof value === 'string' && value.trim() ? Number(value) : value;
-      return typeof number === 'number' && !Number.isNaN(number) ? number : refuse(': expected a number');
+      return typeof number === 'number' && !Number.isNaN(number)
+        ? number
+        : refuse(name, ': expected a number');
     }
     case 'boolean':
-      return value === true || value === 1
-        ? true
-        : value === false || value === 0
-          ? false
-          : refuse(': expected a boolean');
-    case 'timestamp':
-      return instant(text()) ?? refuse(': expected ISO-8601 UTC');
-    case 'date': {
-      const day = text();
-      if (/^\d{4}-\d{2}-\d{2}$/.test(day)) return day;
-      return new Date(instant(day) ?? refuse(': expected ISO-8601 UTC')).toISOString().slice(0, 10);
-    }
+      if (value === true || value === 1) return true;
+      return value === false || value === 0 ? false : refuse(name, ': expected a boolean');
     case 'json':
       return JSON.stringify(value);
-    default:
-      return text();
   }
+  if (typeof value !== 'string') return refuse(name, ': expected a string');
+  if (kind === 'timestamp') return instant(value) ?? refuse(name, ': expected ISO-8601 UTC');
+  if (kind !== 'date' || /^\d{4}-\d{2}-\d{2}$/.test(value)) return value;
+  return new Date(instant(value) ?? refuse(name, ': expected ISO-8601 UTC')).toISOString().slice(0, 10);
+}
+
+function refuse(name: string, what: string): never {
+  throw new WireFormatError(name + what);
 }
 
 /** The fields of a row that changes tell of, with their values as they are stored. */

@@ -78,11 +78,16 @@ interface Storing {
   readonly store: (row: WireRow) => Sql | undefined;
 }
 
+/** Makes the next rows ready while the device writes the last ones. */
 async function storeEach(tx: Transaction, issues: PullIssues, storing: Storing): Promise<void> {
+  let written: Promise<void> | undefined;
   for (let start = 0; start < storing.rows.length; start += AT_A_STRETCH) {
     const rows = storing.rows.slice(start, start + AT_A_STRETCH);
-    await storeTogether(tx, issues, { ...storing, rows });
+    const next = storeTogether(tx, issues, { ...storing, rows });
+    await written;
+    written = next;
   }
+  await written;
 }
 
 /** Stores these rows in one trip; when the database refuses one of them, each on its own to find out which. */

@@ -1,3 +1,4 @@
+import { sameValue } from '#core/data/same-value.ts';
 import type { Column } from '#core/db/column.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
@@ -10,7 +11,7 @@ export class PulledRows {
   readonly #table: SyncedTable;
   readonly #columns: ReadonlyMap<string, Column>;
   /** Rows of one answer have the same columns, so that one text serves them all. */
-  #upsert = { columns: '', text: '' };
+  #upsert: { names: readonly string[]; text: string } = { names: [], text: '' };
 
   constructor(table: SyncedTable) {
     this.#table = table;
@@ -21,9 +22,8 @@ export class PulledRows {
   store(row: WireRow): Sql {
     const { names, values } = this.#decode(row);
     if (!names.includes('id')) throw new WireFormatError(`${this.#table.name}: row without id`);
-    const columns = names.join();
-    if (this.#upsert.columns !== columns) {
-      this.#upsert = { columns, text: upsertText(this.#table, names) };
+    if (!sameValue(this.#upsert.names, names)) {
+      this.#upsert = { names, text: upsertText(this.#table, names) };
     }
     return new Sql(this.#upsert.text, values);
   }

@@ -139,7 +139,7 @@ it('removes what this device had sent and somebody deleted, and nothing that cam
 
 it('takes back what it had of a copy that is gone, but no work of this device', async () => {
   const own = await shop.writer.create(customers, { name: 'Yasmine' });
-  const broken = copy(...Array.from({ length: 1000 }, (_, index) => customer(`c${index}`)), {
+  const broken = copy(...Array.from({ length: 2000 }, (_, index) => customer(`c${index}`)), {
     t: 'customers',
   });
   expect(await load([{}], broken)).toBe(false);
