@@ -29,9 +29,9 @@ const salesColumns: readonly ReportColumn<SalesMargin>[] = [
 ];
 
 const lacksCosts = text(
-  "Un tiret remplace la marge tant qu'une pièce utilisée n'a pas de prix d'achat.",
-  'A dash stands for the margin while a part that was used has no buying price.',
-  'تحلّ شرطة محل الهامش ما دامت قطعة مستعملة دون سعر شراء.',
+  "Un tiret remplace la marge tant qu'une pièce utilisée ou vendue n'a pas de prix d'achat.",
+  'A dash stands for the margin while a part that was used or sold has no buying price.',
+  'تحلّ شرطة محل الهامش ما دامت قطعة مستعملة أو مباعة دون سعر شراء.',
 );
 
 export const marginReport = report({
@@ -51,6 +51,8 @@ export const marginReport = report({
       bars: 'margin',
       note: total.margin === null ? lacksCosts : undefined,
     }),
-    ...(sales ? [tiles(sales, salesColumns, { name: 'sales' })] : []),
+    ...(sales
+      ? [tiles(sales, salesColumns, { name: 'sales', note: sales.margin === null ? lacksCosts : undefined })]
+      : []),
   ],
 });

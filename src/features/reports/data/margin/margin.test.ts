@@ -5,6 +5,8 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { periodOf } from '#core/time/period.ts';
 import { someReportViewer } from '../report/some-report-viewer.ts';
@@ -12,14 +14,20 @@ import { readMargin } from './read-margin.ts';
 
 const now = Date.parse('2026-03-09T12:00:00Z');
 
-it.each<[string, PartialRow<typeof parts>, object]>([
-  ['known', { buyPrice: 2_000 }, { partsMargin: 1_000, labor: 2_000, margin: 2_500, marginPercent: 5_000 }],
+it.each<[string, PartialRow<typeof parts>, object, number | null]>([
+  [
+    'known',
+    { buyPrice: 2_000 },
+    { partsMargin: 1_000, labor: 2_000, margin: 2_500, marginPercent: 5_000 },
+    3_000,
+  ],
   [
     'not known yet',
     { buyPrice: null, avgCost: null },
     { partsCost: null, partsMargin: null, labor: 2_000, margin: null, marginPercent: null },
+    null,
   ],
-])('takes from what a device was billed what it cost the shop: %s', async (_, part, expected) => {
+])('takes from what was billed what it cost the shop: %s', async (_, part, expected, ofSales) => {
   const db = testDatabase();
   await db.run(someRow(cases, { id: 'c', customerId: 'a', billedTotal: 5_000 }));
   await db.run(someRow(caseCycles, { id: 'y', caseId: 'c', number: 1, closedAt: now, outcome: 'delivered' }));
@@ -29,6 +37,11 @@ it.each<[string, PartialRow<typeof parts>, object]>([
   await db.run(someRow(parts, { id: 'p', ...part }));
   const line = { caseId: 'c', caseItemId: 'i', partId: 'p', sellPrice: 3_000, lineTotal: 3_000 };
   await db.run(someRow(caseParts, { id: 'l', ...line }));
-  const { total } = await readMargin(db, someReportViewer({ now }), { period: periodOf('today', now) });
-  expect(total).toMatchObject(expected);
+  await db.run(someRow(sales, { id: 's', soldAt: now, total: 3_000, margin: 3_000 }));
+  await db.run(
+    someRow(saleLines, { id: 'sl', saleId: 's', partId: 'p', qty: 1, unitPrice: 3_000, lineTotal: 3_000 }),
+  );
+  const margins = await readMargin(db, someReportViewer({ now }), { period: periodOf('today', now) });
+  expect(margins.total).toMatchObject(expected);
+  expect(margins.sales?.margin).toBe(ofSales);
 });

@@ -1,7 +1,10 @@
 import { sumOf } from '#core/data/group-by.ts';
-import { integer, money } from '#core/db/column.ts';
+import { boolean, integer, money } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import type { Text } from '#core/l10n/text.ts';
 import type { ClosedCycle } from '../closed-cycles.ts';
@@ -35,11 +38,12 @@ export interface Margin {
   readonly marginPercent: number | null;
 }
 
+/** The same of sales: costs are `null` while that of a part sold is not known. */
 export interface SalesMargin {
   readonly count: number;
   readonly billed: number;
-  readonly cost: number;
-  readonly margin: number;
+  readonly cost: number | null;
+  readonly margin: number | null;
   readonly marginPercent: number | null;
 }
 
@@ -96,9 +100,16 @@ async function readSalesMargin(
 ): Promise<SalesMargin> {
   const sums = await read.first(
     sql`SELECT count(*) AS count, coalesce(sum(s.total), 0) AS billed, coalesce(sum(s.cost_total), 0) AS cost,
-          coalesce(sum(s.margin), 0) AS margin
+          coalesce(sum(s.margin), 0) AS margin, coalesce(max(${lacksCost}), 0) AS lacks_cost
         FROM ${sales} s WHERE ${soldIn(filters, viewer)}`,
-    { count: integer(), billed: money(), cost: money(), margin: money() },
+    { count: integer(), billed: money(), cost: money(), margin: money(), lacksCost: boolean() },
   );
-  return { ...sums!, marginPercent: percentageOf(sums!.margin, sums!.billed) };
+  const { count, billed, cost, margin, lacksCost: isUnknown } = sums!;
+  if (isUnknown) return { count, billed, cost: null, margin: null, marginPercent: null };
+  return { count, billed, cost, margin, marginPercent: percentageOf(margin, billed) };
 }
+
+/** Whether the shop has yet to say what a part of the sale `s` cost. */
+const lacksCost = sql`EXISTS (SELECT 1 FROM ${saleLines} l JOIN ${parts} p ON p.id = l.part_id
+  WHERE l.sale_id = s.id AND ${notDeleted('l')} AND l.unit_cost = 0
+    AND p.track_stock AND p.buy_price IS NULL AND p.avg_cost IS NULL)`;
