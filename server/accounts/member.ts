@@ -18,6 +18,8 @@ export interface Member {
   readonly role?: string;
   /** The branches whose rows they get; none means the whole shop's. */
   readonly branchIds: readonly string[];
+  /** Where they begin to work. */
+  readonly usualBranchId?: string | null;
   /** Who else keeps rows on the device. */
   readonly colleagueIds?: readonly string[];
 }

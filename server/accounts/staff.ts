@@ -39,6 +39,7 @@ export function mayWork({ user, shop }: StaffMember, now: number): boolean {
 export function asMember({ user, credentials, role, shop }: StaffMember, deviceId: string): Member {
   const rights = rightsOf(role);
   const { maxDiscountPercent, statusTargets } = rights;
+  const places = readTexts(credentials.branchIds);
   const revoked = user.isOwner ? [] : readTexts(user.permissionRevocations);
   return {
     tenantId: shop.id,
@@ -51,6 +52,8 @@ export function asMember({ user, credentials, role, shop }: StaffMember, deviceI
     permissionsVersion: user.permissionsVersion,
     highestDiscount: maxDiscountPercent ?? undefined,
     statusTargets: statusTargets ?? undefined,
-    branchIds: readTexts(credentials.branchIds),
+    // The app lets these choose among all branches: what they do in one has to stay with them.
+    branchIds: user.isOwner || role.name === 'admin' ? [] : places,
+    usualBranchId: places[0] ?? null,
   };
 }

@@ -18,15 +18,14 @@ import type { ShopWriter } from '../store/shop-writer.ts';
 /** Where a member works: in the branch that they chose on their device, or else in their usual one. */
 export async function workingBranch(
   { tx, tenantId }: ShopWriter,
-  { branchIds }: Member,
+  { branchIds, usualBranchId = null }: Member,
   body: JsonObject = {},
 ): Promise<string | null> {
   const chosen = optional(body, 'branch_id', 'text') ?? null;
-  const [usual = null] = branchIds;
   const isTheirs = branchIds.length === 0 ? sql`1` : sql`id IN ${branchIds}`;
   const branch = await tx.first(
     sql`SELECT * FROM ${branches} WHERE ${liveRowsOf(tenantId)} AND is_active AND ${isTheirs}
-        ORDER BY id IS ${chosen} DESC, id IS ${usual} DESC, is_default DESC, name`,
+        ORDER BY id IS ${chosen} DESC, id IS ${usualBranchId} DESC, is_default DESC, name`,
     pick(branches, 'id'),
   );
   return branch?.id ?? null;

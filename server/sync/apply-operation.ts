@@ -56,9 +56,10 @@ export async function applyOperation(
   // Its rights may depend on how it stands.
   if (!before && sent.op !== 'create') throw new Refusal(404, 'not_found');
   await refuseForeignRows(shop, table, sent);
-  if (before) await refuseElsewhere(shop, member, table, before.id);
+  const isOwnWork = before?.originDeviceId === sent.device_id;
+  if (before && !isOwnWork) await refuseElsewhere(shop, member, table, before.id);
   // The row came whole, with the first upload of what the device had: what somebody has added to it since is a change.
-  const cameWhole = sent.op === 'create' && before !== undefined && before.originDeviceId === sent.device_id;
+  const cameWhole = sent.op === 'create' && before !== undefined && isOwnWork;
   if (cameWhole && Object.keys(newValues(table, { operation: sent, before })).length === 0) {
     return { ...applied, sync_version: before.syncVersion };
   }

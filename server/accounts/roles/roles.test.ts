@@ -5,7 +5,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import type { Container } from '#core/providers/index.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { HOUR } from '#core/time/durations.ts';
+import { DAY } from '#core/time/durations.ts';
 import { devicesApiProvider } from '#features/account/data/devices-api.ts';
 import { caseMovesProvider } from '#features/cases/data/workflow/case-moves.ts';
 import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
@@ -56,7 +56,7 @@ it('has a running app offer what a role allows from now on, and takes what was d
   const moves = bench.read(caseMovesProvider);
   expect([moves.leadFrom('waiting_parts'), moves.leadFrom('in_progress')]).toEqual([false, true]);
 
-  shop.pass(2 * HOUR);
+  shop.pass(2 * DAY);
   await sync();
   await move('in_progress');
   await sync();

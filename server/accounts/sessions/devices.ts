@@ -17,7 +17,7 @@ export type Device = Row<typeof devices>;
 export interface DeviceDescription {
   /** The id that the device gave itself. */
   readonly id: string;
-  /** Only this device knows it. */
+  /** Only this device knows it. Empty from an app that made none yet. */
   readonly key: string;
   readonly about: Pick<Device, 'name' | 'platform' | 'model' | 'osVersion' | 'appVersion'>;
 }
@@ -80,10 +80,10 @@ async function idIn({ tx, tenantId }: ShopWriter, { id, key }: DeviceDescription
   );
   const deviceId = known && known.tenantId !== tenantId ? madeUpId(id, tenantId) : id;
   const keyHash = hashOf(key);
-  // Whoever comes first has it.
-  await tx.run(sql`${insert(deviceKeys, { deviceId, keyHash })} ON CONFLICT DO NOTHING`);
+  // Whoever comes first has it. An older app has none: its device stays the same once that is brought up to date.
+  if (key) await tx.run(sql`${insert(deviceKeys, { deviceId, keyHash })} ON CONFLICT DO NOTHING`);
   const ownKey = await tx.first(sql`SELECT * FROM ${deviceKeys} WHERE device_id = ${deviceId}`, deviceKeys);
-  return ownKey?.keyHash === keyHash ? deviceId : madeUpId(id, tenantId, key);
+  return !ownKey || ownKey.keyHash === keyHash ? deviceId : madeUpId(id, tenantId, key);
 }
 
 /**

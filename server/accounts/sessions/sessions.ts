@@ -6,14 +6,16 @@ import { type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { devices } from '#core/db/tables/devices.ts';
-import { insert, update, upsert } from '#core/db/write.ts';
+import { insert, update } from '#core/db/write.ts';
 import { DAY } from '#core/time/durations.ts';
 import type { ServerContext } from '../../context.ts';
 import { hashOf, newToken } from '../../http/hash.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { notify } from '../../notifications/notify.ts';
 import { newDevice, newDeviceIs } from '../../notifications/texts.ts';
-import { deviceMembers, sessions } from '../../store/server-tables.ts';
+import { sessions } from '../../store/server-tables.ts';
+import { noteRights } from '../../sync/rights/held-rights.ts';
+import type { Member } from '../member.ts';
 import { asMember, mayWork, type StaffMember, staffWhere } from '../staff.ts';
 import type { Device } from './devices.ts';
 
@@ -39,7 +41,8 @@ export async function openSession(
   const owner = { tenantId: staff.shop.id, userId: staff.user.id, deviceId: device.id };
   await tellOfNewDevice(tx, staff, device, now);
   await tx.run(insert(sessions, { id: newId(now), ...owner, ...columns, createdAt: now }));
-  await tx.run(upsert(deviceMembers, { deviceId: device.id, userId: staff.user.id }));
+  // They may be gone before their device asks for anything.
+  await noteRights(tx, asMember(staff, device.id), now);
   return { ...answer, ...(await profileOf(tx, staff, device)) };
 }
 
@@ -128,7 +131,8 @@ function newTokens({ now, accessLifetime }: ServerContext) {
 
 async function profileOf(read: Reader, staff: StaffMember, device: Device) {
   const { user, credentials, role, shop } = staff;
-  const { permissions, branchIds, highestDiscount, statusTargets } = asMember(staff, device.id);
+  const member = asMember(staff, device.id);
+  const { permissions, branchIds, highestDiscount, statusTargets } = member;
   return {
     user: {
       id: user.id,
@@ -144,7 +148,7 @@ async function profileOf(read: Reader, staff: StaffMember, device: Device) {
       credentials_version: user.credentialsVersion,
       branch_scope: branchIds,
       // The first one is where they start to work.
-      branch_ids: branchIds.length > 0 ? branchIds : await allBranches(read, shop.id),
+      branch_ids: branchIds.length > 0 ? branchIds : await allBranches(read, member),
       two_factor_enabled: credentials.twoFactorSecret !== null,
       has_password: credentials.passwordHash !== null,
       password_change_required: credentials.passwordChangeRequired,
@@ -161,10 +165,10 @@ async function profileOf(read: Reader, staff: StaffMember, device: Device) {
   };
 }
 
-async function allBranches(read: Reader, tenantId: string): Promise<string[]> {
+async function allBranches(read: Reader, { tenantId, usualBranchId = null }: Member): Promise<string[]> {
   const rows = await read.all(
     sql`SELECT id FROM ${branches} WHERE ${liveRowsOf(tenantId)} AND is_active
-        ORDER BY is_default DESC, name`,
+        ORDER BY id IS ${usualBranchId} DESC, is_default DESC, name`,
     { id: uuid() },
   );
   return rows.map(({ id }) => id);

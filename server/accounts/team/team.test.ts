@@ -147,6 +147,6 @@ it('sends the devices of a member who works elsewhere from now on what is there,
   await expect.poll(() => bench.read(syncSessionProvider)?.branchId).toBe(east);
   await change({ branchIds: [] });
   expect(await heldBranches()).toHaveLength(2);
-  await expect.poll(() => bench.read(currentSessionProvider)?.user.branchIds).toEqual([centre, east]);
+  await expect.poll(() => bench.read(currentSessionProvider)?.user.branchIds).toEqual([east, centre]);
   for (const device of [office, bench]) await device.dispose();
 });

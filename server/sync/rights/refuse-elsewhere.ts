@@ -10,6 +10,7 @@ import { branchesHeldOn } from './held-rights.ts';
 
 /**
  * Refuses a change of what belongs to another branch, unless somebody who was on the device works there, or did until now.
+ * What a device has made itself is not asked for: a card payment for a repair of that branch, say, that was a mistake.
  * Of a repair everything is taken: whoever was given it may have gone on with it after it was taken from them.
  */
 export async function refuseElsewhere(

@@ -44,7 +44,8 @@ export async function refuseForbidden(
 
 /**
  * Who did something, and whom the row names for it, has signed in on the device at some time. That is all that it can show:
- * between its own members it is believed. The owner also sends what others did on a device that was lost, out of its backup.
+ * between its own members it is believed. Where the owner was, that is everybody's: they bring back there what a lost device
+ * had not sent, and whoever takes over from them sends the rest of it.
  */
 export async function refuseBorrowedNames(
   read: Reader,
@@ -57,9 +58,11 @@ export async function refuseBorrowedNames(
   );
   const others = [...new Set([author, ...named])].filter((id) => id !== userId);
   if (others.length === 0) return;
+  const here = sql`SELECT user_id FROM ${deviceMembers} WHERE device_id = ${deviceId}`;
+  const wasOwnerHere = sql`${isOwner} OR EXISTS (SELECT 1 FROM ${users} WHERE is_owner AND id IN (${here}))`;
   const known = await read.all(
-    sql`SELECT user_id FROM ${deviceMembers} WHERE device_id = ${deviceId} AND user_id IN ${others}
-        UNION SELECT id FROM ${users} WHERE ${isOwner} AND tenant_id = ${tenantId} AND id IN ${others}`,
+    sql`${here} AND user_id IN ${others}
+        UNION SELECT id FROM ${users} WHERE tenant_id = ${tenantId} AND id IN ${others} AND (${wasOwnerHere})`,
     { userId: uuid() },
   );
   if (known.length < others.length) throw new Refusal(403, 'permission_denied');
@@ -167,18 +170,22 @@ export async function everybodyBehind(
   return Promise.all(held);
 }
 
-/** Who did it, if they ever signed in on that device: nobody can borrow the rights of somebody who was never there. */
+/**
+ * Who did it, if they ever signed in on that device: nobody can borrow the rights of somebody who was never there. For what
+ * came out of a backup the owner stands who brought it.
+ */
 async function authorOf(
   read: Reader,
   { tenantId, deviceId }: Member,
   userId: string,
   now: number,
 ): Promise<Member | undefined> {
-  const [author] = await staffWhere(
+  const here = await staffWhere(
     read,
-    sql`user.id = ${userId} AND user.tenant_id = ${tenantId}
+    sql`(user.id = ${userId} OR user.is_owner) AND user.tenant_id = ${tenantId}
         AND user.id IN (SELECT user_id FROM ${deviceMembers} WHERE device_id = ${deviceId})`,
   );
+  const author = here.find(({ user }) => user.id === userId) ?? here[0];
   if (!author) return undefined;
   const member = asMember(author, deviceId);
   return mayWork(author, now) ? member : { ...member, isOwner: false, permissions: new Set() };

@@ -14,7 +14,7 @@ import { deviceIdProvider } from '#core/device/device-id.ts';
 import type { Container } from '#core/providers/index.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { HOUR } from '#core/time/durations.ts';
+import { DAY } from '#core/time/durations.ts';
 import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
 import { credentials, roles } from '../../store/server-tables.ts';
 import { testShop } from '../../testing/test-shop.ts';
@@ -98,12 +98,12 @@ it('takes no device for another one, whatever it calls itself', async () => {
 it('lets nobody book in a branch that they do not work in, but for its own repairs', async () => {
   const shop = await testShop();
   const bench = shop.newDevice();
-  await shop.signIn(bench, 'cashier');
   const { cashier } = sampleStaff;
   const [{ id: centre }, { id: east }] = sampleShop.branches;
   await shop.context.database.run(
     update(credentials, { branchIds: JSON.stringify([centre]) }, sql`user_id = ${cashier.id}`),
   );
+  await shop.signIn(bench, 'cashier');
   const spendIn = (branch_id: string) => {
     const spent = spend(cashier);
     return { ...spent, changes: { ...spent.changes, branch_id } };
@@ -153,7 +153,7 @@ it('takes what was done before a device could hear that its member lost the righ
   await allow('cases.view_all');
   await add('Before');
   await requestSync();
-  shop.pass(2 * HOUR);
+  shop.pass(2 * DAY);
   await requestSync();
   await add('After');
   await requestSync();

@@ -1,4 +1,4 @@
-import { currentSessionProvider, type SessionUser } from '#core/auth/session.ts';
+import { type AuthSession, currentSessionProvider, type SessionUser } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { numberOf } from '#core/data/json-values.ts';
 import { sameValue } from '#core/data/same-value.ts';
@@ -32,19 +32,21 @@ async function takeOver(ref: Pick<Ref, 'read'>, me: WireRow): Promise<void> {
     roles: Array.isArray(roles) ? roles.map(String) : known.roles,
     branchIds: sameValue(branchScope, known.branchScope ?? [])
       ? known.branchIds
-      : await workplaces(ref, session.tenant.id, branchScope),
+      : await workplaces(ref, session, branchScope),
   };
   if (sameValue({ ...known, ...rights }, known)) return;
   await ref.read(sessionActionsProvider).updateUser(session, { ...rights, permissionsVersion });
 }
 
-/** Where somebody works from now on, the usual branch first. */
+/** Where somebody works from now on, the usual branch first: who may work in more of them stays where they are. */
 async function workplaces(
   ref: Pick<Ref, 'read'>,
-  tenantId: string,
+  { tenant, user }: AuthSession,
   scope: readonly string[],
 ): Promise<readonly string[]> {
   const branchIds = scope.length > 0 ? scope : undefined;
-  const open = await listBranches(ref.read(appDatabaseProvider), { tenantId, branchIds });
-  return open.map(({ id }) => id);
+  const listed = await listBranches(ref.read(appDatabaseProvider), { tenantId: tenant.id, branchIds });
+  const open = listed.map(({ id }) => id);
+  const usual = open.filter((id) => id === user.branchIds[0]);
+  return [...new Set([...usual, ...open])];
 }
