@@ -22,6 +22,8 @@ export function PasswordField({ isNew = false, ...field }: PasswordFieldProps) {
       type={shown ? 'text' : 'password'}
       autoComplete={isNew ? 'new-password' : 'current-password'}
       dir="ltr"
+      // A phone's keyboard would begin one that shows with a capital.
+      autoCapitalize="none"
       // Some browsers send what they check to a server.
       spellCheck={false}
       end={
