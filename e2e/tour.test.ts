@@ -26,6 +26,9 @@ it.skipIf(!hasBrowser)('shows an owner around a phone once, in Arabic and by key
     ['المزيد', 'اضبط الورشة'],
   ] as const) {
     await bubble.getByText(message).waitFor();
+    // Whoever turns the phone misses nothing.
+    await page.setViewportSize({ width: 800, height: 390 });
+    await page.setViewportSize({ width: 390, height: 800 });
     await expect.poll(() => distanceOfLight(page, place), { message: place }).toBeLessThan(4);
     // Round and round, and never out.
     for (const key of ['Tab', 'Tab', 'Tab', 'Shift+Tab', 'Shift+Tab']) {
