@@ -9,6 +9,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { cashSessionForNow } from '#features/cash-register/index.ts';
 
 const shape = { paymentId: uuid(), ...pick(payments, 'type', 'method'), amount: money() };
 
@@ -45,7 +46,7 @@ export async function readSurplus(
 
 /**
  * Does on this device what the server will do with a surplus, so that the customer can spend it at once. Where their money
- * is handed out instead, only what they had paid with credit returns to it.
+ * is handed out instead, only what they had paid with credit returns to it; `CashRegisterClosed` where that cannot be.
  *
  *     await releaseSurplus(tx, caseId);
  */
@@ -57,6 +58,10 @@ export async function releaseSurplus(
   const repair = await readRow(tx, cases, tx.actor.tenantId, caseId);
   const surplus = repair ? await readSurplus(tx, repair) : [];
   if (!repair || surplus.length === 0) return;
+  if (isHandedOut && !repair.isDemo && surplus.some(({ method }) => method === 'cash')) {
+    const { tenantId, branchId } = repair;
+    await cashSessionForNow(tx, { tenantId, branchId, deviceId: tx.deviceId });
+  }
   for (const { paymentId, method, amount } of surplus) {
     if (isHandedOut && method !== 'customer_credit') continue;
     const share = sql`SELECT id FROM ${paymentAllocations}

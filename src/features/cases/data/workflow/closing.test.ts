@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
+import type { PaymentHandling } from '#core/codes/cases.ts';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
@@ -6,9 +7,12 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
+import { CashRegisterClosed } from '#features/cash-register/index.ts';
+import { recordCasePayment } from '#features/payments/index.ts';
 import { readBilledCase } from '../bill/case-content.ts';
 import { paidInCycle } from '../bill/paid-in-cycle.ts';
 import type { FunctionalChecks } from '../device/functional-checks.ts';
@@ -130,6 +134,19 @@ it.each([
     await expect(writer.transaction(cancelCase, { caseId, ...why })).rejects.toThrow(InvalidTransition);
   },
 );
+
+it('gives a deposit back in cash only while the register is open, where the shop wants that', async () => {
+  const deposit = { id: 'deposit', caseId, amount: 1000, method: 'cash', type: 'deposit' } as const;
+  await writer.transaction(recordCasePayment, deposit);
+  const values = JSON.stringify({ 'cash.require_open_session': true });
+  await db.run(someRow(tenantSettings, { id: 'cash', values }));
+  const cancel = (paymentHandling: PaymentHandling) =>
+    writer.transaction(cancelCase, { caseId, reason: 'duplicate', paymentHandling });
+  await expect(cancel('refund')).rejects.toThrow(CashRegisterClosed);
+  expect(await read()).toMatchObject({ status: 'pending', paidTotal: 1000 });
+  await cancel('keep_as_credit');
+  expect(await read()).toMatchObject({ status: 'cancelled', paidTotal: 0 });
+});
 
 it('says what the customer of a cancelled repair gets back, though one device was diagnosed already', async () => {
   const found = { diagnosis: 'Oxydée', proposedRepair: '', laborPrice: null, proposedPrice: null };
