@@ -133,6 +133,21 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
     0,
   ],
   [
+    'one gives back the credit that the other spends on a debt that was given up',
+    'delivered',
+    async ({ counter, bench, money, customerId, pay }) => {
+      await money.writeOff(caseId, 4000, 'Introuvable', newId());
+      const left = { amount: 1000, method: 'cash', reference: '', note: '' } as const;
+      await money.takeFromCustomer({ ...left, customerId }, newId());
+      await counter.device.sync('good');
+      await bench.device.sync('good');
+      await pay(bench, 1000, 'customer_credit');
+      await money.refund({ ...left, customerId, caseId: null, reason: 'Parti' }, newId());
+    },
+    ['cash -1000', 'cash 1000', 'null 4000'],
+    0,
+  ],
+  [
     'somebody comes to pay a debt that was given up, and leaves more',
     'delivered',
     async ({ counter, money, pay }) => {

@@ -31,7 +31,9 @@ export async function resendGuesses(
     const ofPayment = sql`SELECT case_id FROM ${paymentAllocations} WHERE payment_id = ${id} OR id = ${id}`;
     const movesShares = entity === paymentAllocations.name || (op === 'delete' && entity === payments.name);
     if (entity === cases.name || movesShares) {
-      const shares = await shop.find(paymentAllocations, sql`case_id = ${id} OR case_id IN (${ofPayment})`);
+      // Of a refused payment nothing is stored: only its share says which repair it was for.
+      const ofRepair = sql`case_id IN ${[id, String(changes.case_id)]} OR case_id IN (${ofPayment})`;
+      const shares = await shop.find(paymentAllocations, ofRepair);
       for (const share of shares) concerned.add(share.id);
     }
     // A void gives used devices back, which it does not name.
