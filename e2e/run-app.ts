@@ -51,8 +51,13 @@ export function sharedBrowser(): Promise<Browser> {
 /** Opens an address as in a browser of its own: its window shares no data with others, and ends with the test. */
 export async function openInBrowser(address: string, width = 1280): Promise<Page> {
   const window = await (await sharedBrowser()).newContext({ viewport: { width, height: 800 } });
-  onTestFinished(() => window.close());
   const page = await window.newPage();
+  onTestFinished(async ({ task }) => {
+    // What fails on a loaded machine only may not do so again for days.
+    if (task.result?.state === 'fail')
+      process.stderr.write(`${await page.locator('body').innerText().catch(String)}\n`);
+    await window.close();
+  });
   // A busy machine takes longer over the first copy of a shop than the half minute that a step has by itself.
   page.setDefaultTimeout(120_000);
   await page.goto(address);
