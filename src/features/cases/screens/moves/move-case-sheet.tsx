@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -20,10 +21,12 @@ export function MoveCaseSheet({ repair: opened }: { repair: CaseSummary }) {
   const repair = useWatch(caseDetailProvider(opened.id)).data?.summary ?? opened;
   const close = useClose<CaseStatus>();
   const moves = useWatch(caseMovesProvider);
+  // They stay in their places then: a finger on its way would choose another one.
+  const [statuses] = useState(() => statusesToShow(repair.status, moves));
   return (
     <ModalScaffold title={t(moveTitle, { reference: isolate(caseDisplayReference(repair)) })}>
       <ul className={styles.statuses}>
-        {statusesToShow(repair.status, moves).map((status) => (
+        {statuses.map((status) => (
           <li key={status}>
             <button
               type="button"

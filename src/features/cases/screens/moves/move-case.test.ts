@@ -7,9 +7,11 @@ import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { snackProvider } from '#core/ui/feedback/snack.ts';
 import { closeModal, openModalsProvider } from '#core/ui/modal/open-modals.ts';
+import type { CaseSummary } from '../../data/case-summary.ts';
 import { caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { saveIntake } from '../../data/intake/save-intake.ts';
 import { moveCase } from './move-case.tsx';
+import { moveFailed } from './texts.ts';
 
 it('offers to tell the customer of the step that somebody took here, not of one that a colleague took', async () => {
   const { db, writer } = testWriter();
@@ -44,5 +46,15 @@ it('offers to tell the customer of the step that somebody took here, not of one 
   expect(offers).toEqual([]);
   await waitForPart('Dalle, jeudi');
   await expect.poll(() => offers).toEqual(['case-message-offer']);
+  await container.dispose();
+});
+
+it('says that a move failed before anything could be asked', async () => {
+  const container = new Container([
+    override(caseDetailProvider, () => ({ status: 'error', error: new Error('gone') })),
+    override(currentPermissionsProvider, () => new Set()),
+  ]);
+  await moveCase(container, { id: 'case', status: 'in_progress' } as CaseSummary, 'completed');
+  expect(container.read(snackProvider)?.message).toBe(moveFailed.fr);
   await container.dispose();
 });

@@ -50,21 +50,28 @@ function dialogOf({ command, to }: CaseTransition): MoveDialog | undefined {
   return undefined;
 }
 
-/** Moves a repair to another status: at once, or through the dialog that the move needs. */
+/** Moves a repair to another status: at once, or through the dialog that the move needs. Says why where it cannot. */
 export async function moveCase(container: Container, shown: CaseSummary, to: CaseStatus): Promise<void> {
-  if (to === shown.status) return;
+  try {
+    if (to !== shown.status) await beginMove(container, shown, to);
+  } catch (error) {
+    showFailure(container, error, texts.moveFailed);
+  }
+}
+
+async function beginMove(container: Container, shown: CaseSummary, to: CaseStatus): Promise<void> {
   const detail = await container.load(caseDetailProvider(shown.id));
-  if (!detail) return showFailure(container, new RowMissing(cases, shown.id));
+  if (!detail) throw new RowMissing(cases, shown.id);
   const { summary: repair } = detail;
   const found = findCaseTransition(repair.status, to);
-  if (found.kind !== 'direct' || !container.read(caseMovesProvider).allows(repair.status, to)) {
-    // Somebody has been faster than the screen.
-    if (repair.status !== shown.status) showFailure(container, new InvalidTransition(repair.status, to));
-    else sayWhyNot(container, repair.status, to);
+  if (found.kind === 'direct' && container.read(caseMovesProvider).allows(repair.status, to)) {
+    const move = dialogOf(found.transition) ?? moveAtOnce;
+    await move(container, repair, to);
     return;
   }
-  const move = dialogOf(found.transition) ?? moveAtOnce;
-  await move(container, repair, to);
+  // Somebody has been faster than the screen.
+  if (repair.status !== shown.status) throw new InvalidTransition(repair.status, to);
+  sayWhyNot(container, repair.status, to);
 }
 
 function sayWhyNot(container: Container, from: CaseStatus, to: CaseStatus): void {
@@ -77,15 +84,11 @@ async function moveAtOnce(container: Container, repair: CaseSummary, to: CaseSta
   const reference = caseDisplayReference(repair);
   const note = to === 'waiting_parts' ? await askForMissingPart(container, reference) : '';
   if (note === undefined) return;
-  try {
-    const moved = { caseId: repair.id, to, note };
-    await tellingNews(container, repair.id, () =>
-      container.read(syncWriterProvider).transaction(moveCaseStatus, moved),
-    );
-    showSnack(container, t(texts.moved, { reference, status: t(caseStatuses.labels[to]) }));
-  } catch (error) {
-    showFailure(container, error, texts.moveFailed);
-  }
+  const moved = { caseId: repair.id, to, note };
+  await tellingNews(container, repair.id, () =>
+    container.read(syncWriterProvider).transaction(moveCaseStatus, moved),
+  );
+  showSnack(container, t(texts.moved, { reference, status: t(caseStatuses.labels[to]) }));
 }
 
 /** What a repair waits for is asked along with the move, or nobody will know. */
