@@ -80,7 +80,9 @@ export function issueCalls(context: ServerContext): Hono<MemberCall> {
       const operation: PushOperation = {
         ...refused,
         changes: required(body, 'changes', 'object') as WireRow,
-        base_version: optional(body, 'base_version', 'number') ?? null,
+        // What others have added to a list since is no part of what is replaced.
+        base_version:
+          refused.op === 'update' ? refused.base_version : (optional(body, 'base_version', 'number') ?? null),
         meta: (optional(body, 'meta', 'object') as WireRow | undefined) ?? null,
         // Somebody wants the change now, whatever others have written since. A new row is as old as it was.
         client_ts: refused.op === 'create' ? refused.client_ts : new Date(now()).toISOString(),

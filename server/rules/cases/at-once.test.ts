@@ -77,6 +77,25 @@ it('keeps what two members add to the fees and the accessories of a repair at on
   }
 });
 
+it('keeps a fee that somebody added while another was refused, once that is tried again', async () => {
+  const { counter, bench, id: caseId, meet } = await openShop();
+  const { device } = bench;
+  const add = (to: typeof bench, amount: number) => {
+    const fee = { id: newId(), type: 'other', label: 'Film', amount } as const;
+    return to.device.writer.transaction(setExtraFees, caseId, [fee]);
+  };
+  await add(bench, 200);
+  const owner = device.member;
+  device.member = { ...owner, isOwner: false, permissionsVersion: 2 };
+  await device.sync('good');
+  device.member = { ...owner, permissionsVersion: 3 };
+  await add(counter, 300);
+  await meet();
+  await device.settle((await device.refused())[0]!, 'retry');
+  await meet();
+  expect(await counter.read(cases, caseId)).toMatchObject({ extraFees: 500 });
+});
+
 it('leaves a repair its last device, though two members each take out another', async () => {
   const { counter, bench, id: caseId, meet } = await openShop();
   await counter.device.writer.transaction(addDevice, caseId, { problem: 'Batterie' });
