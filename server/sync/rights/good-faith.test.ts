@@ -15,6 +15,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { update } from '#core/db/write.ts';
 import type { Container } from '#core/providers/index.ts';
 import { workableBranchesProvider } from '#core/shop/workable-branches.ts';
+import { issueResolverProvider } from '#core/sync/issues/issue-resolver.ts';
 import { troubledStates } from '#core/sync/outbox.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { dayOf } from '#core/time/day.ts';
@@ -147,4 +148,23 @@ it('takes the work of a lost device from whoever took over from the owner that b
   await shop.signIn(next, 'technician');
   expect(await refusedOn(next)).toEqual([]);
   await next.dispose();
+});
+
+it('takes what was refused to one member once another tries it again who may do it', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'cashier');
+  const customerId = await inShop(shop.context, sampleShop.id, (writer) =>
+    writer.create(customers, { name: 'Amel' }),
+  );
+  await sync(counter);
+  await counter.read(syncWriterProvider).transaction(recordSale, someSale({ id: newId(), customerId }));
+  expect(await refusedOn(counter)).toContainEqual(['sales', 'create', 'permission_denied']);
+
+  await shop.signIn(counter, 'owner');
+  const sale = sql`SELECT * FROM ${outboxOps} WHERE entity = 'sales'`;
+  const refused = await counter.read(appDatabaseProvider).first(sale, outboxOps);
+  expect(await counter.read(issueResolverProvider)(refused!, 'retry')).toBe(true);
+  expect(await refusedOn(counter)).toEqual([]);
+  await counter.dispose();
 });

@@ -47,6 +47,8 @@ async function workplaces(
   const branchIds = scope.length > 0 ? scope : undefined;
   const listed = await listBranches(ref.read(appDatabaseProvider), { tenantId: tenant.id, branchIds });
   const open = listed.map(({ id }) => id);
+  // None would mean all of them.
+  if (open.length === 0) return scope;
   const usual = open.filter((id) => id === user.branchIds[0]);
   return [...new Set([...usual, ...open])];
 }

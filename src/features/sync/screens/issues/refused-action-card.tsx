@@ -22,6 +22,13 @@ import { issueLink } from './issue-link.ts';
 import * as texts from './texts.ts';
 import { useSettle } from './use-settle.ts';
 
+/** What the server would take from somebody else. */
+const missingRights: readonly (string | null)[] = [
+  'permission_denied',
+  'branch_not_allowed',
+  'discount_limit_exceeded',
+];
+
 /** Something that somebody did on this device and the server refused: what it was, why, and what can be done. */
 export function RefusedActionCard({ action }: { action: RefusedAction }) {
   const t = useText();
@@ -69,6 +76,7 @@ export function RefusedActionCard({ action }: { action: RefusedAction }) {
       <p>
         <bdi>{reason}</bdi>
       </p>
+      {missingRights.includes(culprit.errorCode) && <p>{t(texts.othersMay)}</p>}
       <p>{joinFacts([t(actionName(main)), format.dateTime(main.clientTs)])}</p>
       {waiting.length > 0 && <p>{t(texts.waiting, { count: format.quantity(waiting.length) })}</p>}
     </IssueCard>

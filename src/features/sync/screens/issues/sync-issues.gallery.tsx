@@ -33,6 +33,10 @@ const blocked = refusedAction(
 );
 const refused = [
   refusedAction(
+    { entity: 'sales', op: 'create', state: 'rejected', errorCode: 'branch_not_allowed' },
+    { label: 'VTE-000118' },
+  ),
+  refusedAction(
     { entity: 'customers', op: 'create', state: 'rejected' },
     { label: 'Yasmine Bensalem', waiting: [blocked] },
   ),

@@ -26,6 +26,12 @@ export const notApplied = text(
   'The server could not apply this change.',
   'تعذّر على الخادم تطبيق هذا التعديل.',
 );
+/** Where only the right was missing. */
+export const othersMay = text(
+  "Quelqu'un qui en a le droit peut se connecter sur cet appareil et réessayer.",
+  'Somebody who is allowed to can sign in on this device and retry.',
+  'يمكن لمن لديه الصلاحية تسجيل الدخول على هذا الجهاز وإعادة المحاولة.',
+);
 export const waiting = text(
   'Éléments en attente : {count}',
   'Waiting items: {count}',
