@@ -59,7 +59,8 @@ export async function releaseSurplus(
   const surplus = repair ? await readSurplus(tx, repair) : [];
   if (!repair || surplus.length === 0) return;
   if (isHandedOut && !repair.isDemo && surplus.some(({ method }) => method === 'cash')) {
-    const { tenantId, branchId } = repair;
+    // Wherever the repair is, cash leaves the drawer of whoever gives it back.
+    const { tenantId, branchId = repair.branchId } = tx.actor;
     await cashSessionForNow(tx, { tenantId, branchId, deviceId: tx.deviceId });
   }
   for (const { paymentId, method, amount } of surplus) {
