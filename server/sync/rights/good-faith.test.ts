@@ -27,7 +27,7 @@ import { someSale } from '#features/sales/data/some-sale.ts';
 import { inShop } from '../../in-shop.ts';
 import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
 import { changeSettings } from '../../store/change-settings.ts';
-import { credentials, roles } from '../../store/server-tables.ts';
+import { credentials, deviceMembers, roles } from '../../store/server-tables.ts';
 import { type TestShop, testShop } from '../../testing/test-shop.ts';
 
 // What members did as their device let them is taken, whatever has changed since: it has happened at the counter.
@@ -81,6 +81,18 @@ it('takes a sale and a hand-over that were allowed when they were made', async (
   await inShop(shop.context, sampleShop.id, (writer) =>
     changeSettings(writer, 'cases', { 'cases.close_with_debt_restricted': true }),
   );
+  expect(await refusedOn(counter)).toEqual([]);
+  await counter.dispose();
+});
+
+it('takes what was booked in a branch by somebody who was moved before the server noted where they worked', async () => {
+  const shop = await testShop();
+  await changeCashier(shop, 'cashier', [centre]);
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'cashier');
+  await counter.read(syncWriterProvider).create(expenses, taxi);
+  await shop.context.database.run(update(deviceMembers, { rights: '{}' }, sql`1`));
+  await changeCashier(shop, 'cashier', [east]);
   expect(await refusedOn(counter)).toEqual([]);
   await counter.dispose();
 });
