@@ -31,6 +31,14 @@ export interface SqlSnapshot {
   close(): Promise<void>;
 }
 
+export function beginsTransaction(calls: readonly SqlCall[]): boolean {
+  return calls.some(({ sql }) => /^\s*BEGIN\b/i.test(sql));
+}
+
+export function endsTransaction(calls: readonly SqlCall[]): boolean {
+  return calls.some(({ sql }) => /^\s*(COMMIT|END|ROLLBACK)\b(?!.*\bTO\b)/i.test(sql));
+}
+
 /** The database refused a statement: a broken constraint, a syntax error, a full disk. */
 export class SqlError extends Error {
   override name = 'SqlError';

@@ -1,10 +1,7 @@
-import type { SqlEngine } from '../sql-engine.ts';
+import { beginsTransaction, endsTransaction, type SqlEngine } from '../sql-engine.ts';
 import { DeviceLostError } from './device-lost.ts';
 import type { HostLink } from './host-link.ts';
 import { packCall } from './packed-call.ts';
-
-const begins = /^\s*BEGIN\b/i;
-const ends = /^\s*(COMMIT|END|ROLLBACK)\b(?!.*\bTO\b)/i;
 
 /** The database behind the host. After a lost connection, the rest of an open transaction is refused, not run on its own. */
 export function hostDatabase(link: HostLink): SqlEngine {
@@ -12,9 +9,9 @@ export function hostDatabase(link: HostLink): SqlEngine {
   return {
     async execute(calls, { atomic = false } = {}) {
       const lost = transactionOn !== undefined && transactionOn !== link.connection;
-      if (calls.some(({ sql }) => ends.test(sql))) transactionOn = undefined;
+      if (endsTransaction(calls)) transactionOn = undefined;
       if (lost) throw new DeviceLostError('transaction');
-      const starts = calls.some(({ sql }) => begins.test(sql));
+      const starts = beginsTransaction(calls);
       if (starts) transactionOn = link.connection;
       try {
         return await link.call('execute', calls.map(packCall), atomic);

@@ -1,6 +1,8 @@
 import { basename } from 'node:path';
 import { Database, type Statement } from '@signalapp/sqlcipher';
 import {
+  beginsTransaction,
+  endsTransaction,
   type SqlCall,
   SqlCipherUnavailableException,
   type SqlEngine,
@@ -39,6 +41,8 @@ export function openSqlCipher({ file, keyStatement, memorySecurity = true }: Opt
     throw asSqlError(error, `${basename(file)}: `);
   }
   const statements = new Map<string, Statement>();
+  /** One that is open, or why the engine has undone it, as on a full disk: its rest is refused, not run on its own. */
+  let transaction: 'open' | Error | undefined;
 
   function prepare(sql: string): Statement {
     const known = statements.get(sql);
@@ -71,6 +75,10 @@ export function openSqlCipher({ file, keyStatement, memorySecurity = true }: Opt
 
   return {
     async execute(calls, { atomic = false } = {}) {
+      const isEnd = endsTransaction(calls);
+      if (transaction instanceof Error && !isEnd) throw transaction;
+      if (beginsTransaction(calls)) transaction = 'open';
+      if (isEnd) transaction = undefined;
       if (atomic) database.exec('SAVEPOINT batch');
       try {
         const results = calls.map(call);
@@ -78,6 +86,9 @@ export function openSqlCipher({ file, keyStatement, memorySecurity = true }: Opt
         return results;
       } catch (error) {
         if (atomic) undoBatch(database);
+        if (transaction === 'open' && !isInTransaction(database)) {
+          transaction = new Error(`The transaction was undone: ${error}`);
+        }
         throw asSqlError(error);
       }
     },
@@ -116,6 +127,17 @@ function undoBatch(database: Database): void {
   } catch {
     // A full disk has already undone the whole transaction.
   }
+}
+
+/** SQLite tells it in no other way. */
+function isInTransaction(database: Database): boolean {
+  try {
+    database.exec('BEGIN');
+  } catch {
+    return true;
+  }
+  database.exec('ROLLBACK');
+  return false;
 }
 
 function answersRows(sql: string): boolean {

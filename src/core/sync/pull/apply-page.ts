@@ -3,6 +3,7 @@ import type { Transaction } from '#core/db/database.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
+import { SqlError } from '#platform/sql-engine.ts';
 import { type PendingFields, pendingLocalFields } from '../pending-fields.ts';
 import type { PullPage } from '../sync-api.ts';
 import type { WireRow } from '../wire.ts';
@@ -84,6 +85,8 @@ async function storeEach(tx: Transaction, issues: PullIssues, storing: Storing):
   for (let start = 0; start < storing.rows.length; start += AT_A_STRETCH) {
     const rows = storing.rows.slice(start, start + AT_A_STRETCH);
     const next = storeTogether(tx, issues, { ...storing, rows });
+    // Should the last ones fail, nobody waits for these any more.
+    next.catch(() => {});
     await written;
     written = next;
   }
@@ -114,6 +117,8 @@ async function storeTogether(
         await tx.batch(statements);
         issues.stored(table, row);
       } catch (error) {
+        // That the device is gone, or its disk full, is no fault of the row.
+        if (!(error instanceof SqlError)) throw error;
         issues.failed(table, row, kind, error);
       }
     }
