@@ -123,11 +123,7 @@ describe('a watched query', () => {
     const seen: unknown[] = [];
     const stop = count(db)((value) => seen.push(value), seen.push);
     await expect.poll(() => seen).toEqual([0]);
-    const writePart = (key: string) =>
-      db.transaction(async (tx) => {
-        tx.moreFollows();
-        await tx.run(entry(key));
-      });
+    const writePart = (key: string) => db.transaction((tx) => tx.run(entry(key)), { moreFollows: true });
     await writePart('a');
     await writePart('b');
     await entries(db);

@@ -26,7 +26,7 @@ export interface Database extends Writer {
    *       await tx.run(insert(cases, repair));
    *     });
    */
-  transaction<T>(work: (tx: Transaction) => Promise<T>): Promise<T>;
+  transaction<T>(work: (tx: Transaction) => Promise<T>, options?: TransactionOptions): Promise<T>;
   /**
    * Reads the rows as they are now, however many they are: whoever writes meanwhile waits for nothing, and is not seen. The
    * next to ask for one waits.
@@ -37,6 +37,11 @@ export interface Database extends Writer {
   /** What `load` reads, now and after each commit that changed it. */
   watch<T>(load: (read: Reader) => Promise<T>): Stream<T>;
   close(): Promise<void>;
+}
+
+interface TransactionOptions {
+  /** The next part of something large is written right after this one: what is watched is read again once, not after each. */
+  readonly moreFollows?: boolean;
 }
 
 /** What more follows after is told by then. */
@@ -56,7 +61,7 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
     return opening;
   }
 
-  function announce(written: ReadonlySet<string>, moreFollows = false): void {
+  function announce(written: ReadonlySet<string>, { moreFollows = false }: TransactionOptions = {}): void {
     if (written.size === 0) return;
     for (const table of written) untold.add(table);
     if (moreFollows) tellLater ??= setTimeout(tell, UNTOLD_MS);
@@ -82,7 +87,7 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
 
   return {
     ...writer,
-    async transaction(work) {
+    async transaction(work, options) {
       await open();
       const written = new Set<string>();
       const execute: Execute = (calls, atomic) => {
@@ -90,14 +95,10 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
         return engine.execute(calls, { atomic });
       };
       const othersWait = () => turns.waiting > 0;
-      let isPart = false;
-      const moreFollows = () => {
-        isPart = true;
-      };
       const result = await turns.alone(() =>
-        runTransaction({ engine, execute, idleLimit, othersWait, moreFollows }, work),
+        runTransaction({ engine, execute, idleLimit, othersWait }, work),
       );
-      announce(written, isPart);
+      announce(written, options);
       return result;
     },
     snapshot: (work) =>

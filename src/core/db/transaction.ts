@@ -5,8 +5,6 @@ import { type Execute, type Writer, writerOver } from './writer.ts';
 export interface Transaction extends Writer {
   /** For what must not happen when the transaction fails, such as telling others of it. */
   afterCommit(then: () => void): void;
-  /** The next part of something large is written right after this one: what is watched is read again once, not after each. */
-  moreFollows(): void;
 }
 
 interface Surroundings {
@@ -15,12 +13,11 @@ interface Surroundings {
   /** How long it may do nothing while others wait for it. */
   readonly idleLimit: number;
   readonly othersWait: () => boolean;
-  readonly moreFollows: () => void;
 }
 
 /** Runs `work` between BEGIN and COMMIT. Whatever goes wrong, the transaction is over when this settles. */
 export async function runTransaction<T>(
-  { engine, execute, idleLimit, othersWait, moreFollows }: Surroundings,
+  { engine, execute, idleLimit, othersWait }: Surroundings,
   work: (tx: Transaction) => Promise<T>,
 ): Promise<T> {
   const afterCommit: (() => void)[] = [];
@@ -35,7 +32,7 @@ export async function runTransaction<T>(
   let result: T;
   try {
     await engine.execute([{ sql: 'BEGIN IMMEDIATE' }]);
-    const tx = { ...writer, moreFollows, afterCommit: (then: () => void) => void afterCommit.push(then) };
+    const tx = { ...writer, afterCommit: (then: () => void) => void afterCommit.push(then) };
     result = await Promise.race([work(tx), idle.tooLong]);
     open = false;
     await engine.execute([{ sql: 'COMMIT' }]);

@@ -63,17 +63,19 @@ async function takePage(
   sentAt: number,
   now: number,
 ): Promise<void> {
-  await database.transaction(async (tx) => {
-    if (page.hasMore) tx.moreFollows();
-    await applyPage(tx, page, { now, skipped });
-    const progress = {
-      pull_cursor: page.nextCursor,
-      last_pull_at: now,
-      server_issues_count: page.issuesCount,
-    };
-    // Both at once: two calls take the device no longer than one.
-    await Promise.all([writeStates(tx, progress), takeNews(tx, clock, page, { sentAt, now })]);
-  });
+  await database.transaction(
+    async (tx) => {
+      await applyPage(tx, page, { now, skipped });
+      const progress = {
+        pull_cursor: page.nextCursor,
+        last_pull_at: now,
+        server_issues_count: page.issuesCount,
+      };
+      // Both at once: two calls take the device no longer than one.
+      await Promise.all([writeStates(tx, progress), takeNews(tx, clock, page, { sentAt, now })]);
+    },
+    { moreFollows: page.hasMore },
+  );
 }
 
 /** What each page tells besides rows: the server's time, and what the member may see. */

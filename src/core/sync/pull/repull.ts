@@ -39,14 +39,10 @@ export async function repullTables({ database, api, now, skipped }: RepullContex
   let more = true;
   while (more) {
     const page = await api.pull(cursor, names);
-    await database.transaction(async (tx) => {
-      tx.moreFollows();
-      await applyPage(tx, page, {
-        now: now(),
-        protectedIds: await protectedRows(tx),
-        skipped,
-      });
-    });
+    await database.transaction(
+      async (tx) => applyPage(tx, page, { now: now(), protectedIds: await protectedRows(tx), skipped }),
+      { moreFollows: true },
+    );
     for (const name of names) {
       for (const { id } of [...(page.changes[name] ?? []), ...(page.tombstones[name] ?? [])]) seen.add(id);
     }

@@ -19,7 +19,7 @@ export class SnapshotDamagedError extends Error {
 
 type RowsByTable = Record<string, WireRow[]>;
 
-/** Takes the rows of the file over, some hundred at a time. `version` is the shop's when the file was made. */
+/** Takes the rows of the file over, some thousand at a time. `version` is the shop's when the file was made. */
 export async function importSnapshot(
   context: SnapshotContext,
   name: string,
@@ -30,9 +30,8 @@ export async function importSnapshot(
   const missing = await idsUpTo(database, version);
   for await (const changes of oneAhead(batchesIn(files, name))) {
     const page = { changes, tombstones: {}, evictions: {} };
-    await database.transaction((tx) => {
-      tx.moreFollows();
-      return applyPage(tx, page, { now: clock.now(), skipped });
+    await database.transaction((tx) => applyPage(tx, page, { now: clock.now(), skipped }), {
+      moreFollows: true,
     });
     for (const { id } of Object.values(changes).flat()) missing.delete(String(id));
   }

@@ -1,7 +1,7 @@
 /** They are written at once, too. */
 const AT_ONCE = 2000;
 
-/** The lines of a packed text, some hundred at a time. Fails where the file is damaged. */
+/** The lines of a packed text, some thousand at a time. Fails where the file is damaged. */
 export async function* packedLines(file: Uint8Array): AsyncGenerator<string[], void> {
   const text = new Blob([file.slice()])
     .stream()
