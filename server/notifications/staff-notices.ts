@@ -13,7 +13,7 @@ interface StaffNotice {
 }
 
 /** What this server tells the staff of, in the order in which they choose. */
-export const staffNotices = {
+const staffNotices = {
   case_assigned: { isPushed: true },
   mention: { isPushed: true },
   case_overdue: { isPushed: false },

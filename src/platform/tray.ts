@@ -11,13 +11,13 @@ export interface Tray {
   quit(): void;
 }
 
-export interface TrayIcon {
+interface TrayIcon {
   readonly tooltip: string;
   readonly onOpen: () => void;
   readonly menu: readonly TrayEntry[];
 }
 
-export interface TrayEntry {
+interface TrayEntry {
   readonly label: string;
   readonly onPress: () => void;
   readonly checked?: boolean;

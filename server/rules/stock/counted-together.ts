@@ -17,7 +17,7 @@ interface Said {
 }
 
 /** What holds is the last number that was typed, and each scan since then, whoever made it. */
-export function countedInAll(said: readonly Said[]): number {
+function countedInAll(said: readonly Said[]): number {
   return said.reduce((found, { total, more }) => (more === null ? total : Math.max(0, found + more)), 0);
 }
 

@@ -12,7 +12,7 @@ import type { Member } from '../../accounts/member.ts';
 import { deviceMembers } from '../../store/server-tables.ts';
 
 /** The rights that a member had on a device. Those that they have lost since count until a time. */
-export type HeldRights = Readonly<Record<string, number | null>>;
+type HeldRights = Readonly<Record<string, number | null>>;
 
 /**
  * How long a device that is back has to send what was done on it before it could hear of a lost right. Where the line is bad,

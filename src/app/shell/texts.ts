@@ -1,6 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 
-export { branch, notifications } from '#core/l10n/words.ts';
+export { notifications } from '#core/l10n/words.ts';
 
 export const newRepair = text('Nouvelle réparation', 'New repair', 'إصلاح جديد');
 export const accountOf = text('Compte : {name}', 'Account: {name}', 'الحساب: {name}');

@@ -27,8 +27,6 @@ export const saleStatuses = codes(
   'completed',
 );
 
-export type SaleStatus = CodeOf<typeof saleStatuses>;
-
 export const quoteStatuses = codes(
   {
     draft: text('Brouillon', 'Draft', 'مسودة'),

@@ -4,7 +4,7 @@ import { boolean, type Column, type ConflictPolicy, integer, nullable, timestamp
 export type Columns = Readonly<Record<string, Column>>;
 
 /** A row as the app handles it: plain data, one field a column. */
-export type RowOf<C extends Columns> = {
+type RowOf<C extends Columns> = {
   [Field in keyof C]: C[Field] extends Column<infer V> ? V : never;
 };
 

@@ -34,7 +34,6 @@ export const hide = text('Masquer', 'Hide', 'إخفاء');
 
 export const more = text('Plus', 'More', 'المزيد');
 export const showMore = text('Afficher plus', 'Show more', 'عرض المزيد');
-export const details = text('Détails', 'Details', 'التفاصيل');
 export const all = text('Tous', 'All', 'الكل');
 export const none = text('Aucun', 'None', 'لا شيء');
 /** Where what is meant is feminine in French, such as a date or a category. */

@@ -20,20 +20,20 @@ interface ServerCall {
 }
 
 /** New values of rows that the server alone writes. However often they are sent, they are the same. */
-export interface ServerChange extends ServerCall {
+interface ServerChange extends ServerCall {
   readonly method?: 'PUT' | 'PATCH' | 'DELETE';
   readonly body: object;
   /** Takes over what the answer says. The next sync brings what it leaves out. */
   readonly store?: (tx: Transaction, answer: unknown, tenantId: string) => Promise<unknown>;
 }
 
-export interface ServerDeed extends Omit<ServerChange, 'method'> {
+interface ServerDeed extends Omit<ServerChange, 'method'> {
   /** Made once for what somebody does, as `useForm` gives it: however often it is tried, the server does it once. */
   readonly id: string;
 }
 
 /** About the shop's rows. It changes nothing. */
-export interface ServerQuestion extends ServerCall {
+interface ServerQuestion extends ServerCall {
   readonly query?: Readonly<Record<string, string>>;
   /** Sent along where the question is too long for an address. */
   readonly body?: object;

@@ -28,7 +28,7 @@ export interface ReservationUsage {
   readonly used_up_to: number;
 }
 
-export interface PushRequest {
+interface PushRequest {
   readonly batch_id: string;
   readonly client_time: string;
   readonly app_version?: string;

@@ -13,12 +13,12 @@ type SystemField = Exclude<keyof typeof syncColumns, 'branchId'>;
 export type NewValues<T extends SyncedTable> = Omit<NewRow<T>, SystemField>;
 export type Values<T extends SyncedTable> = Omit<PartialRow<T>, SystemField>;
 
-export interface WriteOptions {
+interface WriteOptions {
   /** What the server is told along with the change. */
   meta?: WireRow;
 }
 
-export interface DeleteOptions<T extends SyncedTable> extends WriteOptions {
+interface DeleteOptions<T extends SyncedTable> extends WriteOptions {
   reason?: string;
   /** Written in place of the deletion mark: a voided row stays, with its reason. */
   rowChanges?: Values<T>;

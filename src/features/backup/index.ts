@@ -1,5 +1,4 @@
 // What other features may use of this one.
 
-export { showBackupPasswordDialog } from './components/password/backup-password-dialog.tsx';
 export { restoreBackup, restoring } from './components/restore/texts.ts';
 export { useRestore } from './components/restore/use-restore.ts';

@@ -13,7 +13,7 @@ import type { ItemSecret, ItemSecretApi } from './item-secret-api.ts';
 // device has the only copy.
 
 /** Why a code is still here, as it is stored. */
-export type PendingSecretError = 'offline' | 'not_found' | 'forbidden' | 'invalid' | 'other';
+type PendingSecretError = 'offline' | 'not_found' | 'forbidden' | 'invalid' | 'other';
 
 const errorsByKind: Partial<Record<ApiErrorKind, PendingSecretError>> = {
   network: 'offline',

@@ -1,4 +1,4 @@
-import { type Plural, plural } from '../plural.ts';
+import { plural } from '../plural.ts';
 
 export const repairCount = plural(
   { one: '{count} réparation', other: '{count} réparations' },
@@ -12,11 +12,6 @@ export const repairCount = plural(
     other: '{count} إصلاح',
   },
 );
-
-export const repairCountOrNone: Plural = {
-  ...repairCount,
-  ar: { ...repairCount.ar, zero: 'لا توجد إصلاحات' },
-};
 
 export const repairsInProgress = plural(
   {

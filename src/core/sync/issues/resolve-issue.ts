@@ -23,7 +23,7 @@ interface IssueContext {
 }
 
 /** The server took the answer to a refused change, and did not say what became of it. */
-export class RetryNotApplied extends Error {
+class RetryNotApplied extends Error {
   override name = 'RetryNotApplied';
   constructor() {
     super('the server returned no retry_result');

@@ -1,6 +1,6 @@
 import { state } from '#core/providers/index.ts';
 
-export type SnapshotPhase = 'preparing' | 'downloading' | 'importing' | 'done';
+type SnapshotPhase = 'preparing' | 'downloading' | 'importing' | 'done';
 
 /** How far the first copy of the shop is. */
 export interface SnapshotProgress {

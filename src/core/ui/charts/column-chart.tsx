@@ -6,7 +6,7 @@ import styles from './column-chart.module.css';
 import { Legend } from './legend.tsx';
 
 /** What the columns of one place in the row stand for: a month, a day. */
-export interface ChartPlace {
+interface ChartPlace {
   readonly key: string;
   /** Below the columns, short. */
   readonly label: string;

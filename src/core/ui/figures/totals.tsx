@@ -2,7 +2,7 @@ import type { Currency } from '#core/money/currency.ts';
 import { MoneyText, type MoneyTone } from './money-text.tsx';
 import styles from './totals.module.css';
 
-export interface Total {
+interface Total {
   label: string;
   /** In centimes. */
   amount: number;

@@ -6,7 +6,7 @@ import type { ProblemText } from './form-problems.ts';
 
 // What forms ask of their values. Each says what is wrong, or nothing: `missing(name) ?? tooLong(name, 120)`.
 
-export const tooManyCharacters = text(
+const tooManyCharacters = text(
   'Au plus {count} caractères.',
   'At most {count} characters.',
   'بحد أقصى {count} حرفًا.',

@@ -71,7 +71,7 @@ export interface AnyForm {
   };
 }
 
-export interface FormDraft {
+interface FormDraft {
   readonly isBlank: boolean;
   /** What is typed was kept on this device. */
   readonly isKept: boolean;

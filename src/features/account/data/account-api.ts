@@ -13,7 +13,7 @@ export interface Profile {
   readonly isEmailVerified: boolean;
 }
 
-export interface ProfileChanges extends OwnSecret {
+interface ProfileChanges extends OwnSecret {
   readonly name?: string;
   /** Null removes it; either way it takes the member's secret. */
   readonly email?: string | null;

@@ -26,7 +26,7 @@ export interface DeviceSession {
 /** `logout`: the device signs in again when it is next online. `offline_access`: it is shut out. */
 export type RevokeScope = 'logout' | 'offline_access';
 
-export interface Revocation {
+interface Revocation {
   readonly scope: RevokeScope;
   readonly reason?: string;
   /** Has the device ask for its data to be erased. */

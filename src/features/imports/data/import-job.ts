@@ -43,7 +43,7 @@ export interface ImportHeader {
   readonly samples: readonly string[];
 }
 
-export interface ImportField {
+interface ImportField {
   readonly key: string;
   readonly required: boolean;
 }

@@ -18,7 +18,7 @@ export interface CaseShare {
 }
 
 /** Some money of a counter sale. */
-export interface SaleShare {
+interface SaleShare {
   readonly saleId: string;
   readonly amount: number;
 }

@@ -37,7 +37,7 @@ export interface PaymentDetail extends PaymentListItem {
 }
 
 /** What of a payment a repair has used. */
-export interface PaymentAllocationLine {
+interface PaymentAllocationLine {
   readonly caseId: string;
   readonly caseReference: string | null;
   readonly amount: number;

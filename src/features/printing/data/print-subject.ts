@@ -36,7 +36,7 @@ export interface Paper {
   readonly warning?: Text | undefined;
 }
 
-export interface HandedOut {
+interface HandedOut {
   readonly settings: DocumentPrintSettings;
   readonly channel: PrintChannel;
   /** The name of the printer; none for the system's dialog. */

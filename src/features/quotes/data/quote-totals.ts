@@ -4,7 +4,7 @@ import { roundToStep } from '#core/money/round-to-step.ts';
 import { spreadProportionally } from '#core/money/spread-proportionally.ts';
 import { taxOf } from '#core/money/tax.ts';
 
-export interface QuoteTotalsLine {
+interface QuoteTotalsLine {
   readonly qty: number;
   readonly unitPrice: number;
   /** Null where it is hidden from whoever looks. */
@@ -14,7 +14,7 @@ export interface QuoteTotalsLine {
   readonly taxRateBp: number;
 }
 
-export interface QuoteTotalsDevice extends Discount {
+interface QuoteTotalsDevice extends Discount {
   readonly laborPrice: number;
   readonly taxRateBp: number;
   readonly lines: readonly QuoteTotalsLine[];
@@ -29,7 +29,7 @@ export interface QuoteContent extends Discount {
   readonly roundTo?: number;
 }
 
-export interface QuoteTaxLine {
+interface QuoteTaxLine {
   readonly rateBp: number;
   readonly base: number;
   readonly tax: number;

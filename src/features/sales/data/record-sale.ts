@@ -50,7 +50,7 @@ export interface NewSaleLine {
   readonly priceOverridden: boolean;
 }
 
-export interface NewTender {
+interface NewTender {
   readonly method: PaymentMethod;
   readonly amount: number;
 }

@@ -11,9 +11,9 @@ import { readState } from '#core/sync/sync-state.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 
 /** What a shop cannot work without, in the order in which it is shown. */
-export const firstSyncSteps = ['customers', 'cases', 'parts'] as const;
+const firstSyncSteps = ['customers', 'cases', 'parts'] as const;
 
-export type FirstSyncStep = (typeof firstSyncSteps)[number];
+type FirstSyncStep = (typeof firstSyncSteps)[number];
 
 export interface FirstSyncView {
   readonly steps: readonly {

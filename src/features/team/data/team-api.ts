@@ -21,7 +21,7 @@ export interface MemberValues {
   readonly locale: Language;
 }
 
-export interface NewMember extends Partial<MemberValues> {
+interface NewMember extends Partial<MemberValues> {
   readonly phone: string;
   readonly channel: InviteChannel;
 }

@@ -32,7 +32,7 @@ export interface RoleSummary {
   readonly canAssign: boolean;
 }
 
-export interface TeamBranch {
+interface TeamBranch {
   readonly id: string;
   readonly name: string;
   readonly isDefault: boolean;

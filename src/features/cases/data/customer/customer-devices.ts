@@ -27,7 +27,7 @@ export interface CustomerDevice {
   readonly visits: readonly CustomerDeviceVisit[];
 }
 
-export interface CustomerDeviceVisit {
+interface CustomerDeviceVisit {
   readonly caseId: string;
   readonly reference: string;
   readonly status: CaseStatus;

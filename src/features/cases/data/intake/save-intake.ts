@@ -40,12 +40,12 @@ export interface IntakeDevice extends DeviceInput {
   readonly photos?: readonly SealedFile[];
 }
 
-export interface KnownCustomer {
+interface KnownCustomer {
   readonly id: string;
 }
 
 /** Phone numbers in international form. */
-export interface NewCustomer {
+interface NewCustomer {
   readonly name: string;
   readonly phone: string;
   readonly secondPhone?: string | undefined;

@@ -14,7 +14,7 @@ import { HOUR } from '#core/time/durations.ts';
 import { newTrackingToken } from '../intake/tracking-token.ts';
 import * as words from './sample-words.ts';
 
-export const sampleReference = 'MNT-DEMO-1';
+const sampleReference = 'MNT-DEMO-1';
 
 /** The shop takes devices in already. Nothing was written. */
 export class SampleNotAllowed extends Error {

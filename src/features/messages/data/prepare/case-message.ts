@@ -49,7 +49,7 @@ export const caseMessageProvider = family(({ caseId, event }: { caseId: string; 
   }),
 );
 
-export function renderOnServer(api: ApiClient): RenderOnServer {
+function renderOnServer(api: ApiClient): RenderOnServer {
   return async ({ caseId, event, channel, language }) => {
     try {
       const answer = await api.call({

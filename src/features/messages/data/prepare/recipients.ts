@@ -25,7 +25,7 @@ export async function findRecipients(
 }
 
 /** Whether a number is one of a mobile phone. Only those of Algeria tell. */
-export function takesMessages(text: string): boolean {
+function takesMessages(text: string): boolean {
   const phone = parsePhone(text);
   return phone !== undefined && (phone.countryCode !== '213' || /^[567]/.test(phone.national));
 }

@@ -78,7 +78,7 @@ export async function countPartsToEmpty(
 /** Whose stock a count is compared with; nothing where the shop has but one branch. */
 export const countedBranchProvider = shopQueryBy('countedBranch', undefined, readCountedBranch);
 
-export async function readCountedBranch(
+async function readCountedBranch(
   read: Reader,
   { tenantId }: OfShop,
   countId: string,

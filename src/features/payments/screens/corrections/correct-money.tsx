@@ -9,7 +9,7 @@ import { CorrectionDialog } from './correction-dialog.tsx';
 export type Wording = Text | ProblemText;
 
 /** What somebody says of money that is given back, given up or taken back. */
-export interface CorrectionEntry {
+interface CorrectionEntry {
   /** 0 where none is asked for. */
   readonly amount: number;
   readonly method: PaymentMethod;

@@ -1,7 +1,5 @@
 import { text } from '#core/l10n/text.ts';
 
-export { branch } from '#core/l10n/words.ts';
-
 export const cashRegister = text('Clôture de caisse', 'Cash register', 'إقفال الصندوق');
 export const expenses = text('Dépenses', 'Expenses', 'المصاريف');
 export const searchHint = text(

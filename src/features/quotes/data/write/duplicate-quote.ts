@@ -64,7 +64,7 @@ function withinPrices(draft: QuoteDraft, { settings }: QuoteRules): QuoteDraft {
 }
 
 /** A line at what its part costs now. What the shop no longer sells stays on the quote as something typed. */
-export function repriced(
+function repriced(
   line: QuoteLineDraft,
   part: Row<typeof parts> | undefined,
   keepsPrices: boolean,

@@ -37,7 +37,7 @@ export interface Revenue {
   readonly byCategory: readonly Share<Text | null>[];
 }
 
-export interface Share<Name> {
+interface Share<Name> {
   readonly name: Name;
   readonly amount: number;
 }

@@ -27,7 +27,7 @@ export interface Stock {
   readonly dead: readonly StockedPart[];
 }
 
-export interface StockValue {
+interface StockValue {
   /** How many there is a piece of. */
   readonly parts: number;
   readonly qty: number;

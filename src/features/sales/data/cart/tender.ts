@@ -14,7 +14,7 @@ export interface Tender {
   readonly untouched: boolean;
 }
 
-export interface MethodAmount {
+interface MethodAmount {
   readonly method: PaymentMethod;
   readonly amount: TypedNumber;
 }

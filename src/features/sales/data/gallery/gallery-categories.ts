@@ -7,8 +7,6 @@ import { shopQuery } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 import { categoryName } from '#features/parts/index.ts';
 
-export type GalleryCategory = Awaited<ReturnType<typeof listCategories>>[number];
-
 /** All categories of parts, those that every shop begins with first. */
 export const galleryCategoriesProvider = shopQuery('galleryCategories', [], listCategories);
 

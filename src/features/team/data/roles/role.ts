@@ -28,7 +28,7 @@ export interface PermissionModule {
   readonly permissions: readonly PermissionItem[];
 }
 
-export interface PermissionItem {
+interface PermissionItem {
   readonly key: string;
   readonly label: string;
   readonly description: string;

@@ -34,7 +34,7 @@ export interface NewPurchase {
   readonly papers: readonly SealedSellerDocument[];
 }
 
-export const openBeforeBuying = text(
+const openBeforeBuying = text(
   'Ouvrez la caisse avant de payer le vendeur en espèces.',
   'Open the cash register before paying the seller in cash.',
   'افتح الصندوق قبل الدفع للبائع نقدًا.',
@@ -95,6 +95,6 @@ export async function buyDevice(tx: SyncTransaction, purchase: NewPurchase): Pro
 }
 
 /** An IMEI or a serial number as it is stored: without the blanks that people type into it. */
-export function serialOf(typed: string): string {
+function serialOf(typed: string): string {
   return typed.replace(/\s/g, '');
 }

@@ -25,7 +25,7 @@ const cannotMove = text(
 export const SHORTEST_REASON = 3;
 
 /** Somebody else has sold or returned it meanwhile. */
-export class UsedDeviceMoved extends ExplainedError {
+class UsedDeviceMoved extends ExplainedError {
   override name = 'UsedDeviceMoved';
 
   constructor(status: UsedDeviceStatus) {
@@ -33,7 +33,7 @@ export class UsedDeviceMoved extends ExplainedError {
   }
 }
 
-export interface SellerRefund {
+interface SellerRefund {
   /** In centimes; 0 where the seller gives nothing back. */
   readonly amount: number;
   readonly method: PaymentMethod;

@@ -63,7 +63,7 @@ function meant({ seesSellers }: Viewer, search: string): Sql | undefined {
 /** How many devices there are of each status, whatever is listed. */
 export const usedDeviceCountsProvider = shopQuery('usedDeviceCounts', new Map(), countByStatus);
 
-export async function countByStatus(
+async function countByStatus(
   read: Reader,
   { tenantId }: OfShop,
 ): Promise<ReadonlyMap<UsedDeviceStatus, number>> {

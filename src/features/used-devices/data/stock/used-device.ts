@@ -40,7 +40,7 @@ type Stored = Pick<Row<typeof usedDevices>, keyof typeof columns>;
 export type UsedDevice = ReturnType<typeof asShownTo>;
 
 /** Who sold it. Their number is shown whole only by `revealIdNumber`, which writes down who looked. */
-export interface Seller extends Pick<Stored, 'sellerName' | 'sellerPhone' | 'sellerIdType'> {
+interface Seller extends Pick<Stored, 'sellerName' | 'sellerPhone' | 'sellerIdType'> {
   readonly idNumberEnd: string | undefined;
 }
 
