@@ -14,6 +14,7 @@ import { someViewer } from '#core/shop/some-viewer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import { assignTechnician } from '#features/cases/data/edits/edit-case.ts';
 import { markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
+import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { listClosedCycles } from '#features/reports/data/closed-cycles.ts';
@@ -216,6 +217,26 @@ it.each([
     balance: 0,
   });
   expect(await counter.read(customers, repair.customerId)).toMatchObject(customer);
+});
+
+it('bills a repair that came back and is cancelled as before, without the fee that was added since', async () => {
+  const counter = await openCounter();
+  const { caseId, itemId, customerId, cycleId } = await takeIn(counter);
+  await counter.stock(async (shop) => {
+    const { now } = shop;
+    await shop.update(caseItems, itemId, { decision: 'accepted', agreedPrice: 9000 });
+    await shop.update(caseCycles, cycleId, { closedAt: now, outcome: 'delivered', billedTotal: 9500 });
+    const currentCycleId = await shop.create(caseCycles, { caseId, number: 2, openedAt: now });
+    await shop.update(cases, caseId, { currentCycle: 2, currentCycleId, extraFees: 800 });
+  });
+  await pay(counter, { caseId, customerId }, 9800);
+  const { device } = counter;
+  await device.writer.transaction(cancelCase, { caseId, reason: 'duplicate' });
+  for (const line of ['without', 'with'] as const) {
+    if (line === 'with') await device.sync('good');
+    expect(await counter.read(cases, caseId)).toMatchObject({ billedTotal: 9500, balance: 0 });
+    expect((await counter.read(customers, customerId)).creditCache).toBe(300);
+  }
 });
 
 it('refuses what would falsify the books', async () => {

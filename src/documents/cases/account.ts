@@ -27,9 +27,13 @@ export interface Account {
 
 /** All that the customer ever had to pay for a repair. */
 export function wholeAccount(data: CaseDocumentsData): Account {
-  const { fees, roundingAdjustment: rounding, billedTotal: total } = data;
+  const { roundingAdjustment: rounding, billedTotal: total } = data;
   const devices = billedDevices(data);
-  const discount = discountOf(sumOf(devices, ({ billableAmount }) => billableAmount) + fees, data);
+  const prices = sumOf(devices, ({ billableAmount }) => billableAmount);
+  const discount = discountOf(prices + data.fees, data);
+  const tax = data.pricesIncludeTax ? 0 : sumOf(devices, ({ taxAmount }) => taxAmount);
+  // What was added for a visit that was cancelled is not due.
+  const fees = Math.max(0, Math.min(data.fees, total - rounding - tax - prices + discount));
   const money = moneyOf(data.payments);
   return {
     devices,

@@ -72,11 +72,16 @@ export function caseFigures(
       taxRateBp: device.taxRateBp ?? (taxEnabled ? prices.defaultTaxRate : 0),
     };
   });
-  const { taxes, ...bill } = billOf(
-    repair,
-    priced.map((device) => ({ ...device, amount: device.billableAmount })),
-    { taxEnabled, pricesIncludeTax, roundTotalTo: prices.roundTotalTo },
-  );
+  const billed = priced.map((device) => ({ ...device, amount: device.billableAmount }));
+  const billWith = (extraFees: number) =>
+    billOf({ ...repair, extraFees }, billed, {
+      taxEnabled,
+      pricesIncludeTax,
+      roundTotalTo: prices.roundTotalTo,
+    });
+  const whole = billWith(repair.extraFees);
+  const notDue = repair.status === 'cancelled' ? whole.billedTotal - costBefore(repair, cycles, priced) : 0;
+  const { taxes, ...bill } = notDue > 0 ? billWith(Math.max(0, repair.extraFees - notDue)) : whole;
 
   const inWork = priced.filter(({ device, isRepaired }) => isRepaired && isCurrent(device));
   const unrepaired = priced.filter(({ isRepaired }) => !isRepaired);
@@ -99,4 +104,23 @@ export function caseFigures(
       diagnosisFeesTotal: sumOf(unrepaired, (device) => device.billableAmount),
     },
   };
+}
+
+/**
+ * What a repair had cost when it came back. Fees know no cycle, and those of a cancelled one are not due. No limit while the
+ * server has yet to say it.
+ */
+function costBefore(
+  { currentCycle }: CaseContent['repair'],
+  cycles: CaseContent['cycles'],
+  devices: readonly { readonly device: Device; readonly billableAmount: number }[],
+): number {
+  const earlier = cycles.filter(({ number }) => number < currentCycle);
+  const isKnown = earlier.every(
+    ({ number, closedAt, billedTotal }) =>
+      closedAt !== null &&
+      (billedTotal !== 0 ||
+        !devices.some(({ device, billableAmount }) => device.cycle === number && billableAmount > 0)),
+  );
+  return isKnown ? sumOf(earlier, ({ billedTotal }) => billedTotal) : Number.POSITIVE_INFINITY;
 }
