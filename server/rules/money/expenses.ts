@@ -10,8 +10,8 @@ import { putInDrawer } from './put-in-drawer.ts';
 import { wasCounted } from './was-counted.ts';
 
 /** A voided expense stays in the books, with the reason. Once its register is closed and counted, it stays as it is. */
-export const expenseStep: Step = async (shop, operation, { deviceId }, before) => {
-  const { op, entity_id: id, meta } = operation;
+export const expenseStep: Step = async (shop, operation, _, before) => {
+  const { op, entity_id: id, device_id: deviceId, meta } = operation;
   const known = before as Row<typeof expenses> | undefined;
   if (await wasCounted(shop, known?.cashSessionId, operation)) throw new Conflict('expense_locked');
   if (op === 'create') {
