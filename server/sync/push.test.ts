@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
+import { integer } from '#core/db/column.ts';
+import { Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -72,6 +74,18 @@ it('lets others change what a device with a fast clock made before it first hear
   await bench.device.sync('good');
   await bench.act((tx) => tx.update(customers, id, { name: 'Amel B.' }));
   expect(await bench.read(customers, id)).toMatchObject({ name: 'Amel B.' });
+});
+
+it('refuses nothing because its disk is full', async () => {
+  const { server, device, stock } = await openCounter();
+  const id = await stock((shop) => shop.create(customers, { name: 'Amel' }));
+  const change = updateOf(id, { name: 'Amel'.repeat(10_000) });
+  const size = await server.database.first(sql`PRAGMA page_count`, { pageCount: integer() });
+  // Enough to note a refusal.
+  await server.database.run(new Sql(`PRAGMA max_page_count = ${size!.pageCount + 15}`));
+  await expect(pushOperations(server, device.member, [change])).rejects.toThrow('disk is full');
+  await server.database.run(sql`PRAGMA max_page_count = 100000`);
+  expect(await pushOperations(server, device.member, [change])).toMatchObject([{ status: 'applied' }]);
 });
 
 it('keeps the rows of a shop among themselves, whatever a device sends', async () => {

@@ -39,7 +39,7 @@ export function endsTransaction(calls: readonly SqlCall[]): boolean {
   return calls.some(({ sql }) => /^\s*(COMMIT|END|ROLLBACK)\b(?!.*\bTO\b)/i.test(sql));
 }
 
-/** The database refused a statement: a broken constraint, a syntax error, a full disk. */
+/** The database refused a statement: a broken constraint, a syntax error. What undoes a whole transaction is no `SqlError`. */
 export class SqlError extends Error {
   override name = 'SqlError';
 }

@@ -77,19 +77,18 @@ export function openSqlCipher({ file, keyStatement, memorySecurity = true }: Opt
     async execute(calls, { atomic = false } = {}) {
       const isEnd = endsTransaction(calls);
       if (transaction instanceof Error && !isEnd) throw transaction;
-      if (beginsTransaction(calls)) transaction = 'open';
       if (isEnd) transaction = undefined;
       if (atomic) database.exec('SAVEPOINT batch');
       try {
         const results = calls.map(call);
         if (atomic) database.exec('RELEASE batch');
+        if (beginsTransaction(calls)) transaction = 'open';
         return results;
       } catch (error) {
         if (atomic) undoBatch(database);
-        if (transaction === 'open' && !isInTransaction(database)) {
-          transaction = new Error(`The transaction was undone: ${error}`);
-        }
-        throw asSqlError(error);
+        if (transaction !== 'open' || isInTransaction(database)) throw asSqlError(error);
+        transaction = new Error(`The transaction was undone: ${error}`);
+        throw transaction;
       }
     },
     async openSnapshot() {
