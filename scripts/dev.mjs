@@ -47,7 +47,7 @@ try {
   console.error(error.message);
   process.exit(1);
 }
-console.log(howToSignIn());
+console.log(howToSignIn(shopServer ?? { runsHere: false }));
 showAddress(host.address);
 await vite.ssrLoadModule('/printer/main.ts');
 

@@ -10,7 +10,7 @@ try {
   for (const event of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) {
     process.once(event, () => void server.close().finally(() => process.exit()));
   }
-  console.log(howToSignIn());
+  console.log(howToSignIn(server));
   // A parent that has ended meanwhile is no error.
   process.send?.(server.address, () => {});
 } catch (error) {

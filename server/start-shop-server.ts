@@ -28,6 +28,7 @@ interface Options {
 
 interface RunningShopServer {
   readonly address: string;
+  readonly runsHere: boolean;
   close(): Promise<void>;
 }
 
@@ -45,7 +46,7 @@ export async function startShopServer({
     if (!(error instanceof AlreadyRunningError)) throw error;
     const address = error.address || addressOn(port);
     console.log(`The shop server is already running: ${address}`);
-    return { address, close: async () => {} };
+    return { address, runsHere: false, close: async () => {} };
   }
   const server = await listenOn(port);
   const address = addressOn((server.address() as AddressInfo).port);
@@ -66,6 +67,7 @@ export async function startShopServer({
   const endSupport = startSupport(context);
   return {
     address,
+    runsHere: true,
     async close() {
       const closed = once(server, 'close');
       server.close();
