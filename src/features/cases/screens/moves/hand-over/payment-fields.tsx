@@ -12,8 +12,8 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { collectOnCase } from '#features/payments/index.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
+import { mayLeaveDebtProvider } from '../../../data/workflow/may-leave-debt.ts';
 import { nameDiagnosisFees } from '../../../data/workflow/name-diagnosis-fees.ts';
-import { debtRestrictedSetting } from '../../../data/workflow/workflow-settings.ts';
 import type { HandOverFormFields } from './hand-over-fields.tsx';
 import { type amountsDue, feesOf } from './hand-over-form.ts';
 import * as texts from './texts.ts';
@@ -29,10 +29,8 @@ export function PaymentFields({ repair, amounts, form }: PaymentFieldsProps) {
   const t = useText();
   const format = useFormats();
   const { billed, paid, remaining } = amounts;
-  const isRestricted = useWatch(debtRestrictedSetting);
-  const permissions = useWatch(currentPermissionsProvider);
-  const mayLeaveDebt = permissions.has('cases.close_with_debt') || !isRestricted;
-  const mayCollect = permissions.has('payments.create') && !repair.demo;
+  const mayLeaveDebt = useWatch(mayLeaveDebtProvider);
+  const mayCollect = useWatch(currentPermissionsProvider).has('payments.create') && !repair.demo;
   return (
     <Section title={t(texts.payment)}>
       <Stack>

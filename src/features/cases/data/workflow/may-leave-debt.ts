@@ -1,0 +1,10 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { service } from '#core/providers/index.ts';
+import { debtRestrictedSetting } from './workflow-settings.ts';
+
+/** Whether the signed-in member may hand a repair over before all of it is paid. */
+export const mayLeaveDebtProvider = service(
+  'mayLeaveDebt',
+  (ref) =>
+    !ref.watch(debtRestrictedSetting) || ref.watch(currentPermissionsProvider).has('cases.close_with_debt'),
+);
