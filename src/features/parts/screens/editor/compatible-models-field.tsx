@@ -1,5 +1,5 @@
 import { mdiClose } from '@mdi/js';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { sameValue } from '#core/data/same-value.ts';
 import { useText } from '#core/l10n/language.ts';
 import { add } from '#core/l10n/messages.ts';
@@ -18,6 +18,7 @@ import type { TypedPart } from './typed-part.ts';
 export function CompatibleModelsField({ form }: { form: FormOf<TypedPart> }) {
   const t = useText();
   const [isRefused, setRefused] = useState(false);
+  const input = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const { compatibleModels, typedModel } = form.values;
   const field = form.field('typedModel');
   const refusal = form.error('compatibleModels');
@@ -26,12 +27,15 @@ export function CompatibleModelsField({ form }: { form: FormOf<TypedPart> }) {
     const models = withTypedModel(compatibleModels, typedModel);
     setRefused(!models);
     if (models) form.change({ compatibleModels: [...models], typedModel: '' });
+    // For the next one, or the first where nothing had been typed.
+    input.current?.focus();
   }
 
   return (
     <Stack gap={2}>
       <TextField
         {...field}
+        ref={input}
         onChange={(text) => {
           setRefused(false);
           field.onChange(text);
