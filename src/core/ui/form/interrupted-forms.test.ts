@@ -4,7 +4,7 @@ import { type AuthSession, currentSessionProvider } from '#core/auth/session.ts'
 import { someSession } from '#core/auth/some-session.ts';
 import { Container, override, state } from '#core/providers/index.ts';
 import { beginEditing } from './edited-record.ts';
-import { findInterrupted, keepInterrupted } from './interrupted-forms.ts';
+import { findInterrupted, keepInterrupted, takeInterrupted } from './interrupted-forms.ts';
 import { SaveIds } from './save-ids.ts';
 
 const Dialog = (_: { opened: object }) => null;
@@ -39,4 +39,17 @@ it('gives what somebody typed back to them alone, in the same dialog about the s
   container.set(session, undefined);
   container.set(session, someSession({ id: 'amel' }));
   expect(found()).toBeUndefined();
+});
+
+it('forgets only the form that is on the screen again, also when its page shows once more', () => {
+  const container = new Container([override(currentSessionProvider, () => someSession())]);
+  const [first, second] = ['/customers/new', '/expenses/new'].map((place) => ({
+    place,
+    edited: beginEditing({ note: place }),
+    ids: new SaveIds<{ note: string }>(),
+  }));
+  for (const form of [first!, second!]) keepInterrupted(container, form);
+  for (const _ of ['opened', 'shown again']) takeInterrupted(container, first!);
+  expect(findInterrupted(container, first!.place, { note: '' })).toBeUndefined();
+  expect(findInterrupted(container, second!.place, { note: '' })).toBe(second);
 });

@@ -19,7 +19,7 @@ export interface InterruptedForm<T> {
 }
 
 const interruptedFormsProvider = service('interruptedForms', (ref) => {
-  const byMember = new Map<string, InterruptedForm<unknown>[]>();
+  const byMember = new Map<string, Set<InterruptedForm<unknown>>>();
   ref.listen(currentSessionProvider, (session) => {
     if (!session) byMember.clear();
   });
@@ -27,18 +27,18 @@ const interruptedFormsProvider = service('interruptedForms', (ref) => {
 });
 
 /** Those of the signed-in member, the latest last. */
-function ownForms<T>(container: Container): InterruptedForm<T>[] {
+function ownForms<T>(container: Container): Set<InterruptedForm<T>> {
   const session = container.read(syncSessionProvider);
-  if (!session) return [];
+  if (!session) return new Set();
   const byMember = container.read(interruptedFormsProvider);
   const member = `${session.tenantId} ${session.userId}`;
-  const own = byMember.get(member) ?? [];
+  const own = byMember.get(member) ?? new Set();
   byMember.set(member, own);
-  return own as InterruptedForm<T>[];
+  return own as Set<InterruptedForm<T>>;
 }
 
 export function keepInterrupted<T>(container: Container, form: InterruptedForm<T>): void {
-  ownForms<T>(container).push(form);
+  ownForms<T>(container).add(form);
 }
 
 /** What its user had typed into a form of these fields in the same place. */
@@ -48,15 +48,14 @@ export function findInterrupted<T extends object>(
   record: T,
 ): InterruptedForm<T> | undefined {
   const fields = Object.keys(record);
-  return ownForms<T>(container).findLast(
+  return [...ownForms<T>(container)].findLast(
     (form) => sameValue(Object.keys(form.edited.record), fields) && isSamePlace(form.place, place),
   );
 }
 
-/** It is on the screen again. */
+/** It is on the screen again. A page that was hidden says so each time that it shows. */
 export function takeInterrupted<T>(container: Container, form: InterruptedForm<T>): void {
-  const own = ownForms<T>(container);
-  own.splice(own.indexOf(form), 1);
+  ownForms<T>(container).delete(form);
 }
 
 /** The same page, or the same dialog about the same records. */
