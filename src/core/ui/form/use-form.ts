@@ -26,6 +26,8 @@ export interface FormRules<T, Result> {
   failed?: Text;
   /** What somebody was interrupted in, and the record as they saw it then. */
   left?: { readonly before: T; readonly values: T } | undefined;
+  /** What is typed is kept apart from the form, through the lock too: kept twice, it could be saved twice. */
+  hasDraft?: boolean;
 }
 
 interface SaveAttempt<T> {
@@ -202,7 +204,7 @@ export function useForm<T extends object, Result = unknown>(
     discard,
     interrupt() {
       // What is on its way needs nobody to come back.
-      if (!saving.busy) interruption.keep({ edited, ids });
+      if (!saving.busy && !rules.hasDraft) interruption.keep({ edited, ids });
     },
     messages() {
       const isFailed = saving.error !== undefined && !refused;

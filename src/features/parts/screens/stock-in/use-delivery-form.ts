@@ -49,6 +49,7 @@ export function useDeliveryForm(first: PartSummary | undefined, close: () => unk
       return true;
     },
     failed: texts.notRecorded,
+    hasDraft: true,
     done: close,
   });
 

@@ -32,6 +32,7 @@ export function useCorrection(
   const record = useMemo(() => draftOfQuote(quote), [quote]);
   const form = useForm(record, {
     left: isRestored ? { before: left.before, values: left.draft } : undefined,
+    hasDraft: true,
     check: (draft) => checkQuote(draft, rules),
     async save(draft, { before }) {
       await container.read(syncWriterProvider).transaction(changeQuote, { draft, before }, rules);
