@@ -14,8 +14,8 @@ import { type DeviceInput, deviceColumns } from '../device/device-input.ts';
 import { readFunctionalChecks } from '../device/functional-checks.ts';
 import { MOST_DEVICES } from '../intake/intake-form-state.ts';
 import { awaitsAnswer } from '../workflow/case-transitions.ts';
-import { chargeDiagnosis } from '../workflow/charge-diagnosis.ts';
 import { readCurrentDevices } from '../workflow/current-devices.ts';
+import { noteGivenUp } from '../workflow/note-given-up.ts';
 import { CaseEditRefused } from './case-edit-refused.ts';
 import { refuseIfOver } from './refuse-if-over.ts';
 
@@ -135,7 +135,7 @@ export function markNotRepairable(tx: SyncTransaction, { caseId, itemId, reason 
     const notRepairableReason = reason.trim();
     if (notRepairableReason.length < 3 || notRepairableReason.length > 500) throw new RangeError('reason');
     await tx.update(caseItems, itemId, { decision: 'not_repairable', notRepairableReason });
-    await chargeDiagnosis(tx, device);
+    await noteGivenUp(tx, device);
   });
 }
 

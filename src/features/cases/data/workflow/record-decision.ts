@@ -6,9 +6,9 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { changeCase, type StoredCase } from '../change-case.ts';
-import { chargeDiagnosis } from './charge-diagnosis.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
+import { noteGivenUp } from './note-given-up.ts';
 import { addContact, type CaseContact } from './record-contact.ts';
 
 /** The customer's answer to the price of one device. */
@@ -66,7 +66,7 @@ async function decide(
   const decision = isAccepted ? 'accepted' : 'refused';
   const decisionAt = decided.decidedAt;
   await tx.update(caseItems, itemId, { decision, decisionAt, ...(isAccepted && { agreedPrice: agreed }) });
-  if (!isAccepted) await chargeDiagnosis(tx, priced.device);
+  if (!isAccepted) await noteGivenUp(tx, priced.device);
 
   const isBargain = isAccepted && agreed !== null && agreed !== offered;
   if (offer) {

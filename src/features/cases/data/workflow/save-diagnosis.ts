@@ -11,9 +11,9 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { changeCase, type StoredCase } from '../change-case.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../detail/case-detail.ts';
 import { awaitsAnswer } from './case-transitions.ts';
-import { chargeDiagnosis } from './charge-diagnosis.ts';
 import { addPriceVersion, readPricedDevice } from './device-prices.ts';
 import { InvalidTransition, writeStatus } from './move-case-status.ts';
+import { noteGivenUp } from './note-given-up.ts';
 
 /** What was found on one device. Texts are as they were typed, amounts in centimes. */
 export interface DiagnosisEntry {
@@ -101,7 +101,7 @@ async function saveEntry(
     ...(canSetPrice && { laborPrice: laborPrice ?? 0, proposedPrice }),
   } as const;
   await tx.update(caseItems, device.id, changedValues<typeof caseItems>(device, found));
-  if (notRepairable) await chargeDiagnosis(tx, device);
+  if (notRepairable) await noteGivenUp(tx, device);
 
   const offered = versions.find(({ status }) => status === 'proposed')?.amount;
   if (!canSetPrice || proposedPrice === null || proposedPrice === offered) return entry;

@@ -6,7 +6,7 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { diagnosisFeeOf } from '../bill/diagnosis-fee.ts';
 
 /** Notes when a device was given up, and the fee that falls due with that, as the server will. `device` is the row from before. */
-export async function chargeDiagnosis(tx: SyncTransaction, device: Row<typeof caseItems>): Promise<void> {
+export async function noteGivenUp(tx: SyncTransaction, device: Row<typeof caseItems>): Promise<void> {
   if (isGivenUp(device.decision)) return;
   const given = { decisionAt: tx.now, diagnosisFee: await diagnosisFeeOf(tx, device) };
   await tx.asServerData().update(caseItems, device.id, changedValues<typeof caseItems>(device, given));
