@@ -220,8 +220,9 @@ class AppNavigator implements Navigator {
 
   /** What is typed on a page that does not stay open behind a view, with all that is on it. */
   #lostBy(view: View, givenUp: readonly UnsavedWork['pageId'][] = []): UnsavedWork | undefined {
-    const kept = mountedPages(showing(this.#opened, view)).map(({ id }): UnsavedWork['pageId'] => id);
-    return this.#options.unsavedWork.findLast(({ pageId }) => ![...kept, ...givenUp].includes(pageId));
+    const kept = mountedPages(showing(this.#opened, view)).map(({ id }) => id);
+    const settled = new Set([...givenUp, ...kept]);
+    return this.#options.unsavedWork.findLast(({ pageId }) => !settled.has(pageId));
   }
 
   #dropDialogs(): void {
