@@ -49,7 +49,7 @@ export async function drawerOf(
 }
 
 /** What a member's device calls itself where it has opened a register of its own: in a second shop it has another id. */
-export async function nameAtRegister(read: Reader, member: Member): Promise<string> {
+async function nameAtRegister(read: Reader, member: Member): Promise<string> {
   const open = await read.all(
     sql`SELECT device_id FROM ${cashSessions} WHERE ${liveRowsOf(member.tenantId)} AND status = 'open'`,
     pick(cashSessions, 'deviceId'),
