@@ -11,6 +11,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { ServerNeeded } from '#core/sync/server-action.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { defaultZone } from '#core/time/zone.ts';
+import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { readCustomerMoney } from '#features/payments/data/case-balance.ts';
 import { BookedAfterAll } from '#features/payments/data/corrections/booked-after-all.ts';
@@ -332,8 +333,14 @@ it('puts cash into the drawer of the branch where whoever takes it works, wherev
   const payment = { id: newId(6), caseId: second, amount: 1000, method: 'cash', type: 'partial' } as const;
   await counter.act((tx) => recordCasePayment(tx, payment));
   await money.refund({ customerId, caseId: first, amount: 500, method, reason, reference }, newId(7));
+  const times = { receivedAt: 1, statusChangedAt: 1 };
+  const third = { customerId, reference: 'MNT-3', trackingToken: 't', currency: 'DZD', branchId, ...times };
+  const caseId = await counter.stock((shop) => shop.create(cases, third));
+  const deposit = { id: newId(8), caseId, amount: 300, method: 'cash', type: 'deposit' } as const;
+  await counter.act((tx) => recordCasePayment(tx, deposit));
+  await counter.act((tx) => cancelCase(tx, { caseId, reason: 'duplicate', paymentHandling: 'refund' }));
   const drawers = (await counter.all(payments)).map(({ cashSessionId }) => cashSessionId);
-  expect(drawers).toEqual([null, null, sessionId, sessionId, sessionId]);
+  expect(drawers).toEqual([null, null, ...Array(5).fill(sessionId)]);
 });
 
 it('counts as done what the server did, though the device cannot store the answer', async () => {

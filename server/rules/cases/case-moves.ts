@@ -14,6 +14,7 @@ import { isTransitionAllowed } from '#features/cases/data/workflow/case-transiti
 import { statusTimes } from '#features/cases/data/workflow/status-times.ts';
 import { withPayments } from '#features/payments/data/with-payments.ts';
 import { Refusal } from '../../http/refusal.ts';
+import { workingBranch } from '../../money/workplace.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import type { PushOperation } from '../../sync/operation.ts';
@@ -43,7 +44,8 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   const from = repair.status;
   const to = operation.changes.status;
   const { handover, cancel } = operation.meta ?? {};
-  const handsOut = objectOf(cancel).payment_handling === 'refund';
+  const told = objectOf(cancel);
+  const handsOut = told.payment_handling === 'refund';
   if (from === to) {
     // Somebody else has done the same already, and said what becomes of the money.
     if (handsOut) throw new Conflict('stale_status');
@@ -66,7 +68,12 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   }
   if (to !== 'cancelled') await handOver(shop, repair.id, at, objectOf(handover));
   else if (handsOut) {
-    await giveMoneyBack(shop, member, repair, { at, seenVersion: operation.base_version ?? 0 });
+    await giveMoneyBack(shop, member, repair, {
+      at,
+      seenVersion: operation.base_version ?? 0,
+      deviceId: operation.device_id,
+      workplace: textOf(told.branch_id) ? await workingBranch(shop, member, told) : undefined,
+    });
   }
 };
 

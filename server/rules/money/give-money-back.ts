@@ -19,6 +19,10 @@ interface Cancellation {
   readonly at: number;
   /** The version of the repair that the member saw when they cancelled it. */
   readonly seenVersion: number;
+  /** What the device calls itself at its register: in a second shop the server has another id for it. */
+  readonly deviceId: string;
+  /** The branch where the money is handed out; nothing where the device does not say. */
+  readonly workplace?: string | null | undefined;
 }
 
 /**
@@ -30,7 +34,7 @@ export async function giveMoneyBack(
   shop: ShopWriter,
   member: Member,
   { id: caseId }: Repair,
-  { at, seenVersion }: Cancellation,
+  { at, seenVersion, deviceId, workplace }: Cancellation,
 ): Promise<void> {
   await caseTotals.bringUpToDate(shop, [caseId]);
   const repair = (await shop.read(cases, caseId))!;
@@ -44,21 +48,28 @@ export async function giveMoneyBack(
     if (amount <= 0) continue;
     left -= amount;
     const { method } = held.payment;
-    if (method !== 'customer_credit' && wasSeen(held))
-      await refund(shop, member, repair, { amount, method, at });
+    if (method === 'customer_credit' || !wasSeen(held)) continue;
+    // Cash comes out of the drawer where it is given back, wherever the repair is.
+    const branchId = (method === 'cash' && workplace) || repair.branchId;
+    await refund(shop, member, { ...repair, branchId }, { amount, method, at, deviceId });
   }
 }
 
 const paidBy = (shares: readonly { readonly amount: number }[]) => sumOf(shares, ({ amount }) => amount);
 
+interface Refund extends Pick<Cancellation, 'at' | 'deviceId'> {
+  readonly amount: number;
+  readonly method: PaymentMethod | null;
+}
+
 async function refund(
   shop: ShopWriter,
   member: Member,
   { id: caseId, customerId, branchId, currency, cancelNote }: Repair,
-  { amount, method, at }: { amount: number; method: PaymentMethod | null; at: number },
+  { amount, method, at, deviceId }: Refund,
 ): Promise<void> {
   const { tenantId } = shop;
-  const drawer = { tenantId, branchId, deviceId: member.deviceId };
+  const drawer = { tenantId, branchId, deviceId };
   const payment: NewPayment = {
     type: 'refund',
     amount: -amount,

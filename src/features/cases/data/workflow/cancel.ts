@@ -23,6 +23,8 @@ export function cancelCase(
     reason,
     ...(note !== null && { note }),
     ...(paymentHandling && { payment_handling: paymentHandling }),
+    // Cash is handed out of the drawer there.
+    ...(paymentHandling === 'refund' && tx.actor.branchId && { branch_id: tx.actor.branchId }),
   };
   return changeCase(tx, caseId, async ({ status }) => {
     refuseImpossible(status, 'cancelled');
