@@ -25,6 +25,7 @@ import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordCasePayment } from '#features/payments/index.ts';
 import { openCounter } from '../../testing/open-counter.ts';
+import type { SimulatedDevice } from '../../testing/simulated-device.ts';
 import { simulatedMoney } from '../../testing/simulated-money.ts';
 
 /** A repair that both the counter and the bench know, and then neither hears of the other. */
@@ -77,19 +78,31 @@ it('keeps what two members add to the fees and the accessories of a repair at on
   }
 });
 
+function addFee(device: SimulatedDevice, caseId: string, amount: number) {
+  const fee = { id: newId(), type: 'other', label: 'Film', amount } as const;
+  return device.writer.transaction(setExtraFees, caseId, [fee], []);
+}
+
+it('keeps a fee that a device had not heard of when it sent something else of the repair', async () => {
+  const { counter, bench, id: caseId, meet } = await openShop();
+  await addFee(counter.device, caseId, 300);
+  await counter.device.sync('good');
+  await bench.device.writer.update(cases, caseId, { intakeNotes: 'Urgent' });
+  // It has its answer, but not yet what is new.
+  await bench.device.sync('good', () => addFee(bench.device, caseId, 200));
+  await meet();
+  expect(await counter.read(cases, caseId)).toMatchObject({ extraFees: 500 });
+});
+
 it('keeps a fee that somebody added while another was refused, once that is tried again', async () => {
   const { counter, bench, id: caseId, meet } = await openShop();
   const { device } = bench;
-  const add = (to: typeof bench, amount: number) => {
-    const fee = { id: newId(), type: 'other', label: 'Film', amount } as const;
-    return to.device.writer.transaction(setExtraFees, caseId, [fee]);
-  };
-  await add(bench, 200);
+  await addFee(device, caseId, 200);
   const owner = device.member;
   device.member = { ...owner, isOwner: false, permissionsVersion: 2 };
   await device.sync('good');
   device.member = { ...owner, permissionsVersion: 3 };
-  await add(counter, 300);
+  await addFee(counter.device, caseId, 300);
   await meet();
   await device.settle((await device.refused())[0]!, 'retry');
   await meet();
