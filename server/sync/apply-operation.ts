@@ -12,7 +12,7 @@ import { bringBackUsed } from '../imports/journal/bring-back.ts';
 import { columnTimes } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { acceptedValues } from './accepted-values.ts';
-import { mergeUnheard, unheardLists } from './merge-unheard.ts';
+import { mergeUnheard } from './merge-unheard.ts';
 import { noteAuditEvent } from './note-audit-event.ts';
 import { noteChange } from './note-change.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
@@ -71,14 +71,13 @@ export async function applyOperation(
   await step?.(shop, operation, member, before);
   const row = (await shop.read(asStored(table), operation.entity_id)) as SyncedRow | undefined;
   if (!row) return applied;
-  const news = [...skipped, ...(before ? await unheardLists(shop, table, operation, before) : [])];
-  if (news.length === 0) return { ...applied, sync_version: row.syncVersion };
+  if (skipped.length === 0) return { ...applied, sync_version: row.syncVersion };
   return {
     ...applied,
     sync_version: row.syncVersion,
     skipped_fields: skipped,
     // The device thought that its member had changed the row last.
-    server_values: valuesOf(rowForMember(member, table, row), [...news, 'updated_at', 'updated_by']),
+    server_values: valuesOf(rowForMember(member, table, row), [...skipped, 'updated_at', 'updated_by']),
   };
 }
 

@@ -4,9 +4,8 @@ import { integer, json, uuid } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
-import { columnTimes, operations } from '../store/server-tables.ts';
+import { operations } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
-import type { PushOperation } from './operation.ts';
 
 type Values = Readonly<Record<string, SqlValue>>;
 
@@ -49,27 +48,6 @@ export async function mergeUnheard(shop: ShopWriter, edit: Edit): Promise<Values
     merged[field] = isEmpty && column.nullable ? null : JSON.stringify(list);
   }
   return merged;
-}
-
-/**
- * The columns with lists that others have changed before a device heard of it. They go with the answer to whatever else it
- * sends: from then on it counts as knowing the row, and a fee that it adds to an old list would take theirs out.
- */
-export async function unheardLists(
-  { tx }: ShopWriter,
-  { columns }: SyncedTable,
-  { base_version: knownVersion, device_id: deviceId }: PushOperation,
-  row: SyncedRow,
-): Promise<string[]> {
-  if (row.syncVersion <= (knownVersion ?? 0)) return [];
-  const lists = Object.entries(columns).filter(([, { kind }]) => kind === 'json');
-  const changed = await tx.all(
-    sql`SELECT * FROM ${columnTimes}
-        WHERE row_id = ${row.id} AND version > ${knownVersion ?? 0} AND device_id IS NOT ${deviceId}
-          AND column_name IN ${lists.map(([field, column]) => sqlName(field, column))}`,
-    columnTimes,
-  );
-  return changed.map(({ columnName }) => columnName);
 }
 
 const listWrite = { deviceId: uuid(), version: integer(), said: json(), kept: json() };

@@ -219,6 +219,17 @@ it('hands out what another device took, though the repair was changed since', as
   }
 });
 
+it('hands out only what a device had heard of when it sent something else of the repair', async () => {
+  const { counter, bench, id: caseId, meet, cancel } = await takeDeposit();
+  const payment = { id: newId(), caseId, amount: 500, method: 'cash', type: 'partial' } as const;
+  await counter.act((tx) => recordCasePayment(tx, payment));
+  await bench.device.writer.update(cases, caseId, { intakeNotes: 'Urgent' });
+  await bench.device.sync('good', () => cancel(bench, 'refund'));
+  await meet();
+  expect((await counter.all(payments)).map(({ amount }) => amount)).toEqual([2000, 500, -2000]);
+  expect(await counter.all(customers)).toMatchObject([{ creditCache: 500 }]);
+});
+
 it('tells who hands out money that somebody else has given back, left as credit or never had', async () => {
   const meanwhile: [refusal: string, (shop: Awaited<ReturnType<typeof takeDeposit>>) => Promise<unknown>][] =
     [

@@ -139,7 +139,8 @@ function rowAfter({ op, entity, entityId }: Sent, { state, serverRow, syncVersio
   if (table && state === 'rejected' && op === 'create' && !serverRow) {
     return [sql`DELETE FROM ${table} WHERE id = ${entityId}`];
   }
-  return markRow(entity, entityId, state === 'applied' ? syncVersion : undefined);
+  // Of a row that was here before, others may have changed what this device has yet to hear: the next pull tells its version.
+  return markRow(entity, entityId, state === 'applied' && op === 'create' ? syncVersion : undefined);
 }
 
 /** Shows on the row whether changes of it wait or were refused. What no table holds has no row. */
