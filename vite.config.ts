@@ -18,7 +18,14 @@ export default defineConfig({
   // The gallery finds its files by a pattern, which the search for dependencies does not follow by itself.
   optimizeDeps: { entries: ['*.html', 'src/**/*.gallery.tsx'] },
   test: {
-    include: ['{src,host,server,printer,e2e}/**/*.test.{ts,tsx}'],
+    projects: [
+      { extends: true, test: { name: 'code', include: ['{src,host,server,printer}/**/*.test.{ts,tsx}'] } },
+      // Afterwards, and in processes of their own: beside what computes without a pause, browsers take twice as long.
+      {
+        extends: true,
+        test: { name: 'browser', include: ['e2e/**/*.test.ts'], pool: 'forks', sequence: { groupOrder: 1 } },
+      },
+    ],
     // A fresh world for each file costs more than the tests themselves.
     isolate: false,
     // Hundreds of modules reach a thread sooner than a process, and one that has not changed is not transformed again.

@@ -13,7 +13,16 @@ const sources = [
   'gallery.html',
   'package-lock.json',
   'vite.config.ts',
+  'scripts/build.mjs',
 ];
+
+/** A page is one file and what it shares with others a second: left to itself, each start asks for some two hundred. */
+const codeSplitting = {
+  groups: [
+    { name: 'start', tags: ['$initial'], priority: 1 },
+    { name: 'shared', minShareCount: 4 },
+  ],
+};
 
 /**
  * Builds the page, the host, the shop server and the try-out printer into a folder of `dist/` that is named after what they
@@ -21,7 +30,10 @@ const sources = [
  */
 export function build() {
   return buildOnce('app', async (vite, draft) => {
-    await vite.build({ logLevel: 'warn', build: { outDir: join(draft, 'page') } });
+    await vite.build({
+      logLevel: 'warn',
+      build: { outDir: join(draft, 'page'), rolldownOptions: { output: { codeSplitting } } },
+    });
     await vite.build({
       logLevel: 'warn',
       publicDir: false,
