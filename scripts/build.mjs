@@ -16,7 +16,7 @@ const sources = [
   'scripts/build.mjs',
 ];
 
-/** A page is one file and what it shares with others a second: left to itself, each start asks for some two hundred. */
+/** What many pages share is one file: left to itself, each start asks for some two hundred. */
 const codeSplitting = {
   groups: [
     { name: 'start', tags: ['$initial'], priority: 1 },

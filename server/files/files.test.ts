@@ -63,7 +63,10 @@ function takeIn(counter: Container) {
     });
     const device = { itemIndex: 1, labelCode: 'MNT-000001-1', reportedProblem: 'Écran cassé' };
     const caseCycleId = await tx.create(caseCycles, { caseId, number: 1, openedAt: 1 });
-    return { caseId, itemId: await tx.create(caseItems, { ...device, caseId, caseCycleId }) };
+    const itemId = await tx.create(caseItems, { ...device, caseId, caseCycleId });
+    // The last one could not be taken out.
+    await tx.create(caseItems, { ...device, itemIndex: 2, labelCode: 'MNT-000001-2', caseId, caseCycleId });
+    return { caseId, itemId };
   });
 }
 
