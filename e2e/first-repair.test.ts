@@ -50,8 +50,22 @@ it.skipIf(!hasBrowser)(
       await expectWhole(there, customer);
       await open(there, '/cases');
     }
+    await staysInSight(phone, zoubida.phone);
   },
 );
+
+/** A phone's board shows one status at a time, and does not leave it when more is listed. */
+async function staysInSight(page: Page, text: string): Promise<void> {
+  const search = page.getByTestId('cases-search').getByTestId('scan-search.field');
+  const inspected = page.getByTestId('case-board-list-inspected');
+  const cards = inspected.getByRole('button');
+  await search.fill(text);
+  await page.getByRole('radio', { name: 'Kanban' }).check({ force: true });
+  await expect.poll(() => cards.count()).toBe(1);
+  await search.fill('');
+  await expect.poll(() => cards.count()).toBeGreaterThan(1);
+  expect(await inspected.isVisible()).toBe(true);
+}
 
 /** What arrives meanwhile can move a card away from under the finger. */
 async function openCard(page: Page, card: Locator): Promise<void> {

@@ -9,11 +9,19 @@ import type { CaseSummary } from '../../data/case-summary.ts';
 import type { BoardRepairs } from './board-column.tsx';
 import styles from './case-board.module.css';
 
-/** The board on a phone: one status at a time, at first one that has repairs. */
+/** The board on a phone: one status at a time, until one is chosen the first that has repairs. */
 export function StatusTabs({ repairs, now, onOpen, onMenu }: BoardRepairs) {
   const t = useText();
-  const [chosen, choose] = useState<string>();
-  const first = openStatuses.find((status) => repairs.some((repair) => repair.status === status));
+  const [shown, show] = useState<string>(openStatuses[0]!);
+  const [isChosen, setChosen] = useState(false);
+  const hasRepairs = (status: string) => repairs.some((repair) => repair.status === status);
+  // As long as it has some it stays: what arrives must not take it away from under the finger.
+  const next = isChosen || hasRepairs(shown) ? undefined : openStatuses.find(hasRepairs);
+  if (next) show(next);
+  const choose = (status: string) => {
+    setChosen(true);
+    show(status);
+  };
   const tabs = openStatuses.map((status) => {
     const own = repairs.filter((repair) => repair.status === status);
     return {
@@ -31,12 +39,7 @@ export function StatusTabs({ repairs, now, onOpen, onMenu }: BoardRepairs) {
   });
   return (
     <div className={styles.tabs}>
-      <Tabs
-        tabs={tabs}
-        value={chosen ?? first ?? openStatuses[0]!}
-        onChange={choose}
-        testId="case-board-tabs"
-      />
+      <Tabs tabs={tabs} value={shown} onChange={choose} testId="case-board-tabs" />
     </div>
   );
 }
