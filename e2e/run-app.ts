@@ -2,9 +2,9 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { onTestFinished } from 'vitest';
-import { findChromium } from '../scripts/chromium.mjs';
+import { findTestBrowser } from '../scripts/chromium.mjs';
 
-export const hasBrowser = findChromium() !== undefined;
+export const hasBrowser = findTestBrowser() !== undefined;
 
 export interface RunningApp {
   readonly address: string;
@@ -44,7 +44,7 @@ let browser: Promise<Browser> | undefined;
 
 /** One for all test files of a process, with which it ends: starting it takes longer than many a test. */
 export function sharedBrowser(): Promise<Browser> {
-  browser ??= chromium.launch({ executablePath: findChromium() });
+  browser ??= chromium.launch({ executablePath: findTestBrowser() });
   return browser;
 }
 
