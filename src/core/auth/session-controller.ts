@@ -1,9 +1,7 @@
 import { ApiError } from '#core/api/api-error.ts';
 import { oneByOne } from '#core/data/one-by-one.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
-import { claimLocalData } from '#core/sync/local-shop-data.ts';
+import { makeLocalDataOf } from '#core/sync/own-local-data.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { type DeviceUser, signedIn } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
@@ -116,7 +114,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
         const former = current();
         if (following && !(former && isSameSession(former, following)))
           throw new ApiError('cancelled', 'request_cancelled');
-        await claim(ref, session.tenant.id);
+        await makeLocalDataOf(ref, session.tenant.id);
         if (ref.read(localWipeProvider).reason === 'other_shop') {
           await stores.writeWipe(undefined).catch(() => {});
           ref.set(localWipeProvider, {});
@@ -157,15 +155,6 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
 /** Whether two sessions are one member's on one shop's device, whatever tokens they have. */
 export function isSameSession(a: AuthSession, b: AuthSession): boolean {
   return a.user.id === b.user.id && a.tenant.id === b.tenant.id && a.device.id === b.device.id;
-}
-
-async function claim(ref: Pick<Ref, 'read'>, tenantId: string): Promise<void> {
-  const former = await claimLocalData(ref.read(appDatabaseProvider), tenantId);
-  if (former)
-    await ref
-      .read(fileStoreProvider)
-      .delete(`attachments/${former}`)
-      .catch(() => {});
 }
 
 /** Lets the member in again later without the server. A sign-in stands even when this fails. */

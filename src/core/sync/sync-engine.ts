@@ -28,7 +28,7 @@ export interface SyncEngineContext extends PushContext, PullContext {
   readonly database: Database;
   /** The shop that somebody is signed in to, with a session that the server knows. */
   readonly shopId: () => string | undefined;
-  /** Whether the data on this device belong to the shop that is signed in. */
+  /** Whether the data on this device belong to the shop that is signed in. Fails where that cannot be told. */
   readonly ownsLocalData: () => Promise<boolean>;
   readonly statusChanged: (status: SyncEngineStatus) => void;
   /** Files and the like, once the rows are in step. Its failures are its own; it can ask for another pass. */

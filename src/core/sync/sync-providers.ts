@@ -1,5 +1,4 @@
 import { apiClientProvider, appVersionProvider } from '#core/api/api-client-provider.ts';
-import { localWipeProvider, requestWipe } from '#core/auth/local-wipe.ts';
 import {
   currentSessionProvider,
   isOffline,
@@ -10,16 +9,15 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { deviceIdProvider } from '#core/device/device-id.ts';
 import { transfersProvider } from '#core/files/transfers.ts';
-import { type Ref, service } from '#core/providers/index.ts';
+import { service } from '#core/providers/index.ts';
 import { clockProvider, deviceClockProvider } from '#core/time/clock.ts';
-import { claimLocalData, ShopSwitchBlocked } from './local-shop-data.ts';
+import { ownsLocalData } from './own-local-data.ts';
 import { tellOfSkippedRow } from './pull/tell-of-skipped-row.ts';
 import { loadSnapshot } from './snapshot/load-snapshot.ts';
 import { snapshotProgressProvider } from './snapshot/snapshot-progress.ts';
 import { createSyncApi } from './sync-api.ts';
 import { SyncClock } from './sync-clock.ts';
 import { SyncEngine } from './sync-engine.ts';
-import { readState } from './sync-state.ts';
 import { syncEngineStatusProvider } from './sync-status.ts';
 import { createSyncWriter } from './sync-writer.ts';
 import { wireSyncTriggers } from './triggers/sync-triggers.ts';
@@ -66,19 +64,3 @@ export const syncEngineProvider = service('syncEngine', (ref) => {
   void engine.start();
   return engine;
 });
-
-/** Another shop's data make way when nothing of them is left to send; otherwise the person has to decide. */
-async function ownsLocalData(ref: Ref): Promise<boolean> {
-  const database = ref.read(appDatabaseProvider);
-  const shop = ref.read(syncSessionProvider)?.tenantId;
-  if (!shop) return false;
-  if ((await readState(database, 'tenant_id')) === shop) return true;
-  if (ref.read(localWipeProvider).reason) return false;
-  try {
-    await claimLocalData(database, shop);
-    return true;
-  } catch (error) {
-    if (error instanceof ShopSwitchBlocked) await requestWipe(ref, 'other_shop');
-    return false;
-  }
-}
