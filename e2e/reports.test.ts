@@ -8,6 +8,8 @@ it.skipIf(!hasBrowser)('tells what a repair came in for, and hands that out as a
   const page = await newDevice(undefined, { width: 390 });
   await open(page, '/reports/top-problems');
   await page.getByTestId('report-empty').waitFor();
+  await open(page, '/reports/stock');
+  await says(page, 'stock-parts', '0');
 
   await takeIn(page);
   // A device that is so new may have no number of the shop's yet, but one of its own.

@@ -104,7 +104,7 @@ interface Options {
   readonly bars?: FigureName;
   /** Behind its title, for what a chart shows already. */
   readonly folded?: boolean;
-  /** Stands there without rows too: that there are none is worth knowing. */
+  /** Stands there without rows too, and its report with it: that there are none is worth knowing. */
   readonly staysEmpty?: boolean;
   /** What somebody has to know to read the figures. */
   readonly note?: Text | undefined;

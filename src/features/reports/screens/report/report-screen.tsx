@@ -66,16 +66,21 @@ function ReportBody({ id }: { id: ReportId }) {
       />
     );
   }
+  const shown = <ReportSections id={id} sections={sections} />;
   return (
     <Stack testId="report-body">
       {status === 'error' && (
         <LoadErrorView {...failed} compact onRetry={() => container.refresh(provider)} />
       )}
       {sections.some(hasFigures) ? (
-        <ReportSections id={id} sections={sections} />
+        shown
       ) : (
         <UnlessArriving>
-          <StateView icon={mdiChartBar} title={t(texts.nothingFound)} testId="report-empty" />
+          {sections.some(({ staysEmpty }) => staysEmpty) ? (
+            shown
+          ) : (
+            <StateView icon={mdiChartBar} title={t(texts.nothingFound)} testId="report-empty" />
+          )}
         </UnlessArriving>
       )}
     </Stack>
