@@ -2,11 +2,12 @@ import { textOf } from '#core/data/json-values.ts';
 import { formatPhone } from '#core/phone/phone.ts';
 import { setting } from './tenant-settings.ts';
 
-/** The numbers that customers reach the shop on, as they are read. */
+/** The numbers that customers reach the shop on, as they are read. A stored one need not be a text. */
 export const shopPhonesSetting = setting('shop.phones', (stored): readonly string[] =>
   (Array.isArray(stored) ? stored : [])
-    .filter((phone) => typeof phone === 'string' && phone.trim() !== '')
-    .map((phone) => formatPhone(phone.trim(), { bare: true })),
+    .filter((phone) => typeof phone === 'string' || typeof phone === 'number')
+    .map((phone) => formatPhone(String(phone).trim(), { bare: true }))
+    .filter((phone) => phone !== ''),
 );
 
 export const shopEmailSetting = setting('shop.email', (stored) => textOf(stored)?.trim() || undefined);

@@ -1,9 +1,10 @@
 import { invalidEmail, isEmail } from '#core/data/is-email.ts';
 import type { JsonObject } from '#core/data/json.ts';
-import { textOf, textsOf } from '#core/data/json-values.ts';
+import { textOf } from '#core/data/json-values.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { invalidPhone } from '#core/phone/invalid-phone.ts';
-import { formatPhone, parsePhone, storedPhone } from '#core/phone/phone.ts';
+import { parsePhone, storedPhone } from '#core/phone/phone.ts';
+import { shopPhonesSetting } from '#core/shop/shop-contact.ts';
 import { missing, tooLong, tooShort } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import * as texts from '../texts.ts';
@@ -19,15 +20,13 @@ export interface ShopDetails {
 }
 
 export function typedShop(stored: JsonObject): ShopDetails {
-  const phones = textsOf(stored['shop.phones']);
+  const phones = shopPhonesSetting.of(stored);
   return {
     name: textOf(stored['shop.name']) ?? '',
     address: textOf(stored['shop.address']) ?? '',
     wilaya: textOf(stored['shop.wilaya']),
     city: textOf(stored['shop.city']) ?? '',
-    phones: (phones.length > 0 ? phones : ['']).map((phone) => ({
-      number: formatPhone(phone, { bare: true }),
-    })),
+    phones: (phones.length > 0 ? phones : ['']).map((number) => ({ number })),
     email: textOf(stored['shop.email']) ?? '',
   };
 }

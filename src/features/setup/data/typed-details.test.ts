@@ -35,6 +35,11 @@ it.each<[Partial<DocumentDetails>, string[]]>([
   expect(wrong(checkDocuments({ ...documents, ...change })).sort()).toEqual([...expected].sort());
 });
 
+it('shows each phone that is stored, whatever it is stored as', () => {
+  const { phones } = typedShop({ 'shop.phones': ['+213555123456', ' ', 21630001, null] });
+  expect(phones).toEqual([{ number: '0555 12 34 56' }, { number: '21630001' }]);
+});
+
 it('sends numbers in one form, and no empty ones', () => {
   const typed = { ...shop, phones: [{ number: '0555 12 34 56' }, { number: '' }] };
   expect(shopData(typed)).toMatchObject({ 'shop.phones': ['+213555123456'], 'shop.address': null });
