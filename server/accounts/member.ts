@@ -7,6 +7,8 @@ export interface Member {
   readonly tenantId: string;
   readonly userId: string;
   readonly deviceId: string;
+  /** What the device calls itself in the rows that it makes, where a second shop knows it by another id. */
+  readonly ownDeviceId?: string;
   readonly isOwner: boolean;
   readonly permissions: ReadonlySet<Permission>;
   readonly permissionsVersion: number;
@@ -30,6 +32,14 @@ export function takingTurns({ userId, colleagueIds = [] }: Member): readonly str
 
 export function may({ isOwner, permissions }: Member, permission: Permission): boolean {
   return isOwner || permissions.has(permission);
+}
+
+/** The id of a member's device in what it writes, and in what the shop books for it: one register, one id. */
+export function ownDeviceIdOf({
+  deviceId,
+  ownDeviceId = deviceId,
+}: Pick<Member, 'deviceId' | 'ownDeviceId'>) {
+  return ownDeviceId;
 }
 
 /** Refuses a member who lacks one of these rights. */

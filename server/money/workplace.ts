@@ -6,13 +6,11 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
-import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import {
   CashRegisterClosed,
   cashSessionForNow,
 } from '#features/cash-register/data/sessions/open-cash-session.ts';
-import type { Member } from '../accounts/member.ts';
-import { ownNameOf } from '../accounts/sessions/devices.ts';
+import { type Member, ownDeviceIdOf } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { shops } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
@@ -42,20 +40,10 @@ export async function drawerOf(
 ): Promise<string | null> {
   if (method !== 'cash') return null;
   try {
-    return await cashSessionForNow(tx, { tenantId, branchId, deviceId: await nameAtRegister(tx, member) });
+    return await cashSessionForNow(tx, { tenantId, branchId, deviceId: ownDeviceIdOf(member) });
   } catch (error) {
     throw error instanceof CashRegisterClosed ? new Refusal(409, 'cash_session_required') : error;
   }
-}
-
-/** What a member's device calls itself where it has opened a register of its own: in a second shop it has another id. */
-async function nameAtRegister(read: Reader, member: Member): Promise<string> {
-  const open = await read.all(
-    sql`SELECT device_id FROM ${cashSessions} WHERE ${liveRowsOf(member.tenantId)} AND status = 'open'`,
-    pick(cashSessions, 'deviceId'),
-  );
-  const own = open.find(({ deviceId }) => deviceId !== null && ownNameOf(member, deviceId) === deviceId);
-  return own?.deviceId ?? member.deviceId;
 }
 
 export async function shopCurrency({ tx, tenantId }: { tx: Reader; tenantId: string }): Promise<string> {

@@ -1,8 +1,7 @@
 import { Hono } from 'hono';
 import { asObject, optional, required } from '#core/data/json-fields.ts';
 import { upsert } from '#core/db/write.ts';
-import type { Member } from '../accounts/member.ts';
-import { ownNameOf } from '../accounts/sessions/devices.ts';
+import { type Member, ownDeviceIdOf } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { offerOnlineAnswers } from '../quotes/online-answers.ts';
@@ -62,6 +61,6 @@ function operationIn(value: unknown, member: Member): PushOperation {
   const operation = asObject(value);
   for (const field of ['op_id', 'entity', 'entity_id', 'op', 'client_ts']) required(operation, field, 'text');
   required(operation, 'changes', 'object');
-  const device_id = ownNameOf(member, operation.device_id);
+  const device_id = ownDeviceIdOf(member);
   return { group_id: null, meta: null, ...operation, device_id } as unknown as PushOperation;
 }

@@ -4,13 +4,16 @@ import { sql } from '#core/db/sql.ts';
 import type { MemberCall, OpenCall, ServerContext } from '../../context.ts';
 import { jsonBody } from '../../http/json-body.ts';
 import { Refusal } from '../../http/refusal.ts';
+import { ownNameOf } from './devices.ts';
 import { endSessions, memberWith, renewSession } from './sessions.ts';
 
 /** Tells every call who makes it, where the request carries a token. */
 export function whoAsks(context: ServerContext): MiddlewareHandler<OpenCall> {
   return async (c, next) => {
     const token = /^Bearer (.+)$/i.exec(c.req.header('authorization') ?? '')?.[1];
-    c.set('member', token === undefined ? undefined : await memberWith(context, token));
+    const member = token === undefined ? undefined : await memberWith(context, token);
+    const ownDeviceId = member && ownNameOf(member, c.req.header('x-device-id'));
+    c.set('member', member && { ...member, ownDeviceId });
     await next();
   };
 }

@@ -71,7 +71,6 @@ export const caseStep: Step = async (shop, operation, member, before) => {
     await giveMoneyBack(shop, member, repair, {
       at,
       seenVersion: operation.base_version ?? 0,
-      deviceId: operation.device_id,
       workplace: textOf(told.branch_id) ? await workingBranch(shop, member, told) : undefined,
     });
   }

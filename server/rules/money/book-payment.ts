@@ -1,6 +1,6 @@
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import type { Member } from '../../accounts/member.ts';
+import { type Member, ownDeviceIdOf } from '../../accounts/member.ts';
 import type { ShopValues, ShopWriter } from '../../store/shop-writer.ts';
 import { nextNumber } from '../document-numbers.ts';
 import { noteShare } from './known-shares.ts';
@@ -18,12 +18,12 @@ export type Share = Pick<ShopValues<typeof paymentAllocations>, 'caseId' | 'amou
 /** Writes money that the server moves for a member, and the repairs that it is for. Gives the payment's id. */
 export async function bookPayment(
   shop: ShopWriter,
-  member: Pick<Member, 'tenantId' | 'userId' | 'deviceId'>,
+  member: Pick<Member, 'tenantId' | 'userId' | 'deviceId' | 'ownDeviceId'>,
   payment: NewPayment,
   shares: readonly Share[] = [],
 ): Promise<string> {
   // It counts among the money of the device where it changed hands.
-  const made = { createdBy: member.userId, originDeviceId: member.deviceId };
+  const made = { createdBy: member.userId, originDeviceId: ownDeviceIdOf(member) };
   const paymentId = await shop.create(payments, {
     receivedAt: shop.now,
     ...payment,

@@ -5,7 +5,7 @@ import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { cashSessionAt } from '#features/cash-register/data/sessions/open-cash-session.ts';
-import type { Member } from '../../accounts/member.ts';
+import { type Member, ownDeviceIdOf } from '../../accounts/member.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict } from '../../sync/apply-operation.ts';
 import { caseTotals } from '../cases/case-totals.ts';
@@ -19,8 +19,6 @@ interface Cancellation {
   readonly at: number;
   /** The version of the repair that the member saw when they cancelled it. */
   readonly seenVersion: number;
-  /** What the device calls itself at its register: in a second shop the server has another id for it. */
-  readonly deviceId: string;
   /** The branch where the money is handed out; nothing where the device does not say. */
   readonly workplace?: string | null | undefined;
 }
@@ -34,12 +32,13 @@ export async function giveMoneyBack(
   shop: ShopWriter,
   member: Member,
   { id: caseId }: Repair,
-  { at, seenVersion, deviceId, workplace }: Cancellation,
+  { at, seenVersion, workplace }: Cancellation,
 ): Promise<void> {
   await caseTotals.bringUpToDate(shop, [caseId]);
   const repair = (await shop.read(cases, caseId))!;
   const shares = await shop.find(paymentAllocations, sql`case_id = ${caseId}`);
-  const known = await readKnownShares(shop, caseId, { deviceId: member.deviceId, version: seenVersion });
+  const seenBy = { deviceId: ownDeviceIdOf(member), version: seenVersion };
+  const known = await readKnownShares(shop, caseId, seenBy);
   if (paidBy(known) > paidBy(shares)) throw new Conflict('refund_exceeds_paid');
   const wasSeen = (held: HeldMoney) => held.shares.every(({ id }) => known.some((share) => share.id === id));
   let left = -repair.balance;
@@ -51,13 +50,13 @@ export async function giveMoneyBack(
     if (method === 'customer_credit' || !wasSeen(held)) continue;
     // Cash comes out of the drawer where it is given back, wherever the repair is.
     const branchId = (method === 'cash' && workplace) || repair.branchId;
-    await refund(shop, member, { ...repair, branchId }, { amount, method, at, deviceId });
+    await refund(shop, member, { ...repair, branchId }, { amount, method, at });
   }
 }
 
 const paidBy = (shares: readonly { readonly amount: number }[]) => sumOf(shares, ({ amount }) => amount);
 
-interface Refund extends Pick<Cancellation, 'at' | 'deviceId'> {
+interface Refund extends Pick<Cancellation, 'at'> {
   readonly amount: number;
   readonly method: PaymentMethod | null;
 }
@@ -66,10 +65,10 @@ async function refund(
   shop: ShopWriter,
   member: Member,
   { id: caseId, customerId, branchId, currency, cancelNote }: Repair,
-  { amount, method, at, deviceId }: Refund,
+  { amount, method, at }: Refund,
 ): Promise<void> {
   const { tenantId } = shop;
-  const drawer = { tenantId, branchId, deviceId };
+  const drawer = { tenantId, branchId, deviceId: ownDeviceIdOf(member) };
   const payment: NewPayment = {
     type: 'refund',
     amount: -amount,

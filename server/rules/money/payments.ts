@@ -15,8 +15,8 @@ import { putInDrawer } from './put-in-drawer.ts';
 import { wasCounted } from './was-counted.ts';
 
 /** A reversal marks what it reverses; a payment that was entered in error takes its share of repairs along. */
-export const paymentStep: Step = async (shop, operation, { deviceId }, before) => {
-  const { op, entity_id: id, meta } = operation;
+export const paymentStep: Step = async (shop, operation, _, before) => {
+  const { op, entity_id: id, device_id: deviceId, meta } = operation;
   const payment = (await shop.read(payments, id))!;
   if (op === 'create') {
     await shop.updateIfChanged(payments, payment, {

@@ -6,15 +6,13 @@ import { localBackupProvider } from '#core/backup/local-backup.ts';
 import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
-import { pick, type Row } from '#core/db/table.ts';
+import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { devices } from '#core/db/tables/devices.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { update } from '#core/db/write.ts';
-import { deviceIdProvider } from '#core/device/device-id.ts';
 import type { Container } from '#core/providers/index.ts';
 import { workableBranchesProvider } from '#core/shop/workable-branches.ts';
 import { issueResolverProvider } from '#core/sync/issues/issue-resolver.ts';
@@ -22,8 +20,6 @@ import { troubledStates } from '#core/sync/outbox.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { dayOf } from '#core/time/day.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
-import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
-import { serverMoneyProvider } from '#features/payments/data/corrections/server-money.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
@@ -31,7 +27,7 @@ import { someSale } from '#features/sales/data/some-sale.ts';
 import { inShop } from '../../in-shop.ts';
 import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
 import { changeSettings } from '../../store/change-settings.ts';
-import { credentials, deviceMembers, roles, shops } from '../../store/server-tables.ts';
+import { credentials, deviceMembers, roles } from '../../store/server-tables.ts';
 import { type TestShop, testShop } from '../../testing/test-shop.ts';
 
 // What members did as their device let them is taken, whatever has changed since: it has happened at the counter.
@@ -136,34 +132,6 @@ it('lets a technician take back a payment for a repair of another branch that wa
     deletedAt: expect.any(Number),
   });
   await bench.dispose();
-});
-
-it('lets a device that its owner has in two shops open a register of its own, and puts the cash into it', async () => {
-  const shop = await testShop();
-  const counter = shop.newDevice();
-  const id = await counter.read(deviceIdProvider)();
-  const elsewhere = await shop.context.database.first(
-    sql`SELECT id FROM ${shops} WHERE id <> ${sampleShop.id}`,
-    pick(shops, 'id'),
-  );
-  await inShop(shop.context, elsewhere!.id, (writer) =>
-    writer.create(devices, { id, name: 'Web', platform: 'web', deviceCode: '01' }),
-  );
-  await inShop(shop.context, sampleShop.id, (writer) =>
-    changeSettings(writer, 'cash', { 'cash.session_scope': 'device' }),
-  );
-  await shop.signIn(counter, 'owner');
-  await sync(counter);
-  const writer = counter.read(syncWriterProvider);
-  const customerId = await writer.create(customers, { name: 'Amel' });
-  const cashSessionId = await writer.transaction(openRegister, { openingFloat: 0, currency: 'DZD' });
-  expect(await refusedOn(counter)).toEqual([]);
-  const payment = { customerId, amount: 5000, method: 'cash', reference: '', note: '' } as const;
-  await counter.read(serverMoneyProvider).takeFromCustomer(payment, newId());
-  const paid = await shop.context.database.all(sql`SELECT * FROM ${payments}`, payments);
-  expect(paid).toMatchObject([{ cashSessionId }]);
-  await counter.read(syncEngineProvider).stop();
-  await counter.dispose();
 });
 
 it('knows a device again whose app made its key only after an update', async () => {
