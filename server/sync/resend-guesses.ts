@@ -1,7 +1,8 @@
 import { uuid } from '#core/db/column.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import { sqlName } from '#core/db/table.ts';
+import { type SyncedTable, sqlName } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -64,9 +65,11 @@ export async function resendGuesses(
     sql`case_id IN ${[...repairs]} AND state IN ('planned', 'reserved')`,
   );
   for (const { partId } of planned) if (partId !== null) concerned.add(partId);
-  // With each action on a repair its device works out the whole bill anew, which stands if the action is taken.
-  for (const table of isRefused ? [...guessedTables, caseItems] : guessedTables) {
-    const by = table === caseItems ? sql`case_id` : sql`id`;
+  // With each action on a repair its device works out the whole bill anew, and which part of it belongs to a cycle that is
+  // over. Both stand if the action is taken.
+  const ofRepairs: readonly SyncedTable[] = [caseItems, caseCycles];
+  for (const table of isRefused ? [...guessedTables, ...ofRepairs] : guessedTables) {
+    const by = ofRepairs.includes(table) ? sql`case_id` : sql`id`;
     const unsaid = await shop.tx.all(
       sql`SELECT id FROM ${table} WHERE ${by} IN ${[...concerned]} AND tenant_id = ${shop.tenantId}
             AND sync_version <= ${sinceVersion} AND deleted_at IS NULL`,

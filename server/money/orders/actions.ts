@@ -1,3 +1,4 @@
+import { isClosedStatus } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Reader } from '#core/db/database.ts';
 import { readRow } from '#core/db/read-rows.ts';
@@ -8,6 +9,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { dayOf } from '#core/time/day.ts';
 import { defaultZone } from '#core/time/zone.ts';
+import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
 import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
@@ -178,6 +180,14 @@ const reopen: Action = async ({ device }, { ready: caseId }) => {
   return device.writer.transaction(reopenCase, { caseId, itemIds, ...because, today: dayOf(now) });
 };
 
+/** Whichever repair can still change: what is with its customer costs nothing more. */
+const chargeFee: Action = async ({ device }, { ready, pending }) => {
+  const { status } = (await readRow(device.database, cases, 'shop', ready))!;
+  const caseId = isClosedStatus(status) ? pending : ready;
+  const fee = { id: newId(), type: 'delivery', label: 'Taxi', amount: 800 } as const;
+  return device.writer.transaction(setExtraFees, caseId, [fee], []);
+};
+
 /** What needs no server. */
 export const offlineActions: Actions = {
   'pay a part': pay('ready', 2000),
@@ -186,6 +196,7 @@ export const offlineActions: Actions = {
   'spend credit': spendCredit,
   'delete the first payment': remove('first'),
   'delete the last payment': remove('last'),
+  'charge a fee': chargeFee,
   'accept the price': answerPrice(true),
   'refuse the price': answerPrice(false),
   'return without a fee': giveBack('pending', 0),

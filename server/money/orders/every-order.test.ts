@@ -4,6 +4,7 @@ import { nullable, string } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -38,8 +39,15 @@ async function welcomeCustomer(counter: Counter): Promise<Customer> {
     await shop.create(customers, { id: customer.id, name: 'Amine Toumi' });
     for (const [id, status, priced] of repairs) {
       const intake = { ...common, reference: id, trackingToken: id, statusChangedAt: shop.now };
-      await shop.create(cases, { ...intake, id, status, customerId: customer.id });
-      const device = { caseId: id, caseCycleId: id, itemIndex: 1, labelCode: id, reportedProblem: 'Écran' };
+      const currentCycleId = await shop.create(caseCycles, { caseId: id, number: 1, openedAt: shop.now });
+      await shop.create(cases, { ...intake, id, status, currentCycleId, customerId: customer.id });
+      const device = {
+        caseId: id,
+        caseCycleId: currentCycleId,
+        itemIndex: 1,
+        labelCode: id,
+        reportedProblem: 'Écran',
+      };
       await shop.create(caseItems, { ...device, ...priced });
     }
     const left = { ...common, customerId: customer.id, method: 'cash', type: 'deposit' } as const;
@@ -142,14 +150,17 @@ async function distinct(read: Reader, stories: readonly Story[]): Promise<Story[
 
 /** Three take a quarter of a minute: `STEPS=3 npx vitest run every-order`. */
 const STEPS = Number(process.env.STEPS ?? 2);
-/** Those of them that once went wrong. */
-const threeSteps = [['write off', 'pay a part', 'hand over']];
+/** Longer ones that once went wrong. */
+const longOrders = [
+  ['write off', 'pay a part', 'hand over'],
+  ['hand over', 'reopen', 'charge a fee', 'pay too much', 'cancel for money'],
+];
 
 it('adds up whatever is done about money, in whatever order', async () => {
   const counter = await openCounter();
   const each = Object.keys(actions).map((name) => [name]);
   const begun = { customer: await welcomeCustomer(counter), order: [] };
-  await expectSoundBooks(counter, await goOn(counter, [begun], threeSteps));
+  await expectSoundBooks(counter, await goOn(counter, [begun], longOrders));
   let stories: Story[] = [begun];
   for (let step = 1; step <= STEPS; step++) {
     const going = await goOn(counter, stories, each);

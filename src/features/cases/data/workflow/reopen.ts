@@ -1,6 +1,8 @@
 import type { ReopenReason } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
+import { notDeleted } from '#core/db/conditions.ts';
 import { RowMissing } from '#core/db/row-missing.ts';
+import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -8,7 +10,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { Day } from '#core/time/day.ts';
 import { countsOnceReopened } from '#documents/cases/print-counts.ts';
-import { changeCase } from '../change-case.ts';
+import { changeCase, type StoredCase } from '../change-case.ts';
 import { readCurrentDevices } from './current-devices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 import { isUnderWarranty } from './warranty.ts';
@@ -46,6 +48,7 @@ export function reopenCase(
     const number = repair.currentCycle + 1;
     const labelSuffix = `R${repair.currentCycle}`;
 
+    await endCycle(tx, repair);
     const caseCycleId = await tx.create(caseCycles, {
       caseId,
       number,
@@ -88,6 +91,21 @@ export function reopenCase(
     });
     return number;
   });
+}
+
+/**
+ * Notes on a cycle what its repair has said of it until now, as the server does once it hears of the hand-over. By that a
+ * device without a connection knows which fees came later: they are not due if the next cycle is cancelled.
+ */
+async function endCycle(tx: SyncTransaction, repair: StoredCase): Promise<void> {
+  const { id, currentCycle, technicianId, closedAt, outcome, billedTotal } = repair;
+  const ofCase = sql`case_id = ${id} AND ${notDeleted()}`;
+  const before = sql`SELECT coalesce(sum(billed_total), 0) FROM ${caseCycles} WHERE ${ofCase} AND number < ${currentCycle}`;
+  await tx.run(
+    sql`UPDATE ${caseCycles} SET technician_id = ${technicianId}, closed_at = ${closedAt}, outcome = ${outcome},
+          billed_total = ${billedTotal} - (${before})
+        WHERE ${ofCase} AND number = ${currentCycle} AND closed_at IS NULL`,
+  );
 }
 
 /** What a device is, whatever happens to it. */
