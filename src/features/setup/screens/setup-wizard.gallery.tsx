@@ -1,3 +1,5 @@
+import type { Permission } from '#core/auth/permissions.ts';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { override } from '#core/providers/index.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
@@ -22,12 +24,17 @@ const state = readOnboarding({
   },
 });
 
+const owner = [
+  override(currentPermissionsProvider, () => new Set<Permission>(['settings.manage'])),
+  override(onboardingProgressProvider, async () => state),
+];
+
 /** Each step, and the end of the set-up. */
 export function SetupWizardGallery() {
   return [...onboardingSteps, undefined].map((step) => (
     <Sample key={step ?? 'ready'} name={step ?? 'ready'} wide>
       <Screen height={800}>
-        <SampleApp overrides={[override(onboardingProgressProvider, async () => state)]}>
+        <SampleApp overrides={owner}>
           <ShopSetupWizardScreen step={step} />
         </SampleApp>
       </Screen>

@@ -1,3 +1,4 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { retry } from '#core/l10n/messages.ts';
@@ -5,14 +6,30 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
+import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
+import { Page } from '#core/ui/page/page.tsx';
 import { onboardingProgressProvider } from '../data/onboarding.ts';
 import { onboardingStep } from '../data/steps.ts';
 import * as texts from '../texts.ts';
 import { SetupWizard } from './setup-wizard.tsx';
 
+interface ShopSetupProps {
+  step: string | undefined;
+}
+
 /** Asks a new owner for what the shop needs from its first day on. All of it can wait. */
-export function ShopSetupWizardScreen({ step }: { step: string | undefined }) {
+export function ShopSetupWizardScreen({ step }: ShopSetupProps) {
+  const t = useText();
+  if (useWatch(currentPermissionsProvider).has('settings.manage')) return <ShopSetup step={step} />;
+  return (
+    <Page title={t(texts.titles.shop)}>
+      <AccessDeniedView testId="setup-forbidden" />
+    </Page>
+  );
+}
+
+function ShopSetup({ step }: ShopSetupProps) {
   const t = useText();
   const errorText = useErrorText();
   const container = useContainer();
