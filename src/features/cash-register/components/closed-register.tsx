@@ -6,6 +6,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { FormMessage } from '#core/ui/form/form-message.tsx';
+import { useSuggested } from '#core/ui/form/use-suggested.ts';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { pastCashSessionsProvider } from '../data/sessions/cash-sessions.ts';
 import { isRegisterClosedProvider } from '../data/sessions/is-register-closed.ts';
@@ -45,7 +46,7 @@ function NothingOpen() {
 function OpenNow() {
   const t = useText();
   const last = useWatch(pastCashSessionsProvider).data?.[0];
-  const form = useOpening(last?.openingFloat ?? undefined);
+  const form = useOpening(useSuggested(last?.openingFloat ?? undefined));
   return (
     <>
       <div className={styles.opening}>

@@ -9,6 +9,7 @@ import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { useSuggested } from '#core/ui/form/use-suggested.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
@@ -37,10 +38,11 @@ function AddCasePartsDialog({ caseId, caseItemId }: { caseId: string; caseItemId
   const t = useText();
   const container = useContainer();
   const devices = useWatch(casePartDevicesProvider(caseId)).data ?? [];
-  const deviceOf = (id: string | undefined) => devices.find((device) => device.id === id) ?? devices[0];
+  const deviceOf = (id: string | undefined) => devices.find((device) => device.id === id);
+  const usualDevice = useSuggested(caseItemId ?? devices[0]?.id);
 
   const form = useForm<PartChoice, boolean>(
-    { caseItemId, parts: [], state: 'used' },
+    { caseItemId: usualDevice, parts: [], state: 'used' },
     {
       check: (choice) => checkChoice({ ...choice, caseItemId: deviceOf(choice.caseItemId)?.id }),
       async save({ caseItemId: chosen, parts, state }) {
@@ -68,7 +70,7 @@ function AddCasePartsDialog({ caseId, caseItemId }: { caseId: string; caseItemId
       saveIcon={mdiPlus}
       testIds={{ save: 'picker-submit', cancel: 'picker-cancel' }}
     >
-      {devices.length !== 1 && (
+      {(devices.length !== 1 || !device) && (
         <SelectField
           {...form.field('caseItemId')}
           value={device?.id}

@@ -6,11 +6,11 @@ import { quickAmounts } from './quick-amounts.ts';
 
 const typed: CaseCollection = {
   amount: 10_000,
-  method: undefined,
+  method: 'cash',
   type: undefined,
   reference: '',
   note: '',
-  takesOverpayment: false,
+  agreedOverpayment: 0,
 };
 const inProgress = { balance: 10_000, beforeAgreement: false, isClosed: false } as CaseBalance;
 const closed = { ...inProgress, isClosed: true };
@@ -46,7 +46,9 @@ it('offers credit for what the repair can use of it', () => {
 
 it.each<[keyof CaseCollection, Partial<CaseCollection>]>([
   ['reference', { method: 'cheque', reference: ' ' }],
-  ['takesOverpayment', { amount: 10_100 }],
+  ['agreedOverpayment', { amount: 10_100 }],
+  ['agreedOverpayment', { amount: 10_100, agreedOverpayment: 50 }],
+  ['method', { method: 'customer_credit' }],
   ['amount', { amount: undefined }],
   ['amount', { amount: 0 }],
 ])('asks for the %s in %j', (field, change) => {

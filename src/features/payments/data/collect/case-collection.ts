@@ -8,14 +8,15 @@ import { chequeWithoutNumber } from '../cheque-number.ts';
 import type { PaymentSettings } from '../payment-settings.ts';
 import { stampDutyFor } from '../stamp-duty.ts';
 
-/** What is typed when a customer pays for a repair. Method and type are chosen for whoever leaves them. */
+/** What is typed when a customer pays for a repair. The type is chosen for whoever leaves it. */
 export interface CaseCollection {
   readonly amount: TypedNumber;
   readonly method: PaymentMethod | undefined;
   readonly type: PaymentType | undefined;
   readonly reference: string;
   readonly note: string;
-  readonly takesOverpayment: boolean;
+  /** How much more than they owe the customer agreed to leave with the shop. */
+  readonly agreedOverpayment: number;
 }
 
 /** What it is typed against. */
@@ -37,21 +38,32 @@ const overpaymentNotConfirmed = text(
   'حدّد الخانة لتأكيد المبلغ الزائد، أو خفّض المبلغ.',
 );
 
+/** How the customer can pay. */
+export function methodsToCollect(terms: CollectionTerms): PaymentMethod[] {
+  return terms.settings.methods.filter(
+    (method) => method !== 'customer_credit' || spendableCredit(terms) > 0,
+  );
+}
+
+/** A repair that is over takes no more of the credit than it still costs. */
+function spendableCredit({ repair, credit }: CollectionTerms): number {
+  return repair.isClosed ? Math.min(credit, Math.max(0, repair.balance)) : credit;
+}
+
 /** What follows from what was typed so far. */
-export function completeCollection(typed: CaseCollection, { repair, credit, settings }: CollectionTerms) {
+export function completeCollection(typed: CaseCollection, terms: CollectionTerms) {
+  const { repair, settings } = terms;
   const amount = numberIn(typed.amount) ?? 0;
   const owed = Math.max(0, repair.balance);
-  // A repair that is over takes no more of the credit than it still costs.
-  const spendableCredit = repair.isClosed ? Math.min(credit, owed) : credit;
-  const methods = settings.methods.filter((method) => method !== 'customer_credit' || spendableCredit > 0);
-  const method = methods.find((offered) => offered === typed.method) ?? methods[0];
+  const methods = methodsToCollect(terms);
+  const method = methods.find((offered) => offered === typed.method);
   const type = typed.type ?? usualType(repair, amount);
   return {
     amount,
     methods,
     method,
     type,
-    spendableCredit,
+    spendableCredit: spendableCredit(terms),
     stampDuty: method ? stampDutyFor({ amount, method, type }, settings.stampDuty) : 0,
     // A deposit comes before the price, and what a closed repair does not need is the customer's credit by itself.
     overpayment: repair.isClosed || repair.beforeAgreement ? 0 : Math.max(0, amount - owed),
@@ -71,6 +83,6 @@ export function checkCollection(typed: CaseCollection, terms: CollectionTerms): 
     method: method === undefined || undefined,
     reference: chequeWithoutNumber(method, typed.reference) ?? tooLong(typed.reference, 128),
     note: tooLong(typed.note, 1000),
-    takesOverpayment: overpayment > 0 && !typed.takesOverpayment ? overpaymentNotConfirmed : undefined,
+    agreedOverpayment: overpayment > typed.agreedOverpayment ? overpaymentNotConfirmed : undefined,
   };
 }

@@ -2,7 +2,6 @@ import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import type { TypedNumber } from '#core/money/typed-number.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
@@ -13,6 +12,7 @@ import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { useSuggested } from '#core/ui/form/use-suggested.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
@@ -25,6 +25,7 @@ import {
   type CaseCollection,
   checkCollection,
   completeCollection,
+  methodsToCollect,
 } from '../../data/collect/case-collection.ts';
 import { quickAmounts } from '../../data/collect/quick-amounts.ts';
 import { customerCreditProvider } from '../../data/customer-credit.ts';
@@ -37,13 +38,11 @@ import * as texts from './texts.ts';
 
 const typesToChoose = ['deposit', 'partial', 'final'] as const;
 
-const nothingTyped: CaseCollection = {
-  amount: undefined,
-  method: undefined,
+const nothingTyped = {
   type: undefined,
   reference: '',
   note: '',
-  takesOverpayment: false,
+  agreedOverpayment: 0,
 };
 
 /** Another bill than the one that is stored. The customer agrees to it by paying: it is stored with their payment. */
@@ -70,8 +69,9 @@ export function CollectDialog({ opened, agreed }: CollectDialogProps) {
   const terms = { repair, credit, settings };
 
   const { balance: asked } = billedAt(opened, agreed);
-  const form = useForm(
-    { ...nothingTyped, amount: asked > 0 ? (asked as TypedNumber) : undefined },
+  const usualMethod = useSuggested(methodsToCollect(terms)[0]);
+  const form = useForm<CaseCollection, RecordedPayment>(
+    { ...nothingTyped, amount: asked > 0 ? asked : undefined, method: usualMethod },
     {
       check: (typed) => checkCollection(typed, terms),
       async save(typed, { id }): Promise<RecordedPayment | false> {
@@ -91,8 +91,6 @@ export function CollectDialog({ opened, agreed }: CollectDialogProps) {
   );
   const collection = completeCollection(form.values, terms);
   const { method, methods, type, overpayment } = collection;
-  // Whoever agreed to an overpayment agreed to that amount.
-  const enter = (amount: TypedNumber) => form.change({ amount, takesOverpayment: false });
 
   return (
     <FormDialog
@@ -103,14 +101,14 @@ export function CollectDialog({ opened, agreed }: CollectDialogProps) {
       testIds={{ save: 'payment-submit', cancel: 'payment-cancel', message: 'payment-error' }}
     >
       <Stack gap={2}>
-        <PaymentAmountField {...form.field('amount')} onChange={enter} autoFocus testId="payment-amount" />
+        <PaymentAmountField {...form.field('amount')} autoFocus testId="payment-amount" />
         <ChipGroup>
           {quickAmounts(repair.balance).map(({ amount, label }) => (
             <Chip
               key={amount}
               label={label ? t(label) : format.money(amount)}
               selected={form.values.amount === amount}
-              onToggle={() => enter(amount)}
+              onToggle={() => form.change({ amount })}
               testId={`payment-quick-${amount}`}
             />
           ))}
@@ -148,7 +146,10 @@ export function CollectDialog({ opened, agreed }: CollectDialogProps) {
         <Stack gap={2}>
           <Note size="m">{t(texts.overpaymentKept, { amount: format.money(overpayment) })}</Note>
           <Checkbox
-            {...form.box('takesOverpayment')}
+            // Whoever agreed to an overpayment agreed to that amount.
+            checked={overpayment <= form.values.agreedOverpayment}
+            onChange={(agrees) => form.change({ agreedOverpayment: agrees ? overpayment : 0 })}
+            error={form.error('agreedOverpayment')}
             label={t(texts.confirmOverpayment)}
             testId="payment-overpayment-confirm"
           />

@@ -10,6 +10,7 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useProblemText } from '#core/ui/form/use-problem-text.ts';
+import { useSuggested } from '#core/ui/form/use-suggested.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
@@ -39,9 +40,9 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
   const methods = manualPaymentMethods(useWatch(paymentSettingsProvider));
   const { amount, returnsMoney = false, returnsCash = false, warning } = correction;
 
-  const methodOf = (typed: Typed) => methods.find((offered) => offered === typed.method) ?? methods[0];
+  const methodOf = (typed: Typed) => methods.find((offered) => offered === typed.method);
   const form = useForm<Typed, Wording>(
-    { amount: amount?.most || undefined, method: undefined, reference: '', reason: '' },
+    { amount: amount?.most || undefined, method: useSuggested(methods[0]), reference: '', reason: '' },
     {
       check: (typed): Problems<Typed> => ({
         amount: amount && amountProblem(typed.amount, amount.most),

@@ -2,6 +2,7 @@ import type { PaymentMethod } from '#core/codes/payments.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { chooseAnOption } from '#core/l10n/words.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
@@ -10,6 +11,7 @@ import { TextField } from '#core/ui/fields/text-field.tsx';
 import { missing, tooLong, wrongAmount } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { useSuggested } from '#core/ui/form/use-suggested.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
@@ -50,15 +52,16 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
   const money = useWatch(customerMoneyProvider(customerId)).data ?? opened;
   const methods = manualPaymentMethods(useWatch(paymentSettingsProvider));
   const { openCases } = money;
-  const methodOf = (typed: Typed) => methods.find((offered) => offered === typed.method) ?? methods[0];
-  const repairOf = (typed: Typed) => openCases.find(({ caseId }) => caseId === typed.caseId) ?? openCases[0];
+  const methodOf = (typed: Typed) => methods.find((offered) => offered === typed.method);
+  const repairOf = (typed: Typed) => openCases.find(({ caseId }) => caseId === typed.caseId);
+  const isForOne = (typed: Typed) => typed.allocation === 'one' && openCases.length > 0;
 
   const form = useForm<Typed, RecordedPayment>(
     {
       amount: owedBy(opened) || undefined,
-      method: undefined,
+      method: useSuggested(methods[0]),
       allocation: 'oldest',
-      caseId: undefined,
+      caseId: useSuggested(openCases[0]?.caseId),
       reference: '',
       note: '',
     },
@@ -66,12 +69,13 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
       check: (typed) => ({
         amount: missing(typed.amount) ?? wrongAmount(typed.amount),
         method: methodOf(typed) === undefined || undefined,
+        caseId: isForOne(typed) && !repairOf(typed) ? chooseAnOption : undefined,
         reference: chequeWithoutNumber(methodOf(typed), typed.reference) ?? tooLong(typed.reference, 64),
         note: tooLong(typed.note, 500),
       }),
       async save(typed, { id }) {
         const amount = Number(typed.amount);
-        const repair = typed.allocation === 'one' ? repairOf(typed) : undefined;
+        const repair = isForOne(typed) ? repairOf(typed) : undefined;
         const share = repair && { caseId: repair.caseId, amount: Math.min(amount, repair.balance) };
         const { reference, note } = typed;
         const payment = { customerId, amount, method: methodOf(typed)!, share, reference, note };
@@ -110,7 +114,7 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
           ]}
         />
       )}
-      {form.values.allocation === 'one' && openCases.length > 0 && (
+      {isForOne(form.values) && (
         <RadioGroup
           {...form.field('caseId')}
           value={repairOf(form.values)?.caseId}
