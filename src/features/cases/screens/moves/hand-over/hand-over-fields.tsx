@@ -53,11 +53,11 @@ export function HandOverFields({ detail, billed, onDone }: HandOverFieldsProps) 
     },
     async save(values, { id }) {
       refuseImpossible(summary.status, isUnrepaired ? 'returned_unrepaired' : 'delivered');
-      const { leavesDebt, idType, lastFour, checks, signature } = values;
+      const { idType, lastFour, checks, signature } = values;
       const fees = feesOf(values);
       const handOver = {
         caseId: summary.id,
-        leavesDebt: leavesDebt && amountsDue(billed, fees).remaining > 0,
+        leavesDebt: amountsDue(billed, fees).remaining > 0,
         idCheck: idType && { type: idType, lastFour },
         signature: await sealSignature(container, id, signature),
         diagnosisFees: fees,

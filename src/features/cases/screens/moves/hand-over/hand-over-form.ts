@@ -17,7 +17,8 @@ export interface HandOverForm {
   readonly fees: readonly DiagnosisFee[];
   /** What was tried in front of the customer, by device. */
   readonly checks: Readonly<Record<string, FunctionalChecks>>;
-  readonly leavesDebt: boolean;
+  /** How much the shop agreed to wait for. */
+  readonly agreedDebt: number;
   readonly idType: IdCheckType | undefined;
   readonly lastFour: string;
   readonly signature: Signature;
@@ -35,7 +36,7 @@ export function beginHandOver(devices: readonly CaseDevice[], isUnrepaired: bool
   return {
     handedOver: [],
     checks: {},
-    leavesDebt: false,
+    agreedDebt: 0,
     idType: undefined,
     lastFour: '',
     signature: [],
@@ -67,12 +68,12 @@ interface Rules {
 }
 
 export function checkHandOver(form: HandOverForm, rules: Rules): Problems<HandOverForm> {
-  const { handedOver, fees, leavesDebt, idType, lastFour, signature } = form;
+  const { handedOver, fees, agreedDebt, idType, lastFour, signature } = form;
   const isIdChecked = rules.isIdRequired || idType !== undefined || lastFour.trim() !== '';
   return {
     handedOver: rules.deviceIds.every((id) => handedOver.includes(id)) ? undefined : texts.devicesMissing,
     fees: fees.map(({ amount }) => ({ amount: wrongAmount(amount, { mayBeZero: true, centimes: true }) })),
-    leavesDebt: rules.remaining > 0 && !leavesDebt ? texts.balanceOpen : undefined,
+    agreedDebt: rules.remaining > agreedDebt ? texts.balanceOpen : undefined,
     idType: isIdChecked && !idType ? texts.idTypeMissing : undefined,
     lastFour: isIdChecked && !/^[A-Za-z0-9]{4}$/.test(lastFour.trim()) ? texts.notFour : undefined,
     signature: rules.isSignatureRequired && signature.length === 0 ? texts.signatureMissing : undefined,

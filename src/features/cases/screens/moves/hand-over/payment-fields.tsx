@@ -50,7 +50,10 @@ export function PaymentFields({ repair, amounts, form }: PaymentFieldsProps) {
           <>
             {mayCollect && <CollectButton caseId={repair.id} billed={billed} fees={feesOf(form.values)} />}
             <Checkbox
-              {...form.box('leavesDebt')}
+              // Whoever agreed to a debt agreed to that amount.
+              checked={remaining <= form.values.agreedDebt}
+              onChange={(agrees) => form.change({ agreedDebt: agrees ? remaining : 0 })}
+              error={form.error('agreedDebt')}
               label={t(texts.leaveDebt)}
               detail={mayLeaveDebt ? format.money(remaining) : t(texts.permissionRequired)}
               disabled={!mayLeaveDebt}
