@@ -3,6 +3,7 @@ import { useWidth } from '../layout/form-factor.ts';
 import { ActionButton } from '../page/action-button.tsx';
 import type { PageAction } from '../page/page-action.ts';
 import styles from './detail-bar.module.css';
+import { NextStepButton } from './next-step-button.tsx';
 
 interface DetailBarProps {
   nextStep: PageAction | undefined;
@@ -36,11 +37,7 @@ export function DetailBar({ nextStep, secondary }: DetailBarProps) {
       )}
       {nextStep && (
         <div className={styles.next}>
-          <ActionButton
-            action={{ ...nextStep, shortcut: undefined }}
-            variant="filled"
-            testId="tvx_detail.next_step"
-          />
+          <NextStepButton action={{ ...nextStep, shortcut: undefined }} />
         </div>
       )}
     </footer>

@@ -8,6 +8,7 @@ import { OverflowMenu } from '../page/overflow-menu.tsx';
 import type { PageAction } from '../page/page-action.ts';
 import { type Breadcrumb, Breadcrumbs } from './breadcrumbs.tsx';
 import styles from './detail-header.module.css';
+import { NextStepButton } from './next-step-button.tsx';
 
 export interface DetailHeaderProps {
   title: string;
@@ -37,9 +38,7 @@ export function DetailHeader(props: DetailHeaderProps) {
             {title}
           </h1>
         </div>
-        {nextStep && (
-          <ActionButton action={nextStep} variant="filled" size="m" testId="tvx_detail.next_step" />
-        )}
+        {nextStep && <NextStepButton action={nextStep} size="m" />}
       </div>
       <div className={styles.actions}>
         {actions.map((action) => (
