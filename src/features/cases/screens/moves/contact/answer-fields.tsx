@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
@@ -21,6 +22,7 @@ export function AnswerFields({ device, answer, maySetPrice }: AnswerFieldsProps)
   const t = useText();
   const key = `decision-${device.itemIndex}`;
   const { isAccepted } = answer.values;
+  useAnswerToPrice(device.proposedPrice, answer);
   return (
     <Stack>
       <DeviceTitle
@@ -50,4 +52,16 @@ export function AnswerFields({ device, answer, maySetPrice }: AnswerFieldsProps)
       )}
     </Stack>
   );
+}
+
+/** Another price needs another answer, unless they agreed on one of their own. */
+function useAnswerToPrice(price: number | null, answer: FormFields<DeviceAnswer>): void {
+  const asked = useRef(price);
+  const askAgain = useEffectEvent(() => {
+    if (answer.values.price === undefined) answer.change({ isAccepted: undefined });
+  });
+  useEffect(() => {
+    if (asked.current !== price) askAgain();
+    asked.current = price;
+  }, [price]);
 }
