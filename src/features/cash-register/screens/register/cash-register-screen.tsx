@@ -53,6 +53,7 @@ function Register() {
   const t = useText();
   const open = useWatch(openCashSessionsProvider).data;
   const isClosed = useWatch(isRegisterClosedProvider);
+  const [counted, setCounted] = useState<string>();
   const [closed, setClosed] = useState<{ readonly id: string; readonly next: string | undefined }>();
   if (!open) {
     return (
@@ -63,7 +64,9 @@ function Register() {
       />
     );
   }
-  const [session, other] = open;
+  // Whoever counts the drawer goes on, though another device tells of a session that is newer.
+  const session = open.find(({ id }) => id === counted) ?? open[0];
+  const other = open.find((one) => one !== session);
   return (
     <Stack gap={4}>
       {closed && closed.next === session?.id && <ClosedNow sessionId={closed.id} />}
@@ -72,6 +75,7 @@ function Register() {
         <OpenSession
           key={session.id}
           session={session}
+          onCount={(isBegun) => setCounted(isBegun ? session.id : undefined)}
           onClosed={(id) => setClosed({ id, next: other?.id })}
         />
       ) : (

@@ -1,4 +1,5 @@
 import { mdiLock } from '@mdi/js';
+import { useEffect, useEffectEvent } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
@@ -29,13 +30,14 @@ import { CashDifference } from './totals/cash-difference.tsx';
 interface CloseRegisterProps {
   sessionId: string;
   expectedCash: number;
+  onCount: (isBegun: boolean) => void;
   onClosed: (id: string) => void;
 }
 
 const nothingCounted = { countedCash: undefined as TypedNumber, count: {} as CashCount, note: '' };
 
 /** Counts the drawer, piece by piece or in one sum, and says what is wrong with it. */
-export function CloseRegister({ sessionId, expectedCash, onClosed }: CloseRegisterProps) {
+export function CloseRegister({ sessionId, expectedCash, onCount, onClosed }: CloseRegisterProps) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
@@ -68,6 +70,8 @@ export function CloseRegister({ sessionId, expectedCash, onClosed }: CloseRegist
     },
     failed: registerNotSaved,
   });
+  const tellOfCount = useEffectEvent(onCount);
+  useEffect(() => tellOfCount(form.dirty), [form.dirty]);
   useLeaveGuard(form.dirty, useNavigator().pop, { interrupt: form.interrupt });
   const { countedCash, count } = form.values;
 

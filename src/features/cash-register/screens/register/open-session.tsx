@@ -17,12 +17,14 @@ import { useSessionNumber } from './use-session-number.ts';
 
 interface OpenSessionProps {
   session: CashSession;
+  /** Somebody begins to count the drawer, or gives it up. */
+  onCount: (isBegun: boolean) => void;
   /** Gets the id of the session. */
   onClosed: (id: string) => void;
 }
 
 /** The drawer through the day, and its count at the end. */
-export function OpenSession({ session, onClosed }: OpenSessionProps) {
+export function OpenSession({ session, onCount, onClosed }: OpenSessionProps) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
@@ -48,7 +50,12 @@ export function OpenSession({ session, onClosed }: OpenSessionProps) {
         spent={<CashOuts sessionId={session.id} action={maySpend && takeOut} />}
         last={
           totals && (
-            <CloseRegister sessionId={session.id} expectedCash={totals.expectedCash} onClosed={onClosed} />
+            <CloseRegister
+              sessionId={session.id}
+              expectedCash={totals.expectedCash}
+              onCount={onCount}
+              onClosed={onClosed}
+            />
           )
         }
       />
