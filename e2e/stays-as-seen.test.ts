@@ -1,0 +1,144 @@
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { newId } from '#core/data/new-id.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { inShop } from '../server/in-shop.ts';
+import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
+import type { ShopWriter } from '../server/store/shop-writer.ts';
+import { type TestShop, testShop } from '../server/testing/test-shop.ts';
+import { hasBrowser } from './run-app.ts';
+import { newDevice } from './shop-device.ts';
+import { open, press, says } from './steps.ts';
+
+const branchId = sampleShop.branches[0].id;
+const [customerId, agreedId, offeredId, olderId] = [1, 2, 3, 4].map((time) => newId(time)) as [
+  string,
+  string,
+  string,
+  string,
+];
+
+it.skipIf(!hasBrowser)(
+  'leaves what somebody is about to press as they see it, whatever arrives',
+  async () => {
+    const shop = await testShop();
+    shop.letTimePass();
+    const { now } = shop.context;
+    await meanwhile(shop, async (writer) => {
+      await writer.create(customers, { id: customerId, name: 'Zoubida' });
+      await addRepair(writer, agreedId, now(), 'quote_accepted');
+      await addRepair(writer, offeredId, now(), 'inspected');
+    });
+    const page = await newDevice(shop.address, { width: 1280 });
+    page.setDefaultTimeout(15_000);
+
+    // The repair that a payment is for.
+    await open(page, `/customers/${customerId}`);
+    await page.getByRole('tab', { name: 'Paiements' }).click();
+    await press(page, 'customer-payments-add');
+    await press(page, 'customer-payment-choose');
+    const chosen = page.getByTestId(`customer-payment-case-${agreedId}`);
+    await expect.poll(() => chosen.isChecked()).toBe(true);
+    await meanwhile(shop, (writer) => addRepair(writer, olderId, now() - 1_000_000, 'quote_accepted'));
+    await page.getByTestId(`customer-payment-case-${olderId}`).waitFor();
+    expect.soft(await chosen.isChecked(), 'repair').toBe(true);
+
+    // What the customer agreed to leave with the shop.
+    await open(page, `/cases/${agreedId}`);
+    await press(page, 'case-pay');
+    await page.getByTestId('payment-amount').fill('7000');
+    await page.getByTestId('payment-overpayment-confirm').check();
+    await meanwhile(shop, (writer) => price(writer, agreedId, { agreedPrice: 100_000 }));
+    await expect.poll(() => page.getByTestId('payment-quick-100000').count()).toBe(1);
+    await page.waitForTimeout(300);
+    expect.soft(await page.getByTestId('payment-overpayment-confirm').isChecked(), 'overpayment').toBe(false);
+
+    // What the next press does.
+    await open(page, `/cases/${agreedId}`);
+    const next = page.getByTestId('case-next').locator('visible=true');
+    await next.waitFor();
+    const isHit = next.evaluate(
+      (button) =>
+        new Promise((resolve) => {
+          const { x, y, width, height } = button.getBoundingClientRect();
+          const look = () =>
+            resolve(button.contains(document.elementFromPoint(x + width / 2, y + height / 2)));
+          new MutationObserver(look).observe(button, { subtree: true, characterData: true, childList: true });
+        }),
+    );
+    await meanwhile(shop, (writer) => writer.update(cases, agreedId, { status: 'in_progress' }));
+    expect.soft(await isHit, 'next step').toBe(false);
+    await next.click({ trial: true });
+
+    // The price that the customer said yes to.
+    await open(page, `/cases/${offeredId}`);
+    await press(page, 'case-next');
+    const accepts = page.getByTestId('decision-1-accept');
+    await accepts.click();
+    await meanwhile(shop, (writer) => price(writer, offeredId, { proposedPrice: 900_000 }));
+    await page.getByRole('dialog').getByText('9 000').first().waitFor();
+    expect.soft(await isPressed(page, 'decision-1-accept'), 'price').toBe(false);
+
+    // The session that is being counted.
+    await open(page, '/cash-register');
+    await page.getByTestId('cash-open-float').fill('5000');
+    await page.getByTestId('cash-open-submit').click();
+    await page.getByTestId('cash-counted').fill('4900');
+    const opened = {
+      number: '',
+      openedBy: sampleStaff.owner.id,
+      openedAt: now() + 1000,
+      currency: 'DZD',
+      branchId,
+    };
+    await meanwhile(shop, (writer) => writer.create(cashSessions, { ...opened, openingFloat: 100_000 }));
+    await page.getByTestId('cash-also-open').waitFor();
+    expect.soft(await page.getByTestId('cash-counted').inputValue(), 'count').toContain('4');
+    await says(page, 'cash-expected', '5 000 DA');
+  },
+);
+
+const isPressed = (page: Page, testId: string) =>
+  page.getByTestId(testId).evaluate((chip) => /true/.test(`${chip.ariaPressed}${chip.ariaChecked}`));
+
+/** What a colleague does, which the device hears of at once. */
+async function meanwhile({ context }: TestShop, work: (shop: ShopWriter) => Promise<unknown>): Promise<void> {
+  await inShop(context, sampleShop.id, work);
+  const version = await inShop(context, sampleShop.id, (shop) => shop.update(customers, customerId, {}));
+  context.channels.nudge(sampleShop.id, version, undefined);
+}
+
+function price(
+  shop: ShopWriter,
+  caseId: string,
+  prices: { agreedPrice: number } | { proposedPrice: number },
+) {
+  return shop.update(caseItems, caseId, prices);
+}
+
+async function addRepair(
+  shop: ShopWriter,
+  id: string,
+  receivedAt: number,
+  status: 'quote_accepted' | 'inspected',
+): Promise<void> {
+  const intake = { receivedAt, statusChangedAt: receivedAt, currency: 'DZD', trackingToken: id };
+  await shop.create(cases, { ...intake, id, reference: `MNT-${id.slice(-6)}`, status, customerId, branchId });
+  const device = {
+    id,
+    caseId: id,
+    caseCycleId: id,
+    itemIndex: 1,
+    labelCode: id,
+    branchId,
+    diagnosis: 'Dalle',
+  };
+  const answer =
+    status === 'inspected'
+      ? ({ proposedPrice: 500_000 } as const)
+      : ({ decision: 'accepted', agreedPrice: 600_000 } as const);
+  await shop.create(caseItems, { ...device, ...answer, reportedProblem: 'Écran cassé' });
+}
