@@ -148,7 +148,7 @@ async function distinct(read: Reader, stories: readonly Story[]): Promise<Story[
   return [...books.values()];
 }
 
-/** Three take a quarter of a minute: `STEPS=3 npx vitest run every-order`. */
+/** Three take a minute: `STEPS=3 npx vitest run every-order`. */
 const STEPS = Number(process.env.STEPS ?? 2);
 /** Longer ones that once went wrong. */
 const longOrders = [
