@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { useContainer } from '#core/providers/index.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { useRepeat } from './use-repeat.ts';
@@ -13,6 +13,9 @@ export function useCountdown(until: number | undefined): number {
   const clock = useContainer().read(deviceClockProvider);
   const [, setTick] = useState(0);
   const left = until === undefined ? 0 : Math.max(0, Math.ceil((until - clock()) / 1000));
-  useRepeat(left > 0 ? 1000 : undefined, () => setTick((tick) => tick + 1));
+  const count = () => setTick((tick) => tick + 1);
+  useRepeat(left > 0 ? 1000 : undefined, count);
+  // A tab that shows again would begin with what was left when it was hidden.
+  useLayoutEffect(count, []);
   return left;
 }
