@@ -1,14 +1,20 @@
 import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { url } from '#core/api/url.ts';
+import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { issueResolverProvider } from '#core/sync/issues/issue-resolver.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { type DefaultRoleName, defaultRoles } from '../accounts/new-shop/default-roles.ts';
 import { operations } from '../store/server-tables.ts';
+import { callServer } from '../testing/call-server.ts';
+import { openCounter } from '../testing/open-counter.ts';
 import { testShop } from '../testing/test-shop.ts';
+import { pushOperations } from './push.ts';
 
 it('lets a member settle what they changed after somebody else had deleted it', async () => {
   const shop = await testShop();
@@ -55,4 +61,42 @@ it('leaves in the history of a shop what it took, whoever calls that settled', a
   await counter.read(apiClientProvider).call({ method: 'POST', path, body: { resolution: 'discard' } });
   expect(await taken()).toMatchObject({ status: 'applied' });
   await counter.dispose();
+});
+
+it('lets nobody settle what a colleague did and they could not do', async () => {
+  const { server } = await openCounter();
+  const memberAs = (userId: DefaultRoleName) => ({
+    tenantId: 'shop',
+    userId,
+    deviceId: 'counter',
+    isOwner: false,
+    branchIds: [],
+    permissions: new Set(defaultRoles[userId].permissions),
+    permissionsVersion: 1,
+  });
+  const settledBy = async (author: DefaultRoleName, settler: DefaultRoleName) => {
+    const cancelled = {
+      op_id: newId(),
+      entity: cases.name,
+      entity_id: newId(),
+      op: 'transition',
+      group_id: null,
+      changes: { status: 'cancelled' },
+      meta: { from: 'pending' },
+      base_version: 1,
+      client_ts: new Date(0).toISOString(),
+      device_id: 'counter',
+      user_id: author,
+    };
+    const [answer] = await pushOperations(server, memberAs(author), [cancelled]);
+    expect(answer).toMatchObject({ status: 'rejected' });
+    const path = url`/api/v1/sync/issues/${cancelled.op_id}/resolve`;
+    const call = callServer(server, () => memberAs(settler));
+    await call({ method: 'POST', path, body: { resolution: 'keep_server' } }).catch(() => {});
+    const found = sql`SELECT * FROM ${operations} WHERE op_id = ${cancelled.op_id}`;
+    return (await server.database.first(found, operations))?.status === 'resolved';
+  };
+  expect(await settledBy('receptionist', 'technician')).toBe(false);
+  expect(await settledBy('admin', 'receptionist')).toBe(true);
+  expect(await settledBy('technician', 'technician')).toBe(true);
 });

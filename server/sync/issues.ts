@@ -5,13 +5,16 @@ import { countRows } from '#core/db/read-rows.ts';
 import { every, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { update } from '#core/db/write.ts';
+import { maySettle } from '#core/sync/issues/rights-to-settle.ts';
 import type { WireRow } from '#core/sync/wire.ts';
+import type { Member } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
 import { operations } from '../store/server-tables.ts';
 import type { PushOperation } from './operation.ts';
 import { pushOperations } from './push.ts';
+import { noteRights } from './rights/held-rights.ts';
 import { visibleRow } from './visible-rows.ts';
 
 const MOST_ISSUES = 100;
@@ -26,6 +29,17 @@ async function isPartOfRefusal(
   const others = sql`${operations} WHERE tenant_id = ${tenantId} AND op_id <> ${opId} AND status <> 'applied'
                        AND json_extract(operation, '$.group_id') = ${groupId}`;
   return (await countRows(read, others)) > 0;
+}
+
+/** As the app offers it, with the rights that the member had when their device was last heard of. */
+async function isTheirs(
+  { database, now }: ServerContext,
+  member: Member,
+  refused: PushOperation,
+): Promise<boolean> {
+  if (member.isOwner || refused.user_id === member.userId) return true;
+  const { permissions } = await noteRights(database, member, now());
+  return maySettle(permissions, refused);
 }
 
 /** Operations that the shop refused, for the members who made them to settle. */
@@ -62,6 +76,8 @@ export function issueCalls(context: ServerContext): Hono<MemberCall> {
       const own = sql`op_id = ${c.req.param('id')} AND tenant_id = ${member.tenantId}`;
       const known = await database.first(sql`SELECT * FROM ${operations} WHERE ${own}`, operations);
       if (!known) throw new Refusal(404, 'not_found');
+      const refused = JSON.parse(known.operation) as PushOperation;
+      if (!(await isTheirs(context, member, refused))) throw new Refusal(403, 'forbidden');
       if (resolution === 'keep_server' || resolution === 'discard') {
         const result = JSON.stringify({ op_id: known.opId, status: 'resolved' });
         // What was taken stays in the history of its row.
@@ -71,7 +87,6 @@ export function issueCalls(context: ServerContext): Hono<MemberCall> {
         return c.json({ resolution });
       }
       if (resolution !== 'retry') throw invalid({ resolution: 'unknown' });
-      const refused = JSON.parse(known.operation) as PushOperation;
       if (await isPartOfRefusal(database, known, refused)) {
         const row = await visibleRow(database, member, refused.entity, refused.entity_id);
         const refusal = { op_id: known.opId, status: 'rejected', code: 'sync_group_failed' };

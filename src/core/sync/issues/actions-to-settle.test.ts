@@ -11,31 +11,35 @@ import { listActionsToSettle } from './actions-to-settle.ts';
 const everything = { tenantId: 'shop', seesRepairs: 'all', seesCosts: true, seesSellers: true } as const;
 
 it.each<[string, Partial<Viewer>, readonly Permission[], string]>([
-  ['the owner', { userId: 'owner' }, permissions, 'moved renamed took-in spent noted'],
+  ['the owner', { userId: 'owner' }, permissions, 'moved renamed took-in spent sold paid noted'],
   [
     'their author, whatever they may do',
     { userId: 'amel', seesRepairs: 'none' },
     [],
-    'moved renamed took-in spent',
+    'moved renamed took-in spent sold paid',
   ],
   ['who has the repair', { userId: 'karim', seesRepairs: 'own' }, ['cases.edit'], 'moved'],
   ['who sees no repairs of others', { userId: 'lyes', seesRepairs: 'own' }, ['cases.edit'], 'noted'],
   [
     'another branch',
     { userId: 'nora', branchIds: ['oran'] },
-    ['cases.edit', 'expenses.manage'],
+    ['cases.create', 'expenses.manage'],
     'took-in noted',
   ],
+  ['who sells', { userId: 'lina' }, ['sales.create', 'payments.create'], 'sold paid'],
+  ['who could do but half of it', { userId: 'lina' }, ['sales.create'], ''],
   ['who may only look', { userId: 'sami' }, ['cases.view_all', 'customers.view'], ''],
 ])('offers to %s what they may settle', async (_, who, rights, expected) => {
   const db = testDatabase();
   await db.run(someRow(cases, { id: 'screen', branchId: 'alger', technicianId: 'karim' }));
   const refused: Partial<NewOperation>[] = [
     { entityId: 'moved', entity: 'case_notes', changes: { case_id: 'screen' } },
-    { entityId: 'renamed', entity: 'customers' },
+    { entityId: 'renamed', entity: 'customers', op: 'update' },
     // The server did not take it in, so it is gone.
     { entityId: 'took-in', entity: 'cases', changes: { branch_id: 'oran', technician_id: null } },
     { entityId: 'spent', entity: 'expenses', changes: { branch_id: 'alger' } },
+    { entityId: 'sold', entity: 'sales', groupId: 'sale' },
+    { entityId: 'paid', entity: 'payments', groupId: 'sale' },
     { entityId: 'noted', entity: 'case_notes', changes: { case_id: 'gone' }, userId: 'lyes' },
   ];
   for (const change of refused) {

@@ -1,4 +1,4 @@
-import { mayAny, type Permission } from '#core/auth/permissions.ts';
+import type { Permission } from '#core/auth/permissions.ts';
 import { groupBy } from '#core/data/group-by.ts';
 import { readObject } from '#core/data/json.ts';
 import { textOf } from '#core/data/json-values.ts';
@@ -11,6 +11,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 import { type OutboxOperation, troubledStates } from '../outbox.ts';
+import { maySettle } from './rights-to-settle.ts';
 
 /** What somebody did at one time and the server did not take: all that it wrote, in order. */
 export type UntakenAction = readonly OutboxOperation[];
@@ -29,7 +30,7 @@ export async function listActionsToSettle(
     outboxOps,
   );
   const actions = actionsAmong(operations);
-  const areTheirs = await Promise.all(actions.map((action) => maySettle(read, viewer, rights, action)));
+  const areTheirs = await Promise.all(actions.map((action) => isTheirs(read, viewer, rights, action)));
   return actions.filter((_, index) => areTheirs[index]);
 }
 
@@ -43,25 +44,7 @@ export function mainOf(action: UntakenAction): OutboxOperation {
   return action.find(({ entity }) => entity === cases.name) ?? action[0]!;
 }
 
-/** The rights of which one is enough to do something anew, by table. What has no line here is for who sets up the shop. */
-const rightsToDo: Readonly<Record<string, readonly Permission[]>> = {
-  cases: ['cases.create', 'cases.edit', 'cases.change_status'],
-  customers: ['customers.manage'],
-  customer_phones: ['customers.manage'],
-  parts: ['parts.manage'],
-  part_categories: ['parts.manage'],
-  suppliers: ['parts.manage'],
-  stock_movements: ['parts.manage', 'stock.adjust'],
-  inventory_counts: ['stock.adjust'],
-  payments: ['payments.create'],
-  cash_sessions: ['cash.manage'],
-  expenses: ['expenses.manage'],
-  sales: ['sales.create'],
-  quotes: ['quotes.manage'],
-  used_devices: ['used_devices.manage'],
-};
-
-async function maySettle(
+async function isTheirs(
   read: Reader,
   viewer: Viewer,
   rights: ReadonlySet<Permission>,
@@ -69,15 +52,10 @@ async function maySettle(
 ): Promise<boolean> {
   const main = mainOf(action);
   if (main.userId === viewer.userId) return true;
-  return (
-    mayAny(rights, rightsToDo[ownerOf(main.entity)] ?? ['settings.manage']) && isInSight(read, viewer, main)
+  const mayDoAll = action.every(({ entity, op, changes, meta }) =>
+    maySettle(rights, { entity, op, changes: readObject(changes), meta: readObject(meta) }),
   );
-}
-
-/** The table whose rows those of this one belong to, such as a sale's lines to the sale. */
-function ownerOf(name: string): string {
-  const scope = syncedTableNamed(name)?.sync.scope;
-  return typeof scope === 'object' ? ownerOf(scope.parent) : name;
+  return mayDoAll && isInSight(read, viewer, main);
 }
 
 /** Whether somebody meets elsewhere what this was about. Of a repair that is gone counts what is still known. */
