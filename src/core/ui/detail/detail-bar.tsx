@@ -1,9 +1,9 @@
 import { useLayoutEffect, useRef, useState } from 'react';
+import { Settling } from '../actions/settling.tsx';
 import { useWidth } from '../layout/form-factor.ts';
 import { ActionButton } from '../page/action-button.tsx';
 import type { PageAction } from '../page/page-action.ts';
 import styles from './detail-bar.module.css';
-import { NextStepButton } from './next-step-button.tsx';
 
 interface DetailBarProps {
   nextStep: PageAction | undefined;
@@ -37,7 +37,13 @@ export function DetailBar({ nextStep, secondary }: DetailBarProps) {
       )}
       {nextStep && (
         <div className={styles.next}>
-          <NextStepButton action={{ ...nextStep, shortcut: undefined }} />
+          <Settling meaning={nextStep.label}>
+            <ActionButton
+              action={{ ...nextStep, shortcut: undefined }}
+              variant="filled"
+              testId="tvx_detail.next_step"
+            />
+          </Settling>
         </div>
       )}
     </footer>

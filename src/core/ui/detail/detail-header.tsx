@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { Settling } from '../actions/settling.tsx';
 import { FactLine } from '../figures/fact-line.tsx';
 import { ActionButton } from '../page/action-button.tsx';
 import { BackButton } from '../page/back-button.tsx';
@@ -8,7 +9,6 @@ import { OverflowMenu } from '../page/overflow-menu.tsx';
 import type { PageAction } from '../page/page-action.ts';
 import { type Breadcrumb, Breadcrumbs } from './breadcrumbs.tsx';
 import styles from './detail-header.module.css';
-import { NextStepButton } from './next-step-button.tsx';
 
 export interface DetailHeaderProps {
   title: string;
@@ -38,7 +38,11 @@ export function DetailHeader(props: DetailHeaderProps) {
             {title}
           </h1>
         </div>
-        {nextStep && <NextStepButton action={nextStep} size="m" />}
+        {nextStep && (
+          <Settling meaning={nextStep.label}>
+            <ActionButton action={nextStep} variant="filled" size="m" testId="tvx_detail.next_step" />
+          </Settling>
+        )}
       </div>
       <div className={styles.actions}>
         {actions.map((action) => (

@@ -1,3 +1,4 @@
+import { Settling } from '../actions/settling.tsx';
 import { Tooltip } from '../feedback/tooltip.tsx';
 import { Icon } from '../icon.tsx';
 import { tourTarget } from '../tour-target.ts';
@@ -33,5 +34,5 @@ export function FloatingAction({ action, extended }: FloatingActionProps) {
     </button>
   );
   const hint = [small && label, tooltip].filter(Boolean).join('\n');
-  return hint ? <Tooltip text={hint}>{button}</Tooltip> : button;
+  return <Settling meaning={label}>{hint ? <Tooltip text={hint}>{button}</Tooltip> : button}</Settling>;
 }

@@ -3,6 +3,7 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { send } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { Settling } from '#core/ui/actions/settling.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
@@ -61,10 +62,12 @@ function Messages() {
     );
   }
   return (
-    <Stack testId="to-send-list">
-      {data.map((message) => (
-        <WaitingMessageCard key={message.id} message={message} />
-      ))}
-    </Stack>
+    <Settling meaning={data.map(({ id }) => id).join()}>
+      <Stack testId="to-send-list">
+        {data.map((message) => (
+          <WaitingMessageCard key={message.id} message={message} />
+        ))}
+      </Stack>
+    </Settling>
   );
 }

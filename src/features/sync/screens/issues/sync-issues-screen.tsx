@@ -1,6 +1,7 @@
 import { mdiCloudCheckOutline, mdiCloudOffOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/index.ts';
+import { Settling } from '#core/ui/actions/settling.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
@@ -46,13 +47,13 @@ function Issues() {
     return <StateView icon={mdiCloudCheckOutline} title={t(texts.allSynced)} testId="sync-issues-empty" />;
   }
   return (
-    <>
+    <Settling meaning={refused.data.map(({ main }) => main.opId).join()}>
       {refused.data.map((action) => (
         <RefusedActionCard key={action.main.opId} action={action} />
       ))}
       {unsaved.data.map((record) => (
         <UnsavedRecordCard key={record.entity + record.entityId} record={record} />
       ))}
-    </>
+    </Settling>
   );
 }

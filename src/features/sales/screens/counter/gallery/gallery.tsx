@@ -6,6 +6,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { service, useContainer, useWatch } from '#core/providers/index.ts';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Settling } from '#core/ui/actions/settling.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
@@ -55,7 +56,10 @@ export function Gallery({ onSell }: { onSell: () => void }) {
     <>
       {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the tiles in it are buttons */}
       <div onClick={onSell} onContextMenu={onSell}>
-        <Tiles parts={data} devices={devices} devicesFirst={choice === 'usedDevices'} />
+        {/* A colleague's sale can change what sells best. */}
+        <Settling meaning={frequent.data?.map(({ id }) => id).join()}>
+          <Tiles parts={data} devices={devices} devicesFirst={choice === 'usedDevices'} />
+        </Settling>
       </div>
       {!isFrequent && <More shown={data.length} total={list.totals?.count ?? 0} onPress={list.loadMore} />}
     </>
