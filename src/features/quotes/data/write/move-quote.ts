@@ -29,6 +29,8 @@ export async function sendQuote(
 interface Answer {
   readonly quoteId: string;
   readonly isAccepted: boolean;
+  /** What it came to as they heard it. Another total needs another answer. */
+  readonly total?: number;
   /** How the customer said so. */
   readonly channel: ContactChannel;
   /** Why not. */
@@ -38,10 +40,11 @@ interface Answer {
 
 export async function answerQuote(
   tx: SyncTransaction,
-  { quoteId, isAccepted, channel, reason = '', today }: Answer,
+  { quoteId, isAccepted, total, channel, reason = '', today }: Answer,
 ): Promise<void> {
-  const { validUntil } = await quoteToChange(tx, 'answer', quoteId);
-  if (validUntil < today) throw new QuoteRefused('expired');
+  const quote = await quoteToChange(tx, 'answer', quoteId);
+  if (quote.validUntil < today) throw new QuoteRefused('expired');
+  if (total !== undefined && quote.total !== total) throw new QuoteRefused('otherTotal');
   const problem = tooLong(reason, LONGEST_REASON);
   if (problem) throw new QuoteInvalid('reason', problem);
   const answer = {

@@ -48,9 +48,13 @@ function AnswerDialog({ quote, ...opened }: { quote: QuoteSummary; isAccepted: b
     {
       check: ({ channel }) => ({ channel: channel ? undefined : chooseAnOption }),
       save: ({ channel, ...answer }) =>
-        container
-          .read(syncWriterProvider)
-          .transaction(answerQuote, { ...answer, quoteId: quote.id, channel: channel!, today }),
+        container.read(syncWriterProvider).transaction(answerQuote, {
+          ...answer,
+          quoteId: quote.id,
+          total: quote.total,
+          channel: channel!,
+          today,
+        }),
       done: useClose(),
     },
   );
