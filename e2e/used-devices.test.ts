@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, it, onTestFinished } from 'vitest';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -60,12 +60,22 @@ it.skipIf(!hasBrowser)(
     await phone.getByText('Galaxy A54').locator('visible=true').click();
     await press(phone, 'seller-id-show');
     await says(phone, 'seller-id-number', '109876543');
-    // Nobody meets the number on a page that they come back to.
-    await phone.getByRole('navigation').getByRole('button', { name: 'Clients' }).click();
+    // Nobody meets the number on a page that they come back to, nor one that comes while they are away.
+    const number = phone.getByTestId('seller-id-number').locator('visible=true');
+    const customers = phone.getByRole('navigation').getByRole('button', { name: 'Clients' });
+    await customers.click();
     await phone.goBack();
-    expect(await phone.getByTestId('seller-id-number').locator('visible=true').innerText()).not.toContain(
-      '10987',
-    );
+    expect(await number.innerText()).not.toContain('10987');
+    const asked = new Promise<Route>((resolve) => void phone.route('**/seller-id', resolve));
+    await press(phone, 'seller-id-show');
+    await customers.click();
+    await number.waitFor({ state: 'hidden' });
+    const answer = phone.waitForResponse('**/seller-id');
+    await (await asked).continue();
+    await (await answer).finished();
+    await phone.goBack();
+    await phone.locator('button[data-testid^=seller-id]:not([aria-busy]):visible').waitFor();
+    expect(await number.innerText()).not.toContain('10987');
     await open(phone, '/cash-register');
     await says(phone, 'cash-expected', '58 000 DA');
   },

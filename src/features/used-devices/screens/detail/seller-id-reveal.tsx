@@ -1,5 +1,5 @@
 import { mdiEyeOffOutline, mdiEyeOutline } from '@mdi/js';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useErrorText } from '#core/l10n/error-text.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -32,12 +32,23 @@ export function SellerIdReveal({ usedDeviceId, hidden }: SellerIdRevealProps) {
   const container = useContainer();
   const [shown, setShown] = useState<{ readonly number: string | undefined }>();
   const hiding = useDelay(() => setShown(undefined), SHOWN_MS);
-  // Nobody meets it on a page that they come back to.
-  useEffect(() => () => setShown(undefined), []);
+  const visit = useRef(0);
+  // Nobody meets it on a page that they come back to, not even one that was still on its way.
+  useEffect(
+    () => () => {
+      visit.current++;
+      setShown(undefined);
+    },
+    [],
+  );
   const reveal = useAction(
-    async () => ({ number: await revealIdNumber(container, usedDeviceId) }),
-    (revealed) => {
-      setShown(revealed);
+    async () => {
+      const asked = visit.current;
+      return { asked, number: await revealIdNumber(container, usedDeviceId) };
+    },
+    ({ asked, number }) => {
+      if (asked !== visit.current) return;
+      setShown({ number });
       hiding.start();
     },
     { showsError: true },
