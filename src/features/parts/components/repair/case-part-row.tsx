@@ -8,6 +8,7 @@ import { useContainer } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Settling } from '#core/ui/actions/settling.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
@@ -17,12 +18,14 @@ import * as texts from './texts.ts';
 
 interface CasePartRowProps {
   line: CasePartLine;
+  /** Among the others of its device. */
+  place: number;
   caseId: string;
   mayEdit: boolean;
 }
 
 /** One part of a repair. A planned one can be used, and any that is there taken off again. */
-export function CasePartRow({ line, caseId, mayEdit }: CasePartRowProps) {
+export function CasePartRow({ line, place, caseId, mayEdit }: CasePartRowProps) {
   const t = useText();
   const format = useFormats();
   const { id, name, qty, state, device, lineTotal } = line;
@@ -39,7 +42,7 @@ export function CasePartRow({ line, caseId, mayEdit }: CasePartRowProps) {
       detail={joinFacts([t(casePartStates.labels[state]), device, format.money(lineTotal)])}
       end={
         mayEdit && (
-          <>
+          <Settling meaning={String(place)}>
             {isWaiting && (
               <IntentButton
                 label={t(texts.usePart)}
@@ -61,7 +64,7 @@ export function CasePartRow({ line, caseId, mayEdit }: CasePartRowProps) {
                 testId={`case-part-remove-${id}`}
               />
             )}
-          </>
+          </Settling>
         )
       }
       testId={`case-part-${id}`}

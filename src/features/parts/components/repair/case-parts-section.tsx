@@ -54,8 +54,8 @@ function CaseParts({ caseId, caseItemId, isOver }: CasePartsSectionProps) {
           }}
         />
       )}
-      {own?.map((line) => (
-        <CasePartRow key={line.id} line={line} caseId={caseId} mayEdit={mayEdit} />
+      {own?.map((line, place) => (
+        <CasePartRow key={line.id} line={line} place={place} caseId={caseId} mayEdit={mayEdit} />
       ))}
     </Section>
   );

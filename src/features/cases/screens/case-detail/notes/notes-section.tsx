@@ -1,5 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
+import { Settling } from '#core/ui/actions/settling.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
@@ -37,10 +38,12 @@ function Notes({ caseId }: { caseId: string }) {
   }
   if (notes.length === 0) return <Note size="m">{t(noNotes)}</Note>;
   return (
-    <div>
-      {notes.map((note) => (
-        <NoteRow key={note.id} caseId={caseId} note={note} />
-      ))}
-    </div>
+    <Settling meaning={notes.map(({ id }) => id).join()}>
+      <div>
+        {notes.map((note) => (
+          <NoteRow key={note.id} caseId={caseId} note={note} />
+        ))}
+      </div>
+    </Settling>
   );
 }
