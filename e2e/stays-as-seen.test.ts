@@ -1,10 +1,14 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { messages } from '#core/db/tables/messages.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { inShop } from '../server/in-shop.ts';
 import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
 import type { ShopWriter } from '../server/store/shop-writer.ts';
@@ -27,7 +31,7 @@ it.skipIf(!hasBrowser)(
     const shop = await testShop();
     shop.letTimePass();
     const { now } = shop.context;
-    await meanwhile(shop, async (writer) => {
+    await inShop(shop.context, sampleShop.id, async (writer) => {
       await writer.create(customers, { id: customerId, name: 'Zoubida' });
       await addRepair(writer, agreedId, now(), 'quote_accepted');
       await addRepair(writer, offeredId, now(), 'inspected');
@@ -60,18 +64,46 @@ it.skipIf(!hasBrowser)(
     await open(page, `/cases/${agreedId}`);
     const next = page.getByTestId('case-next').locator('visible=true');
     await next.waitFor();
-    const isHit = next.evaluate(
-      (button) =>
-        new Promise((resolve) => {
-          const { x, y, width, height } = button.getBoundingClientRect();
-          const look = () =>
-            resolve(button.contains(document.elementFromPoint(x + width / 2, y + height / 2)));
-          new MutationObserver(look).observe(button, { subtree: true, characterData: true, childList: true });
-        }),
-    );
+    const isStepPressed = await aimAt(next);
     await meanwhile(shop, (writer) => writer.update(cases, agreedId, { status: 'in_progress' }));
-    expect.soft(await isHit, 'next step').toBe(false);
+    expect.soft(await isStepPressed(), 'next step').toBe(false);
     await next.click({ trial: true });
+
+    // What the customer may owe when they leave.
+    await meanwhile(shop, (writer) => writer.update(cases, agreedId, { status: 'ready_for_pickup' }));
+    await next.filter({ hasText: 'Remettre' }).click();
+    await page.getByTestId('handover-leave-debt').check();
+    await meanwhile(shop, (writer) => price(writer, agreedId, { agreedPrice: 200_000 }));
+    await says(page, 'handover-remaining', '2 000 DA');
+    expect.soft(await page.getByTestId('handover-leave-debt').isChecked(), 'debt').toBe(false);
+
+    // Whom a message goes to.
+    const [firstId] = await meanwhile(shop, async (writer) => [
+      await addMessage(writer, 'Premier'),
+      await addMessage(writer, 'Second'),
+    ]);
+    await open(page, '/cases/to-send');
+    const send = page.getByTestId('to-send-next').filter({ hasText: 'Premier' });
+    await send.waitFor();
+    const isMessageSent = await aimAt(page.getByTestId('to-send-next'));
+    await meanwhile(shop, (writer) => writer.update(messages, firstId!, { status: 'sent' }));
+    expect.soft(await isMessageSent(), 'message').toBe(false);
+
+    // What is sold.
+    const [cableId, coverId] = await meanwhile(shop, async (writer) => {
+      const ids = [
+        await writer.create(parts, { name: 'Câble', sellPrice: 50_000 }),
+        await writer.create(parts, { name: 'Coque', sellPrice: 50_000 }),
+      ];
+      await addSale(writer, ids[0]!, 2, now());
+      await addSale(writer, ids[1]!, 1, now());
+      return ids;
+    });
+    await open(page, '/sales');
+    await page.getByTestId(`pos-item-${coverId}`).waitFor();
+    const isArticleSold = await aimAt(page.getByTestId(`pos-item-${cableId}`), '..');
+    await meanwhile(shop, (writer) => addSale(writer, coverId!, 5, now()));
+    expect.soft(await isArticleSold(), 'article').toBe(false);
 
     // The price that the customer said yes to.
     await open(page, `/cases/${offeredId}`);
@@ -104,11 +136,37 @@ it.skipIf(!hasBrowser)(
 const isPressed = (page: Page, testId: string) =>
   page.getByTestId(testId).evaluate((chip) => /true/.test(`${chip.ariaPressed}${chip.ariaChecked}`));
 
-/** What a colleague does, which the device hears of at once. */
-async function meanwhile({ context }: TestShop, work: (shop: ShopWriter) => Promise<unknown>): Promise<void> {
-  await inShop(context, sampleShop.id, work);
+/** Tells whether a finger on its way to a button presses something once what is `around` it has just changed. */
+async function aimAt(button: Locator, around = 'xpath=.'): Promise<() => Promise<boolean>> {
+  await button.scrollIntoViewIfNeeded();
+  const { x, y, width, height } = (await button.boundingBox())!;
+  const aimed = await button.locator(around).evaluateHandle(
+    (box, [left, top]) => ({
+      isHit: new Promise<boolean>((resolve) => {
+        const look = () => resolve(box.contains(document.elementFromPoint(left, top)));
+        new MutationObserver(look).observe(box, { subtree: true, characterData: true, childList: true });
+      }),
+    }),
+    [x + width / 2, y + height / 2] as const,
+  );
+  return () => aimed.evaluate(({ isHit }) => isHit);
+}
+
+/** What a colleague does, which the device hears of as soon as it is connected. */
+async function meanwhile<T>(
+  { context, requests }: TestShop,
+  work: (shop: ShopWriter) => Promise<T>,
+): Promise<T> {
+  const made = await inShop(context, sampleShop.id, work);
   const version = await inShop(context, sampleShop.id, (shop) => shop.update(customers, customerId, {}));
-  context.channels.nudge(sampleShop.id, version, undefined);
+  const pulls = () => requests.filter((request) => request.includes('/sync/pull')).length;
+  const before = pulls();
+  const hasHeard = () => {
+    context.channels.nudge(sampleShop.id, version, undefined);
+    return pulls() > before;
+  };
+  await expect.poll(hasHeard, { timeout: 10_000 }).toBe(true);
+  return made;
 }
 
 function price(
@@ -141,4 +199,22 @@ async function addRepair(
       ? ({ proposedPrice: 500_000 } as const)
       : ({ decision: 'accepted', agreedPrice: 600_000 } as const);
   await shop.create(caseItems, { ...device, ...answer, reportedProblem: 'Écran cassé' });
+}
+
+async function addMessage(shop: ShopWriter, name: string): Promise<string> {
+  const message = { channel: 'whatsapp', transport: 'whatsapp_link', locale: 'fr', body: 'Prêt' } as const;
+  const to = { customerId: await shop.create(customers, { name }), toAddress: '+213779912837' };
+  return shop.create(messages, { ...message, ...to });
+}
+
+async function addSale(shop: ShopWriter, partId: string, qty: number, soldAt: number): Promise<void> {
+  const total = qty * 50_000;
+  const saleId = await shop.create(sales, {
+    number: `VTE-${soldAt}`,
+    total,
+    soldAt,
+    currency: 'DZD',
+    branchId,
+  });
+  await shop.create(saleLines, { saleId, partId, name: 'Article', qty, unitPrice: 50_000, lineTotal: total });
 }
