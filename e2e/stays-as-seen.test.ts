@@ -78,15 +78,13 @@ it.skipIf(!hasBrowser)(
     expect.soft(await page.getByTestId('handover-leave-debt').isChecked(), 'debt').toBe(false);
 
     // Whom a message goes to.
-    const [firstId] = await meanwhile(shop, async (writer) => [
-      await addMessage(writer, 'Premier'),
-      await addMessage(writer, 'Second'),
-    ]);
+    const firstId = await meanwhile(shop, (writer) => addMessage(writer, 'Premier'));
+    await meanwhile(shop, (writer) => addMessage(writer, 'Second'));
     await open(page, '/cases/to-send');
     const send = page.getByTestId('to-send-next').filter({ hasText: 'Premier' });
     await send.waitFor();
     const isMessageSent = await aimAt(page.getByTestId('to-send-next'));
-    await meanwhile(shop, (writer) => writer.update(messages, firstId!, { status: 'sent' }));
+    await meanwhile(shop, (writer) => writer.update(messages, firstId, { status: 'sent' }));
     expect.soft(await isMessageSent(), 'message').toBe(false);
 
     // What is sold.
