@@ -69,7 +69,8 @@ const forms = {
     at: [`/cases/${caseId}`, 'case-estimate-edit'],
     own: ['case-estimate-input', '3000', { estimatedPrice: 300_000 }],
     theirs: ['case-estimate-input', '3000', { estimatedPrice: 200_000 }],
-    unheard: { intakeNotes: 'Très fragile' },
+    // Not what is typed next: it can arrive in the middle of that.
+    unheard: { priority: 'urgent' },
     save: 'case-estimate-save',
   }),
   agreement: form({
@@ -77,7 +78,7 @@ const forms = {
     at: [`/cases/${caseId}`, 'tvx_page.overflow', 'case-edit'],
     own: ['case-edit-notes', 'Rappeler', { intakeNotes: 'Rappeler' }],
     theirs: ['case-edit-promised-pick', '10/03/2026', { intakeNotes: '', promisedAt: march(10) }],
-    unheard: { promisedAt: march(11), priority: 'urgent' },
+    unheard: { promisedAt: march(11), priority: 'normal' },
     save: 'case-edit-save',
   }),
   customer: form({
