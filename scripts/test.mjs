@@ -1,11 +1,15 @@
 // npm test: types, style and every test, the browser ones too where there is a Chromium. Words after it choose test files.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
+import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
+import { build, buildGallery } from './build.mjs';
+import { findTestBrowser } from './chromium.mjs';
 import { prepare } from './prepare.mjs';
 
 prepare();
+const words = process.argv.slice(2);
 
 // All at once: for its first seconds a run of the tests reads their sources, which keeps a single processor busy.
 const checks = [
@@ -13,11 +17,18 @@ const checks = [
   check('@biomejs/biome/bin/biome', ['check'], 'Style: npx biome check --write mends most of it'),
 ];
 const reporters = ['--reporter=default', '--reporter=./scripts/closing-line.mjs'];
-const tests = start('vitest/vitest.mjs', ['run', ...reporters, ...process.argv.slice(2)], 'inherit');
+const tests = start('vitest/vitest.mjs', ['run', ...reporters, ...words], 'inherit');
+// Browser tests come last, and would all wait for it. What fails here fails there, and is told there.
+if (findTestBrowser() && isBrowserTestChosen()) Promise.all([build(), buildGallery()]).catch(() => {});
 const [testsFailed] = await once(tests, 'exit');
 const failures = (await Promise.all(checks)).filter(Boolean);
 for (const failure of failures) console.error(failure);
 process.exit(testsFailed === 0 && failures.length === 0 ? 0 : 1);
+
+function isBrowserTestChosen() {
+  const files = readdirSync('e2e').map((file) => `e2e/${file}`);
+  return words.length === 0 || files.some((file) => words.some((word) => file.includes(word)));
+}
 
 /** What to say in the end, unless all is well. */
 async function check(program, args, hint) {
