@@ -2,6 +2,7 @@ import * as mdi from '@mdi/js';
 import react from '@vitejs/plugin-react';
 import type { Plugin } from 'vite';
 import { defineConfig } from 'vitest/config';
+import { LongestFirst } from './scripts/longest-first.ts';
 
 export default defineConfig({
   plugins: [iconsInPlace(), react()],
@@ -26,6 +27,7 @@ export default defineConfig({
         test: { name: 'browser', include: ['e2e/**/*.test.ts'], pool: 'forks', sequence: { groupOrder: 1 } },
       },
     ],
+    sequence: { sequencer: LongestFirst },
     // A fresh world for each file costs more than the tests themselves.
     isolate: false,
     // Hundreds of modules reach a thread sooner than a process, and one that has not changed is not transformed again.
