@@ -33,10 +33,10 @@ export function usePrintJob(subject: PrintSubject, started?: PrintRun) {
   const [hidesDetail, setHidesDetail] = useState<boolean>();
   const [copies, setCopies] = useState<number>();
   const [alwaysUse, setAlwaysUse] = useState(false);
+  const [chosen, setChosen] = useState<PrintChoice>();
 
   const usual = useMemo(() => resolveDocumentPrintSettings(shop, type, { sizes }), [shop, type, sizes]);
-  // It stays as somebody saw it, though the owner gives the shop other paper meanwhile.
-  const [choice, choose] = useState<PrintChoice>(() => usualChoice(resolver, type, sizes, usual.size));
+  const choice = chosen ?? usualChoice(resolver, type, sizes, usual.size);
   const { size, printer } = choice;
   const settings = useMemo(() => {
     const resolved = resolveDocumentPrintSettings(shop, type, { sizes, language });
@@ -73,8 +73,8 @@ export function usePrintJob(subject: PrintSubject, started?: PrintRun) {
     setHidesDetail,
     setCopies,
     setAlwaysUse,
-    choosePrinter: (next: PrinterProfile | undefined) => choose(withPrinter(choice, next, sizes)),
-    chooseSize: (next: DocumentSize) => choose(withSize(choice, next, resolver, type)),
+    choosePrinter: (next: PrinterProfile | undefined) => setChosen(withPrinter(choice, next, sizes)),
+    chooseSize: (next: DocumentSize) => setChosen(withSize(choice, next, resolver, type)),
     print: () => print(),
     printOn: (next: PrinterProfile) => print(withPrinter(choice, next, sizes)),
     share: () => shareAsPdf(container, subject, settings),
