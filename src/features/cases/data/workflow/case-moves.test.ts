@@ -8,6 +8,7 @@ it.each<[Permission[], CaseStatus, CaseStatus[], targets?: CaseStatus[]]>([
   [['cases.change_status', 'cases.edit'], 'pending', ['inspected']],
   [['cases.change_status', 'cases.cancel'], 'pending', ['cancelled']],
   [['cases.cancel'], 'pending', []],
+  [['cases.change_status'], 'inspected', ['quote_accepted', 'quote_refused']],
   [['cases.change_status'], 'in_progress', ['waiting_parts', 'completed']],
   [['cases.change_status', 'cases.set_price'], 'quote_refused', ['inspected', 'returned_unrepaired']],
   [['cases.change_status'], 'delivered', []],

@@ -7,7 +7,6 @@ import { type CaseCommand, findCaseTransition } from './case-transitions.ts';
 /** What a move asks for beside the right to change a status: each writes more than that into the repair. */
 const furtherRights: Partial<Record<CaseCommand, Permission>> = {
   SaveDiagnosis: 'cases.edit',
-  RecordCustomerDecision: 'cases.edit',
   RequoteCase: 'cases.set_price',
   CancelCase: 'cases.cancel',
   ReopenCase: 'cases.reopen',

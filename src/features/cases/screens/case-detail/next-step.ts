@@ -82,6 +82,8 @@ export function useNextStep(detail: CaseDetail): PageAction | undefined {
   const step =
     needsPrice || (hasLateDevice && moves.allows(status, 'inspected')) ? pricing : stepsFrom[status];
   if (!step || !moves.allows(status, step.to)) return undefined;
+  // Whoever only moves repairs finds the answer among the other moves.
+  if (awaitsAnswer(status) && !permissions.has('cases.edit')) return undefined;
   if (needsPrice && !permissions.has('cases.set_price')) return undefined;
   return {
     label: t(step.label, { status: t(caseStatuses.labels[step.to]) }),

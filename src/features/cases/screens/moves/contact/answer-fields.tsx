@@ -15,14 +15,20 @@ interface AnswerFieldsProps {
   device: CaseDevice;
   answer: FormFields<DeviceAnswer>;
   maySetPrice: boolean;
+  /** Whether the member may go on with a yes, or with a no. */
+  isOffered: (isAccepted: boolean) => boolean;
 }
 
 /** What the customer says to the price of one device, and what was agreed in its place. */
-export function AnswerFields({ device, answer, maySetPrice }: AnswerFieldsProps) {
+export function AnswerFields({ device, answer, maySetPrice, isOffered }: AnswerFieldsProps) {
   const t = useText();
   const key = `decision-${device.itemIndex}`;
   const { isAccepted } = answer.values;
   useAnswerToPrice(device.proposedPrice, answer);
+  const choices = [
+    { value: 'accept', label: t(texts.accepts), testId: `${key}-accept` },
+    { value: 'refuse', label: t(texts.refuses), testId: `${key}-refuse` },
+  ] as const;
   return (
     <Stack>
       <DeviceTitle
@@ -34,10 +40,7 @@ export function AnswerFields({ device, answer, maySetPrice }: AnswerFieldsProps)
         hideLabel
         value={isAccepted === undefined ? undefined : isAccepted ? 'accept' : 'refuse'}
         onChange={(choice) => answer.change({ isAccepted: choice === 'accept' })}
-        options={[
-          { value: 'accept', label: t(texts.accepts), testId: `${key}-accept` },
-          { value: 'refuse', label: t(texts.refuses), testId: `${key}-refuse` },
-        ]}
+        options={choices.filter(({ value }) => isOffered(value === 'accept'))}
         error={answer.error('isAccepted')}
       />
       {isAccepted && maySetPrice && (

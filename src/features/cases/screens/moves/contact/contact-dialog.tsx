@@ -34,6 +34,7 @@ import { billedCaseProvider } from '../../../data/bill/case-content.ts';
 import { paidInCycle } from '../../../data/bill/paid-in-cycle.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider } from '../../../data/detail/case-detail.ts';
+import { caseMovesProvider } from '../../../data/workflow/case-moves.ts';
 import { moveCaseStatus } from '../../../data/workflow/move-case-status.ts';
 import { recordContact } from '../../../data/workflow/record-contact.ts';
 import { recordCustomerDecision } from '../../../data/workflow/record-decision.ts';
@@ -50,6 +51,7 @@ import {
   devicesToDecide,
   emptyContact,
   LONGEST_NOTE,
+  mayAnswer,
   statusAfter,
 } from './contact-form.ts';
 import * as texts from './texts.ts';
@@ -60,6 +62,7 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
   const container = useContainer();
   const detail = useWatch(caseDetailProvider(opened.summary.id)).data ?? opened;
   const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');
+  const moves = useWatch(caseMovesProvider);
   const isRequired = useWatch(contactRequiredSetting);
   const { customerName, customerPhone: phone } = detail.summary;
   const toDecide = mode === 'decision' ? devicesToDecide(opened) : [];
@@ -124,6 +127,9 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
                 device={asked[index]!}
                 answer={answer}
                 maySetPrice={maySetPrice}
+                isOffered={(isAccepted) =>
+                  mayAnswer(form.values, { itemId: answer.values.itemId, isAccepted }, { detail, moves })
+                }
               />
             ))}
             <Outcome caseId={opened.summary.id} status={statusAfter(form.values, detail)} />

@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
+import { movesOf } from '../../../data/workflow/case-moves.ts';
 import {
   type ContactForm,
   type ContactMode,
   checkContact,
   emptyContact,
+  mayAnswer,
   statusAfter,
 } from './contact-form.ts';
 
@@ -63,4 +65,21 @@ it.each([
   const detail = { summary: { currentCycle: 1 }, devices: [{ cycle: 1, decision }] } as unknown as CaseDetail;
   const answers = given.map((isAccepted) => ({ ...answered, isAccepted }));
   expect(statusAfter({ ...form, answers }, detail)).toBe(status);
+});
+
+it.each([
+  ['a yes', ['quote_accepted'], [undefined], [true]],
+  ['a no', ['quote_refused'], [undefined], [false]],
+  ['either', ['quote_accepted', 'quote_refused'], [undefined], [true, false]],
+  ['a no beside a yes', ['quote_accepted'], [undefined, true], [true, false]],
+  ['no second no', ['quote_accepted'], [undefined, false], [true]],
+  ['no first yes', ['quote_refused'], [undefined, undefined], [false]],
+])('takes %s from who may lead to %j', (_, targets, given, expected) => {
+  const detail = { summary: { currentCycle: 1 }, devices: [] } as unknown as CaseDetail;
+  const answers = given.map((isAccepted, index) => ({ ...answered, itemId: String(index), isAccepted }));
+  const member = { detail, moves: movesOf(new Set(['cases.change_status']), targets) };
+  const offered = [true, false].filter((isAccepted) =>
+    mayAnswer({ answers }, { itemId: '0', isAccepted }, member),
+  );
+  expect(offered).toEqual(expected);
 });

@@ -9,6 +9,7 @@ import type { SentMessage } from '#features/messages/index.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
+import type { CaseMoves } from '../../../data/workflow/case-moves.ts';
 import type { CaseContact } from '../../../data/workflow/record-contact.ts';
 import type { DecisionEntry } from '../../../data/workflow/record-decision.ts';
 import { callbackMissing, contactRequired, decisionMissing, noPriceYet } from './texts.ts';
@@ -136,8 +137,22 @@ export function decisionEntries({ answers }: ContactForm): DecisionEntry[] {
 }
 
 /** Where the answers take the repair; nothing until all are given. */
-export function statusAfter({ answers }: ContactForm, detail: CaseDetail): CaseStatus | undefined {
+export function statusAfter(
+  { answers }: Pick<ContactForm, 'answers'>,
+  detail: CaseDetail,
+): CaseStatus | undefined {
   if (answers.some(({ isAccepted }) => isAccepted === undefined)) return undefined;
   const isAgreed = devicesOfCurrentCycle(detail).some(({ decision }) => decision === 'accepted');
   return isAgreed || answers.some(({ isAccepted }) => isAccepted) ? 'quote_accepted' : 'quote_refused';
+}
+
+/** Whether a member may take the repair where this answer leads. One yes is enough to go on, whatever is said of the others. */
+export function mayAnswer(
+  { answers }: Pick<ContactForm, 'answers'>,
+  { itemId, isAccepted }: Pick<DeviceAnswer, 'itemId' | 'isAccepted'>,
+  { detail, moves }: { detail: CaseDetail; moves: CaseMoves },
+): boolean {
+  const given = answers.map((answer) => (answer.itemId === itemId ? { ...answer, isAccepted } : answer));
+  const to = isAccepted ? 'quote_accepted' : statusAfter({ answers: given }, detail);
+  return to === undefined || moves.allows('inspected', to);
 }
