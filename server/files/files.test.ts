@@ -233,10 +233,14 @@ it("takes a seller's papers from whoever has the device next, who does not learn
   });
 });
 
-it('files a receipt under the id that its expense names', async () => {
+it('files a receipt under the id that its expense names, and shows the expense to whoever counts the drawer', async () => {
   const shop = await testShop();
-  const till = shop.newDevice();
-  await shop.signIn(till, 'owner');
+  const [till, next] = [shop.newDevice(), shop.newDevice()];
+  await shop.context.database.run(
+    update(roles, { permissions: '["cash.manage","expenses.manage"]' }, sql`name = 'cashier'`),
+  );
+  await shop.signIn(till, 'cashier');
+  await shop.signIn(next, 'cashier');
   const { id: receiptAttachmentId, ...receipt } = await till.read(expenseReceiptStoreProvider).seal(photo);
   await till.read(syncWriterProvider).transaction(async (tx) => {
     const expense = {
@@ -255,6 +259,9 @@ it('files a receipt under the id that its expense names', async () => {
     attachments,
   );
   expect(stored.map(({ id }) => id)).toEqual([receiptAttachmentId]);
+  await sync(next);
+  const seen = await next.read(appDatabaseProvider).all(sql`SELECT * FROM ${expenses}`, expenses);
+  expect(seen).toMatchObject([{ amount: 50_000 }]);
 });
 
 it('keeps the code of a device sealed, shows it to technicians, and loses none that it refuses', async () => {

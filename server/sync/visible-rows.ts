@@ -1,4 +1,4 @@
-import type { Permission } from '#core/auth/permissions.ts';
+import { mayAny, type Permission } from '#core/auth/permissions.ts';
 import { nullable, uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
@@ -54,7 +54,7 @@ const guarded: readonly {
 ];
 
 export function maySee({ isOwner, permissions }: Member, { sync }: SyncedTable): boolean {
-  return isOwner || sync.readPermission === undefined || permissions.has(sync.readPermission);
+  return isOwner || mayAny(permissions, sync.readPermissions ?? []);
 }
 
 /** A row as it stands, if the member may see it. */

@@ -34,10 +34,10 @@ export interface SyncRules {
   /** Whose rows a member of some branches gets: the whole shop's, the branch's own, or those of its parent row. */
   readonly scope: 'tenant' | 'own' | { readonly via: string; readonly parent: string };
   readonly policy: ConflictPolicy;
-  /** Rights that change what the server sends of this table. */
+  /** Rights that change what the server sends of the table's rows. */
   readonly permissions?: readonly Permission[];
-  /** The right without which the server sends nothing of it. */
-  readonly readPermission?: Permission;
+  /** Who has none of these gets nothing of the table. */
+  readonly readPermissions?: readonly Permission[];
   /** The server's rows have no branch. */
   readonly branchless?: boolean;
 }

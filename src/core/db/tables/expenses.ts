@@ -10,8 +10,8 @@ export const expenses = syncedTable('expenses', {
     offline: ['create', 'update', 'delete'],
     scope: 'own',
     policy: 'fieldLww',
-    permissions: ['payments.view'],
-    readPermission: 'payments.view',
+    // Whoever counts the drawer has to know what was taken out of it.
+    readPermissions: ['payments.view', 'cash.manage'],
   },
   columns: {
     category: code(expenseCategories),

@@ -9,8 +9,7 @@ export const inventoryCountLines = syncedTable('inventory_count_lines', {
     offline: ['create', 'update'],
     scope: { via: 'inventoryCountId', parent: 'inventory_counts' },
     policy: 'fieldLww',
-    permissions: ['stock.adjust'],
-    readPermission: 'stock.adjust',
+    readPermissions: ['stock.adjust'],
   },
   columns: {
     inventoryCountId: uuid(),

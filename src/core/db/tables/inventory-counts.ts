@@ -9,8 +9,7 @@ export const inventoryCounts = syncedTable('inventory_counts', {
     offline: ['create', 'update'],
     scope: 'own',
     policy: 'stateMachine',
-    permissions: ['stock.adjust'],
-    readPermission: 'stock.adjust',
+    readPermissions: ['stock.adjust'],
   },
   columns: {
     scope: json({ default: '{"all":true}' }),

@@ -9,8 +9,7 @@ export const itemSecrets = syncedTable('item_secrets', {
     offline: [],
     scope: { via: 'caseItemId', parent: 'case_items' },
     policy: 'fieldLww',
-    permissions: ['cases.view_secrets'],
-    readPermission: 'cases.view_secrets',
+    readPermissions: ['cases.view_secrets'],
   },
   columns: {
     caseItemId: uuid(),

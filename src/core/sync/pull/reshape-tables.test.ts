@@ -12,13 +12,13 @@ it.each<[string, WireRow | undefined, WireRow, unknown]>([
     'a right was won that shows more',
     amel,
     { ...amel, permissions: ['cases.create', 'cash.manage'] },
-    ['cash_sessions'],
+    ['cash_sessions', 'expenses'],
   ],
   [
     'a right was lost that showed more',
     { ...amel, permissions: ['cash.manage'] },
     { ...amel, permissions: [] },
-    ['cash_sessions'],
+    ['cash_sessions', 'expenses'],
   ],
   ['a right was won that changes nothing', amel, { ...amel, permissions: [] }, []],
   [

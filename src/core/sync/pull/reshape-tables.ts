@@ -9,8 +9,10 @@ import type { Json, WireRow } from '../wire.ts';
 export function tablesToReshape(before: WireRow | '' | undefined, after: WireRow): string[] {
   if (!before) return [];
   const changed = changedPermissions(before, after);
-  const byRight = syncedTables.filter(({ sync }) =>
-    (sync.permissions ?? []).some((permission) => changed === 'unknown' || changed.has(permission)),
+  const byRight = syncedTables.filter(({ sync: { permissions = [], readPermissions = [] } }) =>
+    [...permissions, ...readPermissions].some(
+      (permission) => changed === 'unknown' || changed.has(permission),
+    ),
   );
   const branchesChanged =
     'branch_scope' in before &&
