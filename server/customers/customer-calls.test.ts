@@ -18,6 +18,7 @@ import { recordCasePayment } from '#features/payments/data/record-case-payment.t
 import { notifications, serverTables } from '../store/server-tables.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
 import { simulatedAction } from '../testing/simulated-action.ts';
+import { mendAllNumbers } from './mend-numbers.ts';
 
 const phone = (number: string): PhoneInput => ({
   phone: number,
@@ -154,6 +155,44 @@ it('leaves a customer one primary number, and each once, when two devices change
     expect(primary.map((row) => row.phone)).toEqual([numbers[2]]);
     expect(await one.all(customers)).toMatchObject([{ primaryPhone: numbers[2] }]);
   }
+});
+
+it('gives a corrected number to every device, and to whoever changed the old one meanwhile', async () => {
+  const counter = await openCounter();
+  const id = await add(counter, 'Amel', '+213555000001');
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  for (const [{ device }, change] of [
+    [counter, { phone: '+213555000002' }],
+    [bench, { label: 'work' }],
+  ] as const) {
+    const opened = (await readCustomerProfile(device.database, { tenantId: 'shop' }, id))!;
+    const phones = opened.phones.map((known) => ({ ...known, ...change }));
+    await device.writer.transaction(
+      updateCustomer,
+      id,
+      { ...opened, phones, notes: 'Passe le soir' },
+      opened,
+    );
+  }
+  for (const one of [counter, bench, counter]) await one.device.sync('good');
+  for (const one of [counter, bench]) {
+    expect((await one.all(customerPhones)).map(({ phone }) => phone)).toEqual(['+213555000002']);
+    expect(await one.all(customers)).toMatchObject([
+      { primaryPhone: '+213555000002', notes: 'Passe le soir' },
+    ]);
+  }
+});
+
+it('finds the number that was typed in a row that kept the old one', async () => {
+  const counter = await openCounter();
+  await add(counter, 'Amel', '+213555000001');
+  const typed = sql`phone_digits = '213555000002', national_digits = '0555000002'`;
+  await counter.server.database.run(sql`UPDATE ${customerPhones} SET ${typed}`);
+  await mendAllNumbers(counter.server);
+  await counter.device.sync('good');
+  expect(await counter.all(customerPhones)).toMatchObject([{ phone: '+213555000002' }]);
+  expect(await counter.all(customers)).toMatchObject([{ primaryPhone: '+213555000002' }]);
 });
 
 /** The tables that still hold one of the words anywhere. */

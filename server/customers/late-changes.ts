@@ -18,11 +18,7 @@ import { personalData } from './personal-data.ts';
 export async function asOfNow(shop: ShopWriter, operation: PushOperation): Promise<PushOperation> {
   const table = syncedTableNamed(operation.entity);
   if (!table) return operation;
-  if (
-    table === customerPhones &&
-    operation.op === 'update' &&
-    (await wentWithOwner(shop, operation.entity_id))
-  ) {
+  if (table === customerPhones && operation.op === 'update' && (await isGone(shop, operation.entity_id))) {
     await shop.resend(customerPhones, operation.entity_id);
     return { ...operation, op: 'delete', changes: {} };
   }
@@ -100,10 +96,8 @@ function withoutPerson(table: SyncedTable, changes: WireRow): WireRow {
   return { ...changes, ...Object.fromEntries(named.filter(([name]) => name in changes)) };
 }
 
-/** Of two same numbers of a merged customer one is left, and of an anonymised one none. */
-async function wentWithOwner(shop: ShopWriter, phoneId: string): Promise<boolean> {
+/** A number that was corrected or removed meanwhile, or has gone with whoever was merged or anonymised. */
+async function isGone(shop: ShopWriter, phoneId: string): Promise<boolean> {
   const phone = await shop.read(customerPhones, phoneId);
-  if (!phone || phone.deletedAt === null) return false;
-  const owner = await shop.read(customers, phone.customerId);
-  return owner !== undefined && (owner.anonymizedAt !== null || owner.mergedIntoId !== null);
+  return phone !== undefined && phone.deletedAt !== null;
 }

@@ -1,12 +1,14 @@
 import { sql } from '#core/db/sql.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import type { Step } from '../sync/apply-operation.ts';
+import { mendNumbers } from './mend-numbers.ts';
 
 /**
  * A number that came for somebody who was anonymised meanwhile has arrived empty, and goes. So does one that a colleague
  * has noted already: nobody has the same number twice.
  */
 export const phoneStep: Step = async (shop, { op, entity_id: id }) => {
+  await mendNumbers(shop, sql`id = ${id}`);
   const phone = await shop.read(customerPhones, id);
   if (!phone || phone.deletedAt !== null) return;
   const isKnown =

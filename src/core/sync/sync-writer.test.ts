@@ -235,6 +235,10 @@ it.each([
     'tenantId: not a writable column of customers',
   ],
   [() => writer.update(usedDevices, 'u', { status: 'sold' }), 'status: change it with transition'],
+  [
+    () => writer.update(customerPhones, 'p', { phone: '+213555000001' }),
+    'phone: fixed since its row of customer_phones was made',
+  ],
   [() => writer.update(customers, 'other', { notes: '' }), 'customers other not found in this shop'],
   [() => writer.recordPushOnly('cases', 'c', {}), 'cases: not a push-only entity'],
 ])('refuses what may not be written: %#', async (write, message) => {

@@ -127,6 +127,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
 
     async update(table, id, values, { meta } = {}) {
       refuse(table, 'update', values);
+      if (!mark.serverData) refuseFixed(table, values);
       if (Object.values(values).every((value) => value === undefined)) return;
       const changes = changesForServer(table, values);
       // The server's data, and guesses at what it will work out, are no change that somebody made.
@@ -232,6 +233,15 @@ function refuse(table: SyncedTable, op: Operation, values: object): void {
     }
     if (op === 'update' && column.policy === 'stateMachine' && sync.operations.includes('transition')) {
       throw new RangeError(`${field}: change it with transition`);
+    }
+  }
+}
+
+/** The server keeps what it has of these columns, so what a device wrote there would be gone after the next sync. */
+function refuseFixed({ name, columns }: SyncedTable, values: object): void {
+  for (const [field, value] of Object.entries(values)) {
+    if (value !== undefined && columns[field]?.policy === 'immutable') {
+      throw new RangeError(`${field}: fixed since its row of ${name} was made`);
     }
   }
 }

@@ -66,7 +66,8 @@ export async function updateCustomer(
     customerPhones,
   );
   const current: CustomerInput = { ...stored, tags: readTexts(stored.tags), phones: known };
-  const customer = before ? mergeChanges(before, entered, current) : entered;
+  const typed = { ...entered, phones: withCorrectedAsNew(entered.phones, before?.phones ?? known) };
+  const customer = before ? mergeChanges(before, typed, current) : typed;
   const phones = withOnePrimaryPhone(customer.phones);
   // Two devices can have given one number to two customers. Either can still be corrected, until they are merged.
   const others = phones.filter(({ phone }) => !known.some((own) => own.phone === phone));
@@ -88,6 +89,14 @@ export async function updateCustomer(
     // Also in place of one that a colleague has removed meanwhile.
     else await tx.create(customerPhones, { ...values, customerId });
   }
+}
+
+/** A number is what its row is: one that was corrected gets a new row, and the old one goes with the wrong number. */
+function withCorrectedAsNew(phones: readonly PhoneInput[], before: readonly PhoneInput[]): PhoneInput[] {
+  return phones.map((entered) => {
+    const isKept = before.some(({ id, phone }) => id === entered.id && phone === entered.phone);
+    return isKept ? entered : { ...entered, id: undefined };
+  });
 }
 
 /** The columns of a customer that somebody enters. */
