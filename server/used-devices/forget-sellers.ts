@@ -26,7 +26,8 @@ export async function forgetSellers(context: ServerContext, tenantId: string): P
   const { database, files, now } = context;
   const months = sellerRetentionSetting.of(await readTenantSettings(database, tenantId));
   if (months < 1) return;
-  const end = sql`unixepoch(purchased_at / 1000, 'unixepoch', ${`+${months} months`}) * 1000`;
+  // From 31 December, two months last until the end of February.
+  const end = sql`unixepoch(purchased_at / 1000, 'unixepoch', ${`+${months} months`}, 'floor') * 1000`;
   const overdue = sql`seller_data_purged_at IS NULL AND status <> 'seized' AND ${end} <= ${now()}`;
   if ((await countRows(database, sql`${usedDevices} WHERE tenant_id = ${tenantId} AND ${overdue}`)) === 0)
     return;

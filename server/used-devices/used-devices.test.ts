@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
@@ -95,6 +96,26 @@ it('shows who sold a device to who may ask, notes each look, and forgets them wh
   await shop.signIn(till, 'owner');
   await till.read(syncEngineProvider).requestSync();
   expect(await told()).toBe(false);
+});
+
+it('forgets a seller on the last day of a month that is shorter than the one of the purchase', async () => {
+  const shop = await testShop();
+  const till = shop.newDevice();
+  await shop.signIn(till, 'owner');
+  await till.read(syncWriterProvider).transaction(buyDevice, somePurchase({ id: newId() }));
+  await till.read(syncEngineProvider).requestSync();
+  const { database, now } = shop.context;
+  const leapDay = Date.UTC(2024, 1, 29, 9);
+  await database.run(sql`UPDATE ${usedDevices} SET purchased_at = ${leapDay} WHERE seller_name IS NOT NULL`);
+  const known = () => countRows(database, sql`${usedDevices} WHERE seller_name IS NOT NULL`);
+  for (const [day, isKnown] of [
+    [27, true],
+    [28, false],
+  ] as const) {
+    shop.pass(Date.UTC(2027, 1, day, 10) - now());
+    await doHourlyWork(shop.context, shop.address);
+    expect((await known()) > 0).toBe(isKnown);
+  }
 });
 
 it('hears who looked at a seller without the server', async () => {
