@@ -10,6 +10,7 @@ import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
 import { inShop } from '../in-shop.ts';
+import { usualWarrantyDays } from '../sample/year/catalogue.ts';
 import { changeShop, readShop } from '../store/shop-record.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { presets, problemsOf } from './presets.ts';
@@ -65,12 +66,12 @@ async function progressOf(shop: ShopWriter, userId: string, t: Translate): Promi
     skipped_steps: withState('skipped'),
     // A small shop is called on its owner's phone, unless they say otherwise.
     values: { ...values, shop: { ...(owner?.phone && { 'shop.phones': [owner.phone] }), ...values.shop } },
-    presets: Object.entries(presets).map(([key, { name, icon, warrantyDays }]) => ({
+    presets: Object.entries(presets).map(([key, { name, icon }]) => ({
       key,
       icon,
       name: t(name),
       problems: problemsOf(key).length,
-      default_warranty_days: warrantyDays,
+      default_warranty_days: usualWarrantyDays,
     })),
   };
 }

@@ -1,24 +1,17 @@
 import { type Text, text } from '#core/l10n/text.ts';
-import { categories, problems } from '../sample/year/catalogue.ts';
+import { categories, problems, usualWarrantyDays } from '../sample/year/catalogue.ts';
 
-/** A kind of device that a new shop may repair. The fee is in dinars. */
+/** A kind of device that a new shop may repair. */
 interface Preset {
   readonly name: Text;
   readonly icon: string;
-  readonly warrantyDays: number;
-  readonly diagnosisFee: number;
 }
 
 /** By their keys, in the order in which they are offered. */
 export const presets: Readonly<Record<string, Preset>> = {
   ...categories,
-  watch: {
-    name: text('Montre connectée', 'Smartwatch', 'ساعة ذكية'),
-    icon: 'watch',
-    warrantyDays: 30,
-    diagnosisFee: 500,
-  },
-  tv: { name: text('Télévision', 'Television', 'تلفاز'), icon: 'tv', warrantyDays: 60, diagnosisFee: 1500 },
+  watch: { name: text('Montre connectée', 'Smartwatch', 'ساعة ذكية'), icon: 'watch' },
+  tv: { name: text('Télévision', 'Television', 'تلفاز'), icon: 'tv' },
 };
 
 const ofOthers: Readonly<Record<string, readonly Text[]>> = {
@@ -44,13 +37,12 @@ export function problemsOf(preset: string): readonly Text[] {
 
 /** The category of a preset, as it is stored. */
 export function categoryValues(key: string) {
-  const { name, icon, warrantyDays, diagnosisFee } = presets[key]!;
+  const { name, icon } = presets[key]!;
   return {
     name: name.fr,
     nameI18n: JSON.stringify(name),
     icon,
     presetKey: key,
-    defaultWarrantyDays: warrantyDays,
-    defaultDiagnosisFee: diagnosisFee * 100,
+    defaultWarrantyDays: usualWarrantyDays,
   };
 }

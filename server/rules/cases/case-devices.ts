@@ -10,7 +10,6 @@ import { cases } from '#core/db/tables/cases.ts';
 import { commonProblems } from '#core/db/tables/common-problems.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { WireRow } from '#core/sync/wire.ts';
-import { diagnosisFeeOf } from '#features/cases/data/bill/diagnosis-fee.ts';
 import { canStillBePriced } from '#features/cases/data/workflow/case-transitions.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
@@ -36,11 +35,8 @@ export const deviceStep: Step = async (shop, operation, _, before) => {
     await giveFreeNumber(shop, device);
   }
   const wasGivenUp = before !== undefined && isGivenUp((before as Device).decision);
-  if (isGivenUp(device.decision) && !wasGivenUp) {
-    await shop.updateIfChanged(caseItems, device, {
-      ...(!('decision_at' in changes) && { decisionAt: madeAtOf(operation, shop) }),
-      diagnosisFee: await diagnosisFeeOf(shop.tx, device),
-    });
+  if (isGivenUp(device.decision) && !wasGivenUp && !('decision_at' in changes)) {
+    await shop.update(caseItems, id, { decisionAt: madeAtOf(operation, shop) });
   }
 };
 

@@ -145,7 +145,7 @@ it('begins anew with a repair that comes back: what was promised, estimated and 
   expect(await counter.read(cases, caseId)).toMatchObject({ ...afresh, currentCycle: 2 });
 });
 
-it('charges the diagnosis of a device that goes back as it came', async () => {
+it('charges the diagnosis of a device that goes back as it came once somebody names a fee', async () => {
   const counter = await openCounter();
   const { caseId, itemId } = await takeIn(counter);
   await move(counter, caseId, 'inspected');
@@ -153,7 +153,7 @@ it('charges the diagnosis of a device that goes back as it came', async () => {
     await tx.update(caseItems, itemId, { decision: 'refused' });
     await tx.transition(cases, caseId, 'quote_refused');
   });
-  expect((await counter.read(cases, caseId)).billedTotal).toBe(500);
+  expect((await counter.read(cases, caseId)).billedTotal).toBe(0);
   const fees = [{ item_id: itemId, amount: 300 }];
   await move(counter, caseId, 'returned_unrepaired', {
     handover: { leave_debt: true, diagnosis_fees: fees },

@@ -2,24 +2,24 @@ import { type Text, text } from '#core/l10n/text.ts';
 
 // What comes in to a repair shop in Algiers, what is wrong with it, and what that costs. Prices in dinars.
 
+/** For how many days shops answer for a repair, as the conditions on their receipts say until they word them. */
+export const usualWarrantyDays = 30;
+
 export const categories = {
-  phone: { name: text('Téléphone', 'Phone', 'هاتف'), icon: 'phone', warrantyDays: 90, diagnosisFee: 500 },
+  phone: { name: text('Téléphone', 'Phone', 'هاتف'), icon: 'phone', diagnosisFee: 500 },
   tablet: {
     name: text('Tablette', 'Tablet', 'جهاز لوحي'),
     icon: 'tablet',
-    warrantyDays: 90,
     diagnosisFee: 500,
   },
   laptop: {
     name: text('Ordinateur portable', 'Laptop', 'حاسوب محمول'),
     icon: 'laptop',
-    warrantyDays: 60,
     diagnosisFee: 1000,
   },
   console: {
     name: text('Console de jeux', 'Game console', 'جهاز ألعاب'),
     icon: 'console',
-    warrantyDays: 30,
     diagnosisFee: 1000,
   },
 } as const;

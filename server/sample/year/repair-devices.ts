@@ -2,7 +2,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { addDays, dayOf } from '#core/time/day.ts';
-import { categories } from './catalogue.ts';
+import { categories, usualWarrantyDays } from './catalogue.ts';
 import { type Cycle, type Device, type Repair, timeOf, type Workshop } from './workshop.ts';
 
 /** One device of a cycle, with its price and its part, as far as the work has come. */
@@ -57,8 +57,8 @@ export function addDevice(
     returnedAt,
     returnedBy: returnedAt === null ? null : book.shop.staff.cashier,
     ...(deliveredAt && {
-      warrantyDays: category.warrantyDays,
-      warrantyUntil: addDays(dayOf(deliveredAt), category.warrantyDays),
+      warrantyDays: usualWarrantyDays,
+      warrantyUntil: addDays(dayOf(deliveredAt), usualWarrantyDays),
     }),
   });
   if (inspectedAt && decision !== 'not_repairable') {

@@ -4,7 +4,7 @@ import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { addDays, dayOf } from '#core/time/day.ts';
 import { documentNumber } from '../../rules/document-numbers.ts';
-import { categories, notes, problems } from './catalogue.ts';
+import { notes, problems, usualWarrantyDays } from './catalogue.ts';
 import type { OwnedDevice } from './owned-devices.ts';
 import { addCycle } from './repair-cycles.ts';
 import { type Ending, lifeOf } from './repair-life.ts';
@@ -89,7 +89,6 @@ function addCase(
   const price = sumOf(devices, (device) => device.price);
   const isClosed = last !== undefined && isClosedStatus(last.to);
   const delivered = timeOf(first!, 'delivered');
-  const warranties = devices.map(({ owned }) => categories[owned.model.category].warrantyDays);
   book.add(cases, receivedAt, {
     ...known,
     currency,
@@ -112,7 +111,7 @@ function addCase(
     consentAccepted: true,
     consentAcceptedAt: receivedAt,
     trackingToken: prices.token(),
-    warrantyUntil: delivered ? addDays(dayOf(delivered), Math.max(...warranties)) : null,
+    warrantyUntil: delivered ? addDays(dayOf(delivered), usualWarrantyDays) : null,
     invoiceNumber: isBilled ? book.numberAt('FAC', (delivered ?? last?.at)!) : null,
     ...(last?.to === 'cancelled' && { cancelReason: 'customer_withdrew' }),
   });

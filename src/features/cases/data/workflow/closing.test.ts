@@ -20,6 +20,7 @@ import { saveIntake } from '../intake/save-intake.ts';
 import { cancelCase } from './cancel.ts';
 import { handOverCase } from './hand-over.ts';
 import { InvalidTransition, moveCaseStatus } from './move-case-status.ts';
+import { nameDiagnosisFees } from './name-diagnosis-fees.ts';
 import { recordCustomerDecision } from './record-decision.ts';
 import { reopenCase } from './reopen.ts';
 import { saveDiagnosis } from './save-diagnosis.ts';
@@ -104,14 +105,14 @@ it('hands a repair over, and knows without the server what it costs', async () =
   ]);
 });
 
-it('gives devices back as they came, for the usual fee or the one that was named', async () => {
+it('gives devices back as they came, and charges only for a diagnosis whose fee was named', async () => {
   await answer(false, false);
-  expect(await read()).toMatchObject({ status: 'quote_refused', balance: 1000 });
+  expect(await read()).toMatchObject({ status: 'quote_refused', balance: 0 });
   const diagnosisFees = new Map([[screen, 300]]);
   const checks = new Map([[screen, { wifi: 'ok' } as const]]);
   const handOver = { caseId, today, now, leavesDebt: false, diagnosisFees, checks };
   expect(await writer.transaction(handOverCase, handOver)).toBe('returned_unrepaired');
-  expect(await read()).toMatchObject({ balance: 800 });
+  expect(await read()).toMatchObject({ balance: 300 });
   expect(await told()).toMatchObject({
     handover: { leave_debt: false, diagnosis_fees: [{ item_id: screen, amount: 300 }] },
   });
@@ -152,6 +153,7 @@ it('says what the customer of a cancelled repair gets back, though one device wa
   const found = { diagnosis: 'Oxydée', proposedRepair: '', laborPrice: null, proposedPrice: null };
   const entry = { ...found, itemId: screen, notRepairable: true, notRepairableReason: 'Oxydée' };
   await writer.transaction(saveDiagnosis, { caseId, entries: [entry], canSetPrice: true });
+  await writer.transaction(nameDiagnosisFees, caseId, new Map([[screen, 500]]));
   await db.run(sql`UPDATE ${cases} SET paid_total = 1500`);
   const billed = (await readBilledCase(db, { tenantId: (await read()).tenantId }, caseId))!;
   expect(billed.content.repair).toMatchObject({ status: 'pending', billedTotal: 500 });

@@ -78,7 +78,7 @@ function CollectButton({ caseId, billed, fees }: CollectButtonProps) {
   const t = useText();
   const container = useContainer();
   const collect = useAction(() =>
-    // The customer is asked for what was typed here, not for the usual fees.
+    // The customer is asked for what was typed here, not for the fees that are stored.
     collectOnCase(
       container,
       caseId,
