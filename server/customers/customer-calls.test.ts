@@ -9,11 +9,13 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { insert } from '#core/db/write.ts';
 import { customPeriod } from '#core/time/period.ts';
+import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
 import { setFlags } from '#features/customers/data/customer-flags.ts';
 import { createCustomerOnlineApi } from '#features/customers/data/customer-online-api.ts';
 import type { PhoneInput } from '#features/customers/data/customer-phones.ts';
 import { readCustomerProfile } from '#features/customers/data/customer-profile.ts';
 import { createCustomer, updateCustomer } from '#features/customers/data/save-customer.ts';
+import { findRecipients } from '#features/messages/data/prepare/recipients.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { notifications, serverTables } from '../store/server-tables.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
@@ -193,6 +195,27 @@ it('finds the number that was typed in a row that kept the old one', async () =>
   await counter.device.sync('good');
   expect(await counter.all(customerPhones)).toMatchObject([{ phone: '+213555000002' }]);
   expect(await counter.all(customers)).toMatchObject([{ primaryPhone: '+213555000002' }]);
+});
+
+it('writes to nobody on a number that turned out to be a stranger’s, until the customer answers on it', async () => {
+  const counter = await openCounter();
+  const number = '+213555000001';
+  const id = await add(counter, 'Amel', number);
+  const caseId = await counter.act((tx) => tx.create(cases, repairOf(id)));
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  const recipients = ({ device }: Pick<Counter, 'device'>) => findRecipients(device.database, id, number);
+  for (const [outcome, expected] of [
+    ['wrong_number', []],
+    ['no_answer', []],
+    ['reached', [number]],
+  ] as const) {
+    const contact = { channel: 'call', context: 'other', phoneUsed: number, outcome } as const;
+    await counter.device.writer.transaction(recordContact, { caseId, contact });
+    expect(await recipients(counter)).toEqual(expected);
+    for (const one of [counter, bench]) await one.device.sync('good');
+    for (const one of [counter, bench]) expect(await recipients(one)).toEqual(expected);
+  }
 });
 
 /** The tables that still hold one of the words anywhere. */

@@ -1,3 +1,4 @@
+import { contactStep } from '../customers/contact-step.ts';
 import { phoneStep } from '../customers/phone-step.ts';
 import { staleReminders } from '../messages/stale-reminders.ts';
 import type { ShopRules } from '../sync/push.ts';
@@ -53,6 +54,7 @@ export const shopRules: ShopRules = {
     case_parts: casePartStep,
     stock_movements: movementStep,
     customer_phones: phoneStep,
+    case_contacts: contactStep,
     payments: paymentStep,
     payment_allocations: allocationStep,
     cash_sessions: cashSessionStep,

@@ -2,10 +2,12 @@ import { uuid } from '#core/db/column.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
@@ -36,6 +38,11 @@ export async function resendGuesses(
       const ofRepair = sql`case_id IN ${[id, String(changes.case_id)]} OR case_id IN (${ofPayment})`;
       const shares = await shop.find(paymentAllocations, ofRepair);
       for (const share of shares) concerned.add(share.id);
+    }
+    // A contact tells whether a number is the customer's.
+    if (entity === caseContacts.name) {
+      const numbers = await shop.find(customerPhones, sql`customer_id = ${String(changes.customer_id)}`);
+      for (const number of numbers) concerned.add(number.id);
     }
     // A void gives used devices back, which it does not name.
     if (entity === sales.name) {

@@ -1,3 +1,4 @@
+import { reachedOutcomes } from '#core/codes/contacts.ts';
 import { groupBy } from '#core/data/group-by.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
@@ -41,8 +42,7 @@ function needsContact(
 ): boolean {
   const hasNews = status === 'inspected' || status === 'ready_for_pickup';
   const knows = contacts.some(
-    ({ outcome, occurredAt }) =>
-      ['reached', 'agreed', 'refused'].includes(outcome) && occurredAt >= statusChangedAt - ALONG,
+    ({ outcome, occurredAt }) => reachedOutcomes.includes(outcome) && occurredAt >= statusChangedAt - ALONG,
   );
   return hasNews && !knows;
 }

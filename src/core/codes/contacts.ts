@@ -29,6 +29,9 @@ export const contactOutcomes = codes(
 
 export type ContactOutcome = CodeOf<typeof contactOutcomes>;
 
+/** Those of a contact in which the customer was spoken to. */
+export const reachedOutcomes: readonly ContactOutcome[] = ['reached', 'agreed', 'refused'];
+
 /** What a message to a customer is about. */
 export const messageEvents = codes({
   case_received: text('Appareil déposé', 'Device received', 'استلام الجهاز'),

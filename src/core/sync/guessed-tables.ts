@@ -1,5 +1,6 @@
 import type { SyncedTable } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
@@ -9,6 +10,7 @@ import { usedDevices } from '#core/db/tables/used-devices.ts';
 /** Whose figures devices change by themselves until they hear the server's. */
 export const guessedTables: readonly SyncedTable[] = [
   customers,
+  customerPhones,
   cases,
   parts,
   payments,

@@ -9,6 +9,7 @@ export { customerMatchesProvider } from './data/customer-matches.ts';
 export { PhoneAlreadyUsed } from './data/customer-phones.ts';
 export { type CustomerProfile, customerDetailProvider } from './data/customer-profile.ts';
 export { named, withNumber } from './data/customer-search.ts';
+export { judgeNumber } from './data/judge-number.ts';
 export { requireCustomer } from './data/require-customer.ts';
 export { createCustomer } from './data/save-customer.ts';
 export { customerPath } from './paths.ts';

@@ -17,7 +17,15 @@ export interface CustomerProfile extends Omit<Row<typeof customers>, 'tags'> {
   readonly phones: readonly CustomerPhone[];
 }
 
-const phoneShape = pick(customerPhones, 'id', 'phone', 'label', 'isPrimary', 'isWhatsapp');
+const phoneShape = pick(
+  customerPhones,
+  'id',
+  'phone',
+  'label',
+  'isPrimary',
+  'isWhatsapp',
+  'flaggedWrongNumberAt',
+);
 
 export type CustomerPhone = Shaped<typeof phoneShape>;
 

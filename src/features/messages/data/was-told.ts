@@ -1,4 +1,4 @@
-import type { ContactChannel, MessageEvent } from '#core/codes/contacts.ts';
+import { type ContactChannel, type MessageEvent, reachedOutcomes } from '#core/codes/contacts.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
@@ -14,7 +14,7 @@ export async function wasTold(read: Reader, caseId: string, event: MessageEvent)
     sql`SELECT c.id FROM ${cases} c WHERE c.id = ${caseId} AND (
           EXISTS (SELECT 1 FROM ${messages} m WHERE ${newsOf(event)} AND m.status NOT IN ('cancelled', 'failed'))
           OR EXISTS (SELECT 1 FROM ${caseContacts} k WHERE k.case_id = c.id AND ${notDeleted('k')}
-            AND k.context = ${contexts[event] ?? ''} AND k.outcome IN ('reached', 'agreed', 'refused')
+            AND k.context = ${contexts[event] ?? ''} AND k.outcome IN ${reachedOutcomes}
             AND k.occurred_at >= c.status_changed_at))`,
     pick(cases, 'id'),
   );

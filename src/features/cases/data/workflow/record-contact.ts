@@ -1,7 +1,9 @@
 import type { ContactChannel, ContactOutcome } from '#core/codes/contacts.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { judgeNumber } from '#features/customers/index.ts';
 import { changeCase, type StoredCase } from '../change-case.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 
@@ -39,18 +41,19 @@ export function recordContact(
 }
 
 /** The part of a larger step that notes the contact. */
-export function addContact(
+export async function addContact(
   tx: SyncTransaction,
   { id: caseId, customerId }: StoredCase,
   { note, phoneUsed = null, callbackAt = null, ...contact }: CaseContact,
 ): Promise<string> {
+  const told = { messageId: null, ...contact, customerId, phoneUsed, occurredAt: tx.now };
+  for (const { id, ...judged } of await judgeNumber(tx, told)) {
+    await tx.asServerData().update(customerPhones, id, judged);
+  }
   return tx.create(caseContacts, {
-    ...contact,
+    ...told,
     caseId,
-    customerId,
-    phoneUsed,
     callbackAt,
-    occurredAt: tx.now,
     note: trimToNull(note),
     userId: tx.actor.userId,
   });

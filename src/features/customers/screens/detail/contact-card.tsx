@@ -1,4 +1,5 @@
 import { mdiMessageTextOutline, mdiPhoneOutline, mdiWhatsapp } from '@mdi/js';
+import { contactOutcomes } from '#core/codes/contacts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { call } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -53,6 +54,7 @@ function PhoneRow({ phone, hasWhatsApp }: { phone: CustomerPhone; hasWhatsApp: b
   return (
     <SectionRow
       label={phone.isPrimary ? <strong>{number}</strong> : number}
+      detail={phone.flaggedWrongNumberAt !== null && t(contactOutcomes.labels.wrong_number)}
       end={
         <span className={styles.ways}>
           <Way label={t(call)} icon={mdiPhoneOutline} open={callPhone} phone={phone.phone} />

@@ -1,5 +1,5 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
-import type { ContactChannel, ContactOutcome } from '#core/codes/contacts.ts';
+import { type ContactChannel, type ContactOutcome, reachedOutcomes } from '#core/codes/contacts.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { type Day, instantAt } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
@@ -90,7 +90,7 @@ function checkReached(
     if (!isNeeded) return {};
     return { channel: channel ? undefined : fieldRequired, outcome: outcome ? undefined : contactRequired };
   }
-  const isReached = channel === 'visit' || ['reached', 'agreed', 'refused'].includes(outcome);
+  const isReached = channel === 'visit' || reachedOutcomes.includes(outcome);
   const isEnough = mode === 'decision' ? isReached : mode === 'log' || outcome !== 'wrong_number';
   return { outcome: isRequired && !isEnough ? contactRequired : undefined };
 }

@@ -1,0 +1,36 @@
+import { reachedOutcomes } from '#core/codes/contacts.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick, type Row } from '#core/db/table.ts';
+import type { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { messages } from '#core/db/tables/messages.ts';
+
+type Contact = Pick<
+  Row<typeof caseContacts>,
+  'customerId' | 'channel' | 'outcome' | 'phoneUsed' | 'messageId' | 'occurredAt'
+>;
+
+/**
+ * The numbers that a contact shows to be a stranger's, or the customer's after all, with what is to be noted of them.
+ * Devices note it at once, and the server for everybody: nobody else is written to on a stranger's number.
+ */
+export async function judgeNumber(
+  read: Reader,
+  { customerId, channel, outcome, phoneUsed, messageId, occurredAt }: Contact,
+): Promise<{ id: string; flaggedWrongNumberAt: number | null }[]> {
+  const isWrong = outcome === 'wrong_number' && ['call', 'sms', 'whatsapp'].includes(channel);
+  const isRight = phoneUsed !== null && reachedOutcomes.includes(outcome);
+  if (!isWrong && !isRight) return [];
+  // Only a call says which number was used.
+  const number = sql`coalesce(${phoneUsed}, (SELECT to_address FROM ${messages} WHERE id = ${messageId}),
+    (SELECT primary_phone FROM ${customers} WHERE id = ${customerId}))`;
+  const misjudged = await read.all(
+    sql`SELECT id FROM ${customerPhones} WHERE customer_id = ${customerId} AND phone = ${number}
+          AND ${notDeleted()} AND (flagged_wrong_number_at IS NULL) = ${isWrong}`,
+    pick(customerPhones, 'id'),
+  );
+  return misjudged.map(({ id }) => ({ id, flaggedWrongNumberAt: isWrong ? occurredAt : null }));
+}
