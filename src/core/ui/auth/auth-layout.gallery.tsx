@@ -34,6 +34,7 @@ function SignInForm() {
         value={secret}
         onChange={setSecret}
         error={refused ? t(wrong) : undefined}
+        isSecret
         required
         testId="password"
       />

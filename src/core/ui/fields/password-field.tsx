@@ -10,11 +10,13 @@ interface PasswordFieldProps
   > {
   /** A password that is being chosen: the device offers to make one and to remember it. */
   isNew?: boolean;
+  /** It comes from `form.secret('password')`, which keeps it nowhere. */
+  isSecret: true;
   autoFocus?: boolean;
 }
 
 /** A password, hidden until the eye is pressed. */
-export function PasswordField({ isNew = false, ...field }: PasswordFieldProps) {
+export function PasswordField({ isNew = false, isSecret: _, ...field }: PasswordFieldProps) {
   const [shown, setShown] = useState(false);
   return (
     <TextField

@@ -3,10 +3,10 @@ import { useText } from '#core/l10n/language.ts';
 import { save } from '#core/l10n/messages.ts';
 import { ModalScaffold } from '../modal/modal-scaffold.tsx';
 import { useClose } from '../modal/modal-scope.ts';
+import type { AnyForm } from './any-form.ts';
 import { Form, type FormButtons, saveIconOf } from './form.tsx';
 import styles from './form-dialog.module.css';
 import { FormMessage } from './form-message.tsx';
-import type { AnyForm } from './use-form.ts';
 import { useLeaveGuard } from './use-leave-guard.ts';
 
 interface FormDialogProps extends FormButtons {

@@ -12,6 +12,11 @@ export interface FormFields<T> {
   field<K extends keyof T & string>(
     name: K,
   ): { value: T[K]; onChange: (value: T[K]) => void; error: string | undefined };
+  /**
+   * The same for a secret, such as a `PasswordField`: `{...form.secret('password')}`. What was typed there is never given
+   * back, not even to its author after the lock.
+   */
+  secret(name: Names<T, string>): SecretInForm;
   /** What a `Checkbox` or a `Switch` needs: `<Checkbox {...form.box('agrees')} label={t(texts.agrees)} />`. */
   box(name: Names<T, boolean>): {
     checked: boolean;
@@ -38,6 +43,14 @@ export interface FormFields<T> {
   ): void;
 }
 
+/** A field whose content nobody keeps. */
+export interface SecretInForm {
+  value: string;
+  onChange: (value: string) => void;
+  error: string | undefined;
+  isSecret: true;
+}
+
 export interface FormLine<T> extends FormFields<T> {
   readonly key: number | string;
   /** What the server says of the line as a whole. */
@@ -52,6 +65,8 @@ interface Place<T> {
   readonly errors: FormErrors;
   readonly update: (change: (latest: T) => T) => void;
   readonly known: KnownLines;
+  /** Gathers the paths of the fields that take secrets. */
+  readonly secrets: Set<string>;
 }
 
 interface FormErrors {
@@ -64,15 +79,24 @@ interface FormErrors {
 /** The lines as they were drawn last, by their values. */
 export type KnownLines = WeakMap<object, { readonly at: string; readonly line: unknown }>;
 
-export function formFields<T>({ values, path, errors, update, known }: Place<T>): FormFields<T> {
+export function formFields<T>({ values, path, errors, update, known, secrets }: Place<T>): FormFields<T> {
   const change = (changes: Partial<T>) => update((latest) => ({ ...latest, ...changes }));
   const setter = (name: keyof T) => (value: unknown) => change({ [name]: value } as Partial<T>);
   const changeLines = (name: keyof T, with_: (lines: readonly object[]) => readonly object[]) =>
     update((latest) => ({ ...latest, [name]: with_(latest[name] as readonly object[]) }));
+  const fieldOf = <K extends keyof T & string>(name: K) => ({
+    value: values[name],
+    onChange: setter(name),
+    error: errors.of(path + name),
+  });
   return {
     values,
     change,
-    field: (name) => ({ value: values[name], onChange: setter(name), error: errors.of(path + name) }),
+    field: fieldOf,
+    secret(name) {
+      secrets.add(path + name);
+      return { ...fieldOf(name), value: String(values[name]), isSecret: true };
+    },
     box: (name) => ({
       checked: values[name] === true,
       onChange: setter(name),
@@ -95,6 +119,7 @@ export function formFields<T>({ values, path, errors, update, known }: Place<T>)
             path: `${at}.`,
             errors,
             known,
+            secrets,
             update: (edit) =>
               changeLines(name, (lines) =>
                 lines.map((other) =>

@@ -1,6 +1,6 @@
 import { Banner } from '../feedback/banner.tsx';
 import { FormErrorBanner } from '../feedback/form-error-banner.tsx';
-import type { AnyForm } from './use-form.ts';
+import type { AnyForm } from './any-form.ts';
 
 interface FormMessageProps {
   form: AnyForm;

@@ -9,13 +9,13 @@ import { Page, type PageProps } from '../page/page.tsx';
 import type { PageAction } from '../page/page-action.ts';
 import { useSaveShortcut } from '../page/use-save-shortcut.ts';
 import { useShortcuts } from '../page/use-shortcuts.ts';
+import type { AnyForm } from './any-form.ts';
 import { discardDraft, draftSaved } from './draft-texts.ts';
 import { Form, type FormButtons, saveIconOf } from './form.tsx';
 import { FormActionBar } from './form-action-bar.tsx';
 import { FormBody, formWidths } from './form-body.tsx';
 import { FormMessage } from './form-message.tsx';
 import { AllSteps, type FormStep, FormSteps, StepTabs, useFormSteps } from './form-steps.tsx';
-import type { AnyForm } from './use-form.ts';
 import { useLeaveGuard } from './use-leave-guard.ts';
 
 interface FormPageProps extends Pick<PageProps, 'title' | 'actions' | 'overflow' | 'testId'>, FormButtons {

@@ -2,9 +2,9 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Kept } from '#core/providers/index.ts';
 import { useFormFactor } from '../layout/form-factor.ts';
 import { Section } from '../layout/section.tsx';
+import type { AnyForm } from './any-form.ts';
 import styles from './form-steps.module.css';
 import { StepBar } from './step-bar.tsx';
-import type { AnyForm } from './use-form.ts';
 
 /** A part of a form that a phone shows by itself. */
 export interface FormStep {

@@ -2,8 +2,8 @@ import { mdiContentSaveOutline } from '@mdi/js';
 import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
 import type { Intent } from '../actions/intent-button.tsx';
 import { WedgeReader } from '../scan/wedge-reader.ts';
+import type { AnyForm } from './any-form.ts';
 import styles from './form.module.css';
-import type { AnyForm } from './use-form.ts';
 import { useProblemFocus } from './use-problem-focus.ts';
 
 interface FormProps {

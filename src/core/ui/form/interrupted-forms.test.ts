@@ -1,4 +1,4 @@
-import { createElement } from 'react';
+import { createElement, type ReactNode } from 'react';
 import { expect, it } from 'vitest';
 import { type AuthSession, currentSessionProvider } from '#core/auth/session.ts';
 import { someSession } from '#core/auth/some-session.ts';
@@ -9,16 +9,17 @@ import { SaveIds } from './save-ids.ts';
 
 const Dialog = (_: { opened: object }) => null;
 const dialogFor = (opened: object) => createElement(Dialog, { opened });
-const place = dialogFor({ summary: { id: 'screen', status: 'pending' }, notes: [] });
+const dialog = dialogFor({ summary: { id: 'screen', status: 'pending' }, notes: [] });
 const typed = { note: 'Écran fendu' };
 
-it('gives what somebody typed back to them alone, in the same dialog about the same record', () => {
-  const session = state<AuthSession | undefined>('session', () => someSession({ id: 'amel' }));
+it('gives what somebody typed back to them alone, in the same dialog about the same record in the same branch', () => {
+  const amel = someSession({ id: 'amel', branchIds: ['alger'] });
+  const session = state<AuthSession | undefined>('session', () => amel);
   const container = new Container([override(currentSessionProvider, (ref) => ref.watch(session))]);
-  const found = (where = place, record: object = { note: '' }) =>
-    findInterrupted(container, where, record)?.edited.values;
+  const found = (at: ReactNode = dialog, { of = 1, record = { note: '' } as object } = {}) =>
+    findInterrupted(container, { at, of }, record)?.edited.values;
   keepInterrupted(container, {
-    place,
+    place: { at: dialog, of: 1 },
     edited: { ...beginEditing({ note: '' }), values: typed },
     ids: new SaveIds(),
   });
@@ -29,23 +30,26 @@ it('gives what somebody typed back to them alone, in the same dialog about the s
   );
   expect(found(dialogFor({ summary: { id: 'glass', status: 'pending' }, notes: [] }))).toBeUndefined();
   expect(found(dialogFor({ run: () => {} }))).toBeUndefined();
-  expect(found(place, { amount: 0 })).toBeUndefined();
+  expect(found(dialog, { record: { amount: 0 } })).toBeUndefined();
+  expect(found(dialog, { of: 2 })).toBeUndefined();
 
-  container.set(session, someSession({ id: 'karim' }));
-  expect(found()).toBeUndefined();
-  container.set(session, someSession({ id: 'amel' }));
+  for (const other of [someSession({ id: 'karim' }), someSession({ id: 'amel', branchIds: ['oran'] })]) {
+    container.set(session, other);
+    expect(found()).toBeUndefined();
+  }
+  container.set(session, amel);
   expect(found()).toBe(typed);
 
   container.set(session, undefined);
-  container.set(session, someSession({ id: 'amel' }));
+  container.set(session, amel);
   expect(found()).toBeUndefined();
 });
 
 it('forgets only the form that is on the screen again, also when its page shows once more', () => {
   const container = new Container([override(currentSessionProvider, () => someSession())]);
-  const [first, second] = ['/customers/new', '/expenses/new'].map((place) => ({
-    place,
-    edited: beginEditing({ note: place }),
+  const [first, second] = ['/customers/new', '/expenses/new'].map((at) => ({
+    place: { at, of: undefined },
+    edited: beginEditing({ note: at }),
     ids: new SaveIds<{ note: string }>(),
   }));
   for (const form of [first!, second!]) keepInterrupted(container, form);

@@ -9,31 +9,38 @@ import type { SaveIds } from './save-ids.ts';
 // When the app is locked, its pages and dialogs close. What somebody had typed there waits for them, and nobody else gets it.
 // It never leaves the memory, and ends with a sign-out: what takes long to fill in has a draft.
 
+/** Where a form stands, which says what it is about. */
+export interface FormPlace {
+  /** The address of its page, or what its dialog was opened with. */
+  readonly at: ReactNode;
+  /** The record, where that does not name it. */
+  readonly of: string | number | undefined;
+}
+
 /** A form as its user left it. */
 export interface InterruptedForm<T> {
-  /** The address of its page, or what its dialog was opened with. */
-  readonly place: ReactNode;
+  readonly place: FormPlace;
   readonly edited: EditedRecord<T>;
   /** What was tried already stays one thing. */
   readonly ids: SaveIds<T>;
 }
 
 const interruptedFormsProvider = service('interruptedForms', (ref) => {
-  const byMember = new Map<string, Set<InterruptedForm<unknown>>>();
+  const byAuthor = new Map<string, Set<InterruptedForm<unknown>>>();
   ref.listen(currentSessionProvider, (session) => {
-    if (!session) byMember.clear();
+    if (!session) byAuthor.clear();
   });
-  return byMember;
+  return byAuthor;
 });
 
-/** Those of the signed-in member, the latest last. */
+/** Those of the signed-in member in the branch that they work in, the latest last. */
 function ownForms<T>(container: Container): Set<InterruptedForm<T>> {
   const session = container.read(syncSessionProvider);
   if (!session) return new Set();
-  const byMember = container.read(interruptedFormsProvider);
-  const member = `${session.tenantId} ${session.userId}`;
-  const own = byMember.get(member) ?? new Set();
-  byMember.set(member, own);
+  const byAuthor = container.read(interruptedFormsProvider);
+  const author = [session.tenantId, session.userId, session.branchId].join(' ');
+  const own = byAuthor.get(author) ?? new Set();
+  byAuthor.set(author, own);
   return own as Set<InterruptedForm<T>>;
 }
 
@@ -44,7 +51,7 @@ export function keepInterrupted<T>(container: Container, form: InterruptedForm<T
 /** What its user had typed into a form of these fields in the same place. */
 export function findInterrupted<T extends object>(
   container: Container,
-  place: ReactNode,
+  place: FormPlace,
   record: T,
 ): InterruptedForm<T> | undefined {
   const fields = Object.keys(record);
@@ -58,8 +65,12 @@ export function takeInterrupted<T>(container: Container, form: InterruptedForm<T
   ownForms<T>(container).delete(form);
 }
 
-/** The same page, or the same dialog about the same records. */
-function isSamePlace(one: ReactNode, other: ReactNode): boolean {
+/** The same page or dialog about the same records. */
+function isSamePlace(one: FormPlace, other: FormPlace): boolean {
+  return one.of === other.of && isSamePageOrDialog(one.at, other.at);
+}
+
+function isSamePageOrDialog(one: ReactNode, other: ReactNode): boolean {
   if (!isValidElement<JsonObject>(one) || !isValidElement<JsonObject>(other)) return one === other;
   const names = Object.keys({ ...one.props, ...other.props });
   return one.type === other.type && names.every((name) => isSameThing(one.props[name], other.props[name]));

@@ -3,11 +3,11 @@ import { save, unsavedChanges } from '#core/l10n/messages.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useSaveShortcut } from '../page/use-save-shortcut.ts';
+import type { AnyForm } from './any-form.ts';
 import { saveIconOf } from './form.tsx';
 import { FormActionBar } from './form-action-bar.tsx';
 import { FormMessage } from './form-message.tsx';
 import styles from './save-bar.module.css';
-import type { AnyForm } from './use-form.ts';
 import { useLeaveGuard } from './use-leave-guard.ts';
 
 interface SaveBarProps {

@@ -3,7 +3,8 @@ import { noteFailure } from '#core/log/note-failure.ts';
 import { type Provider, useContainer } from '#core/providers/index.ts';
 import type { DraftStore } from '#core/shop/draft-store.ts';
 import { confirmDiscard } from './confirm-discard.ts';
-import { type FormOf, type FormRules, useForm } from './use-form.ts';
+import type { FormRules } from './form-rules.ts';
+import { type FormOf, useForm } from './use-form.ts';
 import { useKeptDraft } from './use-kept-draft.ts';
 import { useTellOfDraft } from './use-tell-of-draft.ts';
 

@@ -2,28 +2,38 @@ import { useContext, useEffect, useState } from 'react';
 import { useContainer } from '#core/providers/index.ts';
 import { ModalScopeContext } from '../modal/modal-scope.ts';
 import { confirmDiscard } from './confirm-discard.ts';
-import {
-  findInterrupted,
-  type InterruptedForm,
-  keepInterrupted,
-  takeInterrupted,
-} from './interrupted-forms.ts';
+import type { EditedRecord } from './edited-record.ts';
+import { type FormPlace, findInterrupted, keepInterrupted, takeInterrupted } from './interrupted-forms.ts';
+import { SaveIds } from './save-ids.ts';
+import { useStateOf } from './use-state-of.ts';
 import { useTellOfDraft } from './use-tell-of-draft.ts';
+import { withoutSecrets } from './without-secrets.ts';
 
-/** What the lock did not let somebody finish of a form, and how to keep it when the lock comes. */
-export function useInterruption<T extends object>(record: T, discard: () => void) {
+/** What the lock did not let somebody finish of a form about this record, and how to keep it when the lock comes. */
+export function useInterruption<T extends object>(record: T, of: FormPlace['of'], discard: () => void) {
   const container = useContainer();
   const dialog = useContext(ModalScopeContext)?.content;
-  const [place] = useState(() => dialog ?? location.pathname);
-  const [left] = useState(() => findInterrupted(container, place, record));
+  const [at] = useState(() => dialog ?? location.pathname);
+  const [left] = useStateOf(of, () => findInterrupted(container, { at, of }, record));
+  const [secrets] = useState(() => new Set<string>());
   useEffect(() => {
     if (left) takeInterrupted(container, left);
   }, [container, left]);
-  useTellOfDraft(left !== undefined, async () => {
+  useTellOfDraft(left, async () => {
     if (await confirmDiscard(container)) discard();
   });
   return {
     left,
-    keep: (form: Omit<InterruptedForm<T>, 'place'>) => keepInterrupted(container, { ...form, place }),
+    /** The paths of the fields that take secrets: what is typed there is not kept. */
+    secrets,
+    keep(edited: EditedRecord<T>, ids: SaveIds<T>) {
+      const hasSecrets = secrets.size > 0;
+      keepInterrupted(container, {
+        place: { at, of },
+        edited: hasSecrets ? { ...edited, values: withoutSecrets(edited.values, secrets) } : edited,
+        // They remember what was tried.
+        ids: hasSecrets ? new SaveIds() : ids,
+      });
+    },
   };
 }

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import type { AnyForm } from './use-form.ts';
+import type { AnyForm } from './any-form.ts';
 
 /**
  * Goes to the first field that has to be corrected, with its message in sight, after each try to save the form. `show` may

@@ -4,15 +4,16 @@ import { useContainer } from '#core/providers/index.ts';
 import { showSnack } from '../feedback/snack.ts';
 import { discardDraft, draftRestored } from './draft-texts.ts';
 
-/** Says that a form opens with what was left in it, and offers to begin anew. */
-export function useTellOfDraft(isRestored: boolean, discard: () => unknown): void {
+/** Says once of each draft that a form goes on with it, and offers to begin anew. */
+export function useTellOfDraft(restored: unknown, discard: () => unknown): void {
   const t = useText();
   const container = useContainer();
-  const isTold = useRef(!isRestored);
+  const told = useRef<unknown>(undefined);
   const tell = useEffectEvent(() => {
-    if (isTold.current) return;
-    isTold.current = true;
+    if (!restored || told.current === restored) return;
+    told.current = restored;
     showSnack(container, t(draftRestored), { action: { label: t(discardDraft), onPress: discard } });
   });
-  useEffect(() => tell(), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another record may have one, too
+  useEffect(() => tell(), [restored]);
 }

@@ -7,7 +7,7 @@ import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { FormErrorBanner } from '#core/ui/feedback/form-error-banner.tsx';
 import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';
-import type { AnyForm } from '#core/ui/form/use-form.ts';
+import type { AnyForm } from '#core/ui/form/any-form.ts';
 import { SubmitButton } from '#features/sign-in/index.ts';
 import { onboardingSteps } from '../data/steps.ts';
 import * as texts from '../texts.ts';

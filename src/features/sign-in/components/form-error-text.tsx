@@ -1,5 +1,5 @@
 import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
-import type { AnyForm } from '#core/ui/form/use-form.ts';
+import type { AnyForm } from '#core/ui/form/any-form.ts';
 
 /** Why the form of one of these pages was not taken. Stands below the fields, which tell their own problems. */
 export function FormErrorText({ form }: { form: AnyForm }) {

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
-import type { AnyForm } from '#core/ui/form/use-form.ts';
+import type { AnyForm } from '#core/ui/form/any-form.ts';
 import { useProblemFocus } from '#core/ui/form/use-problem-focus.ts';
 import styles from './submit-button.module.css';
 

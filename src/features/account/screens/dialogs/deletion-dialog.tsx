@@ -47,7 +47,7 @@ export function DeletionDialog() {
     >
       <p>{t(explanation)}</p>
       <p className={styles.warning}>{t(unsentLost)}</p>
-      <SecretField {...form.field(secret)} secret={secret} testId="users.profile.delete.current" />
+      <SecretField {...form.secret(secret)} secret={secret} testId="users.profile.delete.current" />
       <Checkbox {...form.box('isUnderstood')} label={t(understood)} testId="users.profile.delete.confirm" />
     </FormDialog>
   );

@@ -38,7 +38,7 @@ export function EmailProofDialog({ send }: { send: (secret: OwnSecret) => Promis
     >
       <p>{t(secret === 'current_password' ? texts.confirmWithPassword : texts.confirmWithPin)}</p>
       <SecretField
-        {...form.field(secret)}
+        {...form.secret(secret)}
         secret={secret}
         autoFocus
         testId="users.profile.email_proof.current"

@@ -2,6 +2,7 @@ import { currentSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/index.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
+import type { SecretInForm } from '#core/ui/form/form-fields.ts';
 import { DigitsField } from '#features/sign-in/index.ts';
 import * as texts from './texts.ts';
 
@@ -16,11 +17,8 @@ export function useOwnSecret(): Secret {
 /** Both, so that a form can hold either. */
 export const noSecret: Readonly<Record<Secret, string>> = { current_password: '', current_pin: '' };
 
-interface SecretFieldProps {
+interface SecretFieldProps extends SecretInForm {
   secret: Secret;
-  value: string;
-  onChange: (value: string) => void;
-  error: string | undefined;
   required?: boolean;
   autoFocus?: boolean;
   testId: string;
@@ -31,6 +29,6 @@ export function SecretField({ secret, ...field }: SecretFieldProps) {
   return secret === 'current_password' ? (
     <PasswordField {...field} label={t(texts.currentPassword)} />
   ) : (
-    <DigitsField {...field} label={t(texts.currentPin)} length={6} secret />
+    <DigitsField {...field} label={t(texts.currentPin)} length={6} />
   );
 }

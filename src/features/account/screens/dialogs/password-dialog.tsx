@@ -35,7 +35,7 @@ export function PasswordDialog() {
       testIds={{ save: 'users.profile.password.save', message: 'users.profile.password.error' }}
     >
       <SecretField
-        {...form.field(secret)}
+        {...form.secret(secret)}
         secret={secret}
         autoFocus
         testId="users.profile.password.current"

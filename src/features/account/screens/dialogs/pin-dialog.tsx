@@ -41,24 +41,22 @@ export function PinDialog() {
       testIds={{ save: 'users.profile.pin.save', message: 'users.profile.pin.error' }}
     >
       <DigitsField
-        {...form.field('pin')}
+        {...form.secret('pin')}
         label={t(newPin)}
         length={6}
-        secret
         required
         autoFocus
         testId="users.profile.pin.new"
       />
       <DigitsField
-        {...form.field('pinConfirmation')}
+        {...form.secret('pinConfirmation')}
         label={t(confirmPin)}
         length={6}
-        secret
         required
         testId="users.profile.pin.confirm"
       />
       <SecretField
-        {...form.field('current_password')}
+        {...form.secret('current_password')}
         secret="current_password"
         required
         testId="users.profile.pin.password"

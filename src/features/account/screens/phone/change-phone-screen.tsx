@@ -82,7 +82,7 @@ export function ChangePhoneScreen() {
         <p>{t(whatItIsFor)}</p>
         {user?.phone && <Note>{formatPhone(user.phone)}</Note>}
         <PhoneField {...form.field('phone')} label={t(newNumber)} autoFocus testId="users.phone.new" />
-        <SecretField {...form.field(secret)} secret={secret} testId="users.phone.secret" />
+        <SecretField {...form.secret(secret)} secret={secret} testId="users.phone.secret" />
       </FormSection>
     </FormPage>
   );

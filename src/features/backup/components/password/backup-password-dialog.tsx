@@ -52,7 +52,7 @@ function BackupPasswordDialog({ create }: Purpose) {
       testIds={{ save: 'backup-password-confirm', cancel: 'backup-password-cancel' }}
     >
       <PasswordField
-        {...form.field('password')}
+        {...form.secret('password')}
         label={t(texts.backupPassword)}
         helper={create ? t(texts.cannotOpenWithout) : undefined}
         isNew={create}
@@ -61,7 +61,7 @@ function BackupPasswordDialog({ create }: Purpose) {
       />
       {create && (
         <PasswordField
-          {...form.field('confirmation')}
+          {...form.secret('confirmation')}
           label={t(texts.confirmPassword)}
           isNew
           testId="backup-password-confirmation"

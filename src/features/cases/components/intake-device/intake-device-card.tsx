@@ -94,9 +94,8 @@ export const IntakeDeviceCard = memo(function IntakeDeviceCard(props: IntakeDevi
           <UnlockSecretField
             keyPrefix={`${keyPrefix}-secret`}
             type={values.secretType}
-            value={values.secretValue}
+            code={device.secret('secretValue')}
             onChange={(secretType, secretValue) => change({ secretType, secretValue })}
-            isInvalid={device.error('secretValue') !== undefined}
           />
         )}
         <FunctionalChecksPanel

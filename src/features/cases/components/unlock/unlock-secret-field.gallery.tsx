@@ -19,9 +19,9 @@ function Secret({ name, ...initial }: { name: string; type: SecretType | null; v
     <Sample name={name} wide>
       <UnlockSecretField
         keyPrefix={name}
-        {...secret}
+        type={secret.type}
+        code={{ value: secret.value, error: '', isSecret: true }}
         onChange={(type, value) => setSecret({ type, value })}
-        isInvalid
       />
     </Sample>
   );

@@ -7,6 +7,7 @@ import { Chip } from '#core/ui/chips/chip.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
+import type { SecretInForm } from '#core/ui/form/form-fields.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { LONGEST_SECRET } from '../../data/device/unlock-secret.ts';
 import * as texts from './texts.ts';
@@ -18,15 +19,17 @@ interface UnlockSecretFieldProps {
   keyPrefix: string;
   /** Nothing for a device that needs none. */
   type: SecretType | null;
-  value: string;
+  /** `form.secret('value')`, whose changes go through `onChange`, too. */
+  code: Omit<SecretInForm, 'onChange'>;
   /** Another kind always begins empty. */
   onChange: (type: SecretType | null, value: string) => void;
-  isInvalid?: boolean;
 }
 
 /** How a customer's device is unlocked: its PIN, its password or its pattern. */
-export function UnlockSecretField({ keyPrefix, type, value, onChange, isInvalid }: UnlockSecretFieldProps) {
+export function UnlockSecretField({ keyPrefix, type, code, onChange }: UnlockSecretFieldProps) {
   const t = useText();
+  const { value } = code;
+  const isInvalid = code.error !== undefined;
   return (
     <section className={styles.field} aria-label={t(texts.title)}>
       <h3 className={styles.title}>{t(texts.title)}</h3>
@@ -56,7 +59,7 @@ export function UnlockSecretField({ keyPrefix, type, value, onChange, isInvalid 
               keyPrefix={keyPrefix}
               type={type}
               value={value}
-              onChange={(code) => onChange(type, code)}
+              onChange={(typed) => onChange(type, typed)}
               error={isInvalid ? t(fieldRequired) : undefined}
             />
           )}

@@ -19,20 +19,20 @@ interface DigitsFieldProps
   > {
   /** The most digits that it takes. */
   length: number;
-  /** Hides them, as those of a PIN. */
-  secret?: boolean;
+  /** Hides them, as those of a PIN: `{...form.secret('pin')}`. */
+  isSecret?: true;
 }
 
 /** A short code. Digits of an Arabic keyboard count like any others. */
-export function DigitsField({ length, secret = false, onChange, ...field }: DigitsFieldProps) {
+export function DigitsField({ length, isSecret, onChange, ...field }: DigitsFieldProps) {
   return (
     <div className={styles.digits}>
       <TextField
         {...field}
         onChange={(digits) => onChange(digits.slice(0, length))}
         write={toLatinDigits}
-        masked={secret}
-        placeholder={secret ? undefined : '•'.repeat(length)}
+        masked={isSecret}
+        placeholder={isSecret ? undefined : '•'.repeat(length)}
         inputMode="numeric"
         accept={/[\d٠-٩]/}
         dir="ltr"

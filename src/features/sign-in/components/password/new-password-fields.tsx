@@ -19,10 +19,15 @@ export function NewPasswordFields({ form, labels = usualLabels, testIds }: NewPa
   const t = useText();
   return (
     <>
-      <PasswordField {...form.field('password')} label={t(labels.password)} isNew testId={testIds.password} />
+      <PasswordField
+        {...form.secret('password')}
+        label={t(labels.password)}
+        isNew
+        testId={testIds.password}
+      />
       <PasswordStrength password={form.values.password} isError={form.isChecked} />
       <PasswordField
-        {...form.field('confirmation')}
+        {...form.secret('confirmation')}
         label={t(labels.confirmation)}
         isNew
         testId={testIds.confirmation}

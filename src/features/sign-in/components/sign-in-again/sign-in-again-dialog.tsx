@@ -57,7 +57,7 @@ function ByPassword({ session, onCode }: { session: AuthSession; onCode: () => v
     >
       <Member session={session} />
       <PasswordField
-        {...form.field('password')}
+        {...form.secret('password')}
         label={t(passwordLabel)}
         autoFocus
         testId="auth.again.password"

@@ -26,7 +26,7 @@ export function PasswordUnlock() {
     <div className={styles.form}>
       <Form form={form} savesOnEnter>
         <PasswordField
-          {...form.field('password')}
+          {...form.secret('password')}
           label={t(passwordLabel)}
           autoFocus
           testId="auth.lock.password"

@@ -47,7 +47,7 @@ export function PasswordLoginForm() {
     <>
       <AccountPhoneField {...form.field('phone')} autoFocus />
       <div className={styles.password}>
-        <PasswordField {...form.field('password')} label={t(passwordLabel)} testId="auth.login.password" />
+        <PasswordField {...form.secret('password')} label={t(passwordLabel)} testId="auth.login.password" />
         <IntentButton
           label={t(forgotPassword)}
           variant="transparent"

@@ -48,7 +48,7 @@ export function ChangePasswordScreen() {
       }
     >
       <PasswordField
-        {...form.field('current_password')}
+        {...form.secret('current_password')}
         label={t(texts.temporaryPassword)}
         testId="auth.password_change.current"
       />

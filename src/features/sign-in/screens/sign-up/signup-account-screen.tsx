@@ -92,7 +92,7 @@ export function SignupAccountScreen() {
         testId="auth.signup.shop"
       />
       <PasswordField
-        {...form.field('password')}
+        {...form.secret('password')}
         label={t(isPasswordNeeded ? passwordLabel : texts.passwordOptional)}
         isNew
         testId="auth.signup.password"
@@ -107,17 +107,15 @@ export function SignupAccountScreen() {
       {values.usePin && (
         <>
           <DigitsField
-            {...form.field('pin')}
+            {...form.secret('pin')}
             label={t(texts.pinLabel)}
             length={6}
-            secret
             testId="auth.signup.pin"
           />
           <DigitsField
-            {...form.field('pinConfirmation')}
+            {...form.secret('pinConfirmation')}
             label={t(texts.confirmPin)}
             length={6}
-            secret
             testId="auth.signup.pin_confirm"
           />
         </>

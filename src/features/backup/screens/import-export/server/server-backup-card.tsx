@@ -63,7 +63,7 @@ function Backups({ listed }: { listed: readonly ExportJob[] }) {
             testId="server-backup-photos"
           />
           <PasswordField
-            {...form.field('password')}
+            {...form.secret('password')}
             label={t(texts.optionalPassword)}
             helper={t(texts.passwordExplained)}
             isNew

@@ -44,9 +44,9 @@ function RetypeDialog({ itemId }: { itemId: string }) {
     <FormDialog title={t(texts.retypeCode)} form={form} closesAtOnce testIds={{ save: 'secret-retype-save' }}>
       <UnlockSecretField
         keyPrefix="secret-retype"
-        {...form.values}
+        type={form.values.type}
+        code={form.secret('value')}
         onChange={(type, value) => form.change({ type, value })}
-        isInvalid={form.error('value') !== undefined}
       />
     </FormDialog>
   );
