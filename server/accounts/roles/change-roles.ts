@@ -12,7 +12,14 @@ import type { Member } from '../member.ts';
 import { usualRights } from '../new-shop/default-roles.ts';
 import { keepInCharge } from '../team/keep-in-charge.ts';
 import { nameTaken, roleNameLength } from '../texts.ts';
-import { noRights, type RoleRights, refusalToGive, rightsOf, storedRights } from './role-rights.ts';
+import {
+  type ChosenRights,
+  noRights,
+  type RoleRights,
+  refusalToGive,
+  rightsOf,
+  storedRights,
+} from './role-rights.ts';
 import { countMembers, listRoles, tellOfRights } from './stored-roles.ts';
 
 type Role = Row<typeof roles>;
@@ -45,12 +52,13 @@ export async function changeRights(
   shop: ShopWriter,
   member: Member,
   id: number,
-  rights: Omit<RoleRights, 'isOwner'>,
+  decide: (standing: RoleRights) => ChosenRights,
 ): Promise<number> {
   const role = await findRole(shop, id);
   if (role.isOwner) throw new Refusal(403, 'forbidden');
-  const given = { ...rights, isOwner: false };
-  const refusal = refusalToGive(member, given, rightsOf(role));
+  const standing = rightsOf(role);
+  const given = { ...decide(standing), isOwner: false };
+  const refusal = refusalToGive(member, given, standing);
   if (refusal) throw refusal;
   await shop.tx.run(update(roles, storedRights(given), sql`id = ${id}`));
   await tellOfRights(shop, sql`role_id = ${id}`);
@@ -63,7 +71,7 @@ export async function resetRights(shop: ShopWriter, member: Member, id: number):
   const { name, isSystem } = await findRole(shop, id);
   const usual = isSystem ? usualRights(name) : undefined;
   if (!usual) throw new Refusal(403, 'forbidden');
-  return changeRights(shop, member, id, usual);
+  return changeRights(shop, member, id, () => usual);
 }
 
 /** Its members get the role of the heir. */

@@ -11,7 +11,7 @@ import { type Member, may } from '../member.ts';
 import { addRole, changeRights, deleteRole, findRole, resetRights } from './change-roles.ts';
 import { type PermissionWords, permissionModules } from './permission-catalogue.ts';
 import { roleObject } from './role-object.ts';
-import { rightsIn } from './role-rights.ts';
+import { type RoleRights, rightsToBe } from './role-rights.ts';
 import { countMembers, listRoles } from './stored-roles.ts';
 
 /** Whoever gives roles to others sees what these allow, too. */
@@ -67,9 +67,10 @@ export function roleCalls(context: ServerContext): Hono<MemberCall> {
     })
     .patch('/roles/:id', async (c) => {
       const member = c.get('member');
-      const rights = rightsIn(await jsonBody(c));
+      const body = await jsonBody(c);
       const id = Number(c.req.param('id'));
-      return c.json(await change(member, (shop) => changeRights(shop, member, id, rights)));
+      const decide = (standing: RoleRights) => rightsToBe(body, standing);
+      return c.json(await change(member, (shop) => changeRights(shop, member, id, decide)));
     })
     .post('/roles/:id/reset', async (c) => {
       const member = c.get('member');

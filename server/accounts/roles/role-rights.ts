@@ -2,6 +2,7 @@ import { type Permission, permissions } from '#core/auth/permissions.ts';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { type JsonObject, readJson, readTexts } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
+import { mergeChanges } from '#core/data/merge-changes.ts';
 import type { Row } from '#core/db/table.ts';
 import { Refusal } from '../../http/refusal.ts';
 import type { roles } from '../../store/server-tables.ts';
@@ -43,8 +44,26 @@ export function storedRights({ isOwner, permissions, maxDiscountPercent, statusT
   };
 }
 
+export type ChosenRights = Omit<RoleRights, 'isOwner'>;
+
+/** What a role is to allow: of what its author `seen`, only that which they changed differs from how it stands. */
+export function rightsToBe(body: JsonObject, standing: ChosenRights): ChosenRights {
+  const chosen = rightsIn(body);
+  const told = optional(body, 'seen', 'object');
+  if (!told) return chosen;
+  const merged = mergeChanges(withStatuses(rightsIn(told)), withStatuses(chosen), withStatuses(standing));
+  const isAnyStatus = merged.statusTargets.length === caseStatuses.all.length;
+  return { ...merged, ...(isAnyStatus && { statusTargets: null }) };
+}
+
+const withStatuses = ({ permissions, maxDiscountPercent, statusTargets }: ChosenRights) => ({
+  permissions,
+  maxDiscountPercent,
+  statusTargets: statusTargets ?? caseStatuses.all,
+});
+
 /** The rights that somebody chose for a role. */
-export function rightsIn(body: JsonObject): Omit<RoleRights, 'isOwner'> {
+function rightsIn(body: JsonObject): ChosenRights {
   const chosen = required(body, 'permissions', 'list');
   const max = optional(body, 'max_discount_percent', 'number') ?? null;
   const targets = optional(body, 'status_targets', 'list');

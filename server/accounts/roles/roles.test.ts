@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -48,7 +49,7 @@ it('has a running app offer what a role allows from now on, and takes what was d
 
   const role = await roleNamed(office, 'technician');
   const statusTargets = new Set(['completed'] as const);
-  await rolesOn(office).save(role.id, { ...allowing(role, { less: 'cases.view_secrets' }), statusTargets });
+  await rolesOn(office).save(role, { ...allowing(role, { less: 'cases.view_secrets' }), statusTargets });
   await move('waiting_parts');
   await sync();
   expect(await standing()).toBe('waiting_parts');
@@ -74,7 +75,7 @@ it('lets a deputy change roles, but give no more than they have, nor lock themse
   const made = await rolesOn(office).create('first', 'Adjoint', await roleNamed(office, 'cashier'));
   const permissions = new Set([...made.rights.permissions, 'roles.manage', 'cases.cancel']);
   // Without a status to lead to, the right to cancel is none.
-  await rolesOn(office).save(made.id, { permissions, maxDiscountPercent: 5, statusTargets: new Set() });
+  await rolesOn(office).save(made, { permissions, maxDiscountPercent: 5, statusTargets: new Set() });
   await office.read(teamApiProvider).change(sampleStaff.cashier.id, { roleId: made.id });
   await shop.signIn(counter, 'cashier');
   const deputy = await roleNamed(counter, 'Adjoint');
@@ -86,11 +87,11 @@ it('lets a deputy change roles, but give no more than they have, nor lock themse
     [{ code: 'discount_limit_exceeded' }, deputy, { ...deputy.rights, maxDiscountPercent: 50 }],
     [{ body: { errors: { permissions: [{}] } } }, deputy, allowing(deputy, { less: 'roles.manage' })],
   ];
-  for (const [refusal, { id }, wanted] of attempts) {
-    await expect(rolesOn(counter).save(id, wanted)).rejects.toMatchObject(refusal);
+  for (const [refusal, role, wanted] of attempts) {
+    await expect(rolesOn(counter).save(role, wanted)).rejects.toMatchObject(refusal);
   }
   // What others gave may stay, and what the deputy has may be given.
-  await rolesOn(counter).save(technician.id, allowing(technician, { more: 'payments.create' }));
+  await rolesOn(counter).save(technician, allowing(technician, { more: 'payments.create' }));
   expect((await roleNamed(office, 'technician')).rights.permissions).toContain('payments.create');
   await rolesOn(counter).reset(technician.id);
   expect(await roleNamed(office, 'technician')).toEqual(technician);
@@ -99,4 +100,30 @@ it('lets a deputy change roles, but give no more than they have, nor lock themse
   await rolesOn(office).delete(made.id, technician.id);
   expect(await roleNamed(office, 'technician')).toMatchObject({ usersCount: 2 });
   for (const device of [office, counter]) await device.dispose();
+});
+
+it('changes only what somebody has ticked of a role, whatever a colleague made of it meanwhile', async () => {
+  const shop = await testShop();
+  const office = shop.newDevice();
+  await shop.signIn(office, 'owner');
+  const seen = await roleNamed(office, 'admin');
+  const targets = (...without: CaseStatus[]) =>
+    new Set(caseStatuses.all.filter((status) => !without.includes(status)));
+
+  await rolesOn(office).save(seen, {
+    ...allowing(seen, { less: 'payments.refund' }),
+    maxDiscountPercent: 3,
+    statusTargets: targets('cancelled'),
+  });
+  await rolesOn(office).save(seen, {
+    ...allowing(seen, { less: 'cash.manage' }),
+    statusTargets: targets('delivered'),
+  });
+
+  const { permissions, ...limits } = (await roleNamed(office, 'admin')).rights;
+  expect([...permissions]).toEqual(
+    [...seen.rights.permissions].filter((right) => !['payments.refund', 'cash.manage'].includes(right)),
+  );
+  expect(limits).toEqual({ maxDiscountPercent: 3, statusTargets: targets('cancelled', 'delivered') });
+  await office.dispose();
 });

@@ -105,9 +105,9 @@ it('gives the link of somebody who may do more to nobody who could join in their
   const [office, counter] = [shop.newDevice(), shop.newDevice()];
   await shop.signIn(office, 'owner');
   const roles = office.read(rolesApiProvider);
-  const { id, rights } = await roles.create('first', 'Adjoint');
-  await roles.save(id, { ...rights, permissions: new Set(['users.manage']) });
-  await teamOn(office).change(cashier.id, { roleId: id });
+  const deputy = await roles.create('first', 'Adjoint');
+  await roles.save(deputy, { ...deputy.rights, permissions: new Set(['users.manage']) });
+  await teamOn(office).change(cashier.id, { roleId: deputy.id });
   await shop.signIn(counter, 'cashier');
 
   const refusals = { owner: 'owner_protected', admin: 'cannot_grant_unheld_permission' };

@@ -9,12 +9,18 @@ interface Fee {
 
 const taxi: Fee = { id: 'taxi', label: 'Taxi', amount: 400 };
 const box: Fee = { id: 'box', label: 'Boîte', amount: 100 };
-const before = { note: 'Urgent', tags: ['vip'], fees: [taxi, box] };
+const before = { note: 'Urgent', tags: ['vip'], rights: new Set(['sell', 'refund']), fees: [taxi, box] };
 
 it.each<[string, Partial<typeof before>, Partial<typeof before>, Partial<typeof before>]>([
   ['different fields', { note: 'Demain' }, { tags: [] }, { note: 'Demain', tags: [] }],
   ['the same field', { note: 'Demain' }, { note: 'Lundi' }, { note: 'Demain' }],
   ['words that both have changed', { tags: ['école'] }, { tags: ['vip', 'ami'] }, { tags: ['ami', 'école'] }],
+  [
+    'ticks that each has set or taken off',
+    { rights: new Set(['sell', 'refund', 'print']) },
+    { rights: new Set(['sell']) },
+    { rights: new Set(['sell', 'print']) },
+  ],
   ['a blank against a text', { note: 'Urgent ' }, { note: 'Lundi' }, { note: 'Lundi' }],
   [
     'two fields of one line, and another line',

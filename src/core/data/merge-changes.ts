@@ -2,7 +2,7 @@ import { sameValue } from './same-value.ts';
 
 /**
  * A record that two people have changed since `before`: each field as the one left it who changed it, as `mine` has it
- * where both did. Lists are merged entry by entry: what either has added stays, and what either has taken out is gone.
+ * where both did. Lists and sets are merged entry by entry: what either has added stays, and what either has taken out is gone.
  *
  *     mergeChanges(customerAsOpened, customerAsTyped, customerAsStoredNow)
  */
@@ -27,6 +27,9 @@ export function mergeValue(before: unknown, mine: unknown, theirs: unknown): unk
   if (sameValue(mine, theirs)) return mine;
   if (!isChanged(before, mine)) return theirs;
   if (!isChanged(before, theirs)) return mine;
+  if (before instanceof Set && mine instanceof Set && theirs instanceof Set) {
+    return new Set(mergeLists([...before], [...mine], [...theirs]));
+  }
   const areLists = isList(before) && isList(mine) && isList(theirs);
   return areLists ? mergeLists(before, mine, theirs) : mine;
 }

@@ -47,6 +47,7 @@ export function CloseRegister({ sessionId, expectedCash, onCount, onClosed }: Cl
     typeof counted === 'number' && Math.abs(counted - expectedCash) > tolerated;
 
   const form = useForm(nothingCounted, {
+    of: sessionId,
     check: ({ countedCash, note }) => ({
       countedCash: missing(countedCash) ?? wrongAmount(countedCash, { mayBeZero: true }),
       note: needsNote(countedCash) && note.trim() === '' ? explainDifference : undefined,

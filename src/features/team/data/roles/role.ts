@@ -50,6 +50,14 @@ export function readRole(role: JsonObject): Role {
   };
 }
 
+export function writeRights({ permissions, maxDiscountPercent, statusTargets }: RoleRights) {
+  return {
+    permissions: [...permissions],
+    max_discount_percent: maxDiscountPercent ?? null,
+    status_targets: statusTargets ? [...statusTargets] : null,
+  };
+}
+
 export function readModule(module: JsonObject): PermissionModule {
   return {
     module: textOf(module.module) ?? '',

@@ -8,7 +8,15 @@ import { liveBy, service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
 import { rolesNeedServer } from '../../texts.ts';
-import { type PermissionModule, type Role, type RoleRights, readModule, readRole, roleIn } from './role.ts';
+import {
+  type PermissionModule,
+  type Role,
+  type RoleRights,
+  readModule,
+  readRole,
+  roleIn,
+  writeRights,
+} from './role.ts';
 
 /** The shop's roles, with all that there is to allow. */
 export interface RolesCatalogue {
@@ -16,7 +24,7 @@ export interface RolesCatalogue {
   readonly roles: readonly Role[];
 }
 
-/** Roles live on the server alone: `container.read(rolesApiProvider).save(role.id, rights)`. */
+/** Roles live on the server alone: `container.read(rolesApiProvider).save(role, rights)`. */
 export const rolesApiProvider = service('rolesApi', (ref) =>
   createRolesApi(ref.watch(apiClientProvider), ref.watch(serverActionProvider)),
 );
@@ -39,14 +47,10 @@ function createRolesApi(client: ApiClient, server: ServerAction) {
       const path = source ? url`/api/v1/roles/${source.id}/duplicate` : '/api/v1/roles';
       return roleIn(await server.act({ id, path, body: { name: name.trim() }, offline }));
     },
-    async save(roleId: number, rights: RoleRights): Promise<void> {
-      const { permissions, maxDiscountPercent = null, statusTargets } = rights;
-      const body = {
-        permissions: [...permissions],
-        max_discount_percent: maxDiscountPercent,
-        status_targets: statusTargets ? [...statusTargets] : null,
-      };
-      await server.change({ path: url`/api/v1/roles/${roleId}`, body, offline });
+    /** Only what differs from the role as it is given here changes: what colleagues made of the rest stays. */
+    async save({ id, rights: seen }: Pick<Role, 'id' | 'rights'>, rights: RoleRights): Promise<void> {
+      const body = { ...writeRights(rights), seen: writeRights(seen) };
+      await server.change({ path: url`/api/v1/roles/${id}`, body, offline });
     },
     async reset(roleId: number): Promise<void> {
       await server.act({ id: newId(), path: url`/api/v1/roles/${roleId}/reset`, body: {}, offline });

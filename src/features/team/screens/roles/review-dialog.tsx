@@ -20,6 +20,7 @@ import styles from './review-dialog.module.css';
 import * as texts from './texts.ts';
 
 interface Reviewed {
+  /** As it was when somebody began to change it. */
   readonly role: Role;
   readonly rights: RoleRights;
   readonly modules: readonly PermissionModule[];
@@ -40,7 +41,7 @@ function ReviewDialog({ role, rights, modules }: Reviewed) {
   const api = useContainer().read(rolesApiProvider);
   const close = useClose<boolean>();
   const saving = useAction(
-    () => api.save(role.id, rights),
+    () => api.save(role, rights),
     () => close(true),
     { showsError: true, failed: texts.notSaved },
   );

@@ -21,11 +21,13 @@ export interface RoleHeadProps {
   roles: readonly Role[];
   canManage: boolean;
   onDuplicate: () => unknown;
+  /** It allows again what it did at first: what was ticked since goes, too. */
+  onReset: () => unknown;
   onDeleted: () => unknown;
 }
 
 /** Which role this is, and what can be done with it as a whole. */
-export function RoleHead({ role, roles, canManage, onDuplicate, onDeleted }: RoleHeadProps) {
+export function RoleHead({ role, roles, canManage, onDuplicate, onReset, onDeleted }: RoleHeadProps) {
   const t = useText();
   const container = useContainer();
   const reset = useAction(
@@ -37,6 +39,7 @@ export function RoleHead({ role, roles, canManage, onDuplicate, onDeleted }: Rol
       };
       if (!(await confirmDanger(container, question))) return;
       await container.read(rolesApiProvider).reset(role.id);
+      onReset();
       container.refresh(rolesCatalogueProvider);
       showSnack(container, t(texts.roleSaved));
     },

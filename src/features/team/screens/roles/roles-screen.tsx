@@ -58,7 +58,9 @@ function Roles({ catalogue: { roles: known, modules } }: { catalogue: RolesCatal
   const role =
     roles.find(({ id }) => id === selected?.id) ?? roles.find(({ isOwner }) => !isOwner) ?? roles[0]!;
   const form = useForm(role.rights, {
-    save: (rights) => reviewRole(container, { role, rights, modules }),
+    of: role.id,
+    save: (rights, { before }) =>
+      reviewRole(container, { role: { ...role, rights: before }, rights, modules }),
   });
   const changes = changesOfRights(role.rights, form.values);
 
@@ -113,6 +115,7 @@ function Roles({ catalogue: { roles: known, modules } }: { catalogue: RolesCatal
           form={form}
           canManage={canManage}
           onDuplicate={() => create(role)}
+          onReset={form.discard}
           onDeleted={() => setSelected(undefined)}
         />
       </div>
