@@ -13,7 +13,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { users } from '#core/db/tables/users.ts';
-import { type TimelineKind, timelineKinds } from '#features/cases/data/timeline/timeline-event.ts';
+import { type TimelineKind, timelineKinds } from '#features/cases/data/index.ts';
 import { type Member, may } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { operations, prints } from '../store/server-tables.ts';

@@ -1,6 +1,6 @@
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
-import { judgeNumber } from '#features/customers/data/judge-number.ts';
+import { judgeNumber } from '#features/customers/data/index.ts';
 import type { Step } from '../sync/apply-operation.ts';
 
 /** Whoever speaks to a stranger, or to the customer after all, tells so of the number for everybody. */

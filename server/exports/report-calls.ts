@@ -9,12 +9,15 @@ import { languageCodeOf, textIn } from '#core/l10n/text.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { periodOf } from '#core/time/period.ts';
 import { zoneOf } from '#core/time/zone.ts';
-import { describeFilters } from '#features/reports/data/export/describe-filters.ts';
-import { reportDocument } from '#features/reports/data/export/report-document.ts';
-import { readReportQuery } from '#features/reports/data/export/report-query.ts';
-import { reportSheets } from '#features/reports/data/export/report-sheets.ts';
-import type { ReportViewer } from '#features/reports/data/report/report.ts';
-import { isReportId, reports } from '#features/reports/data/reports.ts';
+import {
+  describeFilters,
+  isReportId,
+  type ReportViewer,
+  readReportQuery,
+  reportDocument,
+  reportSheets,
+  reports,
+} from '#features/reports/data/index.ts';
 import { type Member, may, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { Refusal } from '../http/refusal.ts';

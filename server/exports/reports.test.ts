@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { languageProvider } from '#core/l10n/language.ts';
+import { languageProvider } from '#core/l10n/screen-language.ts';
 import { DAY } from '#core/time/durations.ts';
 import { unzip } from '#core/zip/test-unzip.ts';
 import { requestReport } from '#features/reports/data/export/request-report.ts';

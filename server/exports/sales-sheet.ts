@@ -6,9 +6,14 @@ import type { ExportColumn } from '#core/export/export-table.ts';
 import { type Sheet, type SheetLocale, sheetOf } from '#core/export/sheet.ts';
 import { periodBounds } from '#core/time/period.ts';
 import type { Zone } from '#core/time/zone.ts';
-import { saleColumns } from '#features/sales/data/history/sale-export.ts';
-import { readSales, type SaleSummary } from '#features/sales/data/history/sale-summary.ts';
-import { filteredBy, type SaleFilter, saleStandings } from '#features/sales/data/history/sales-of-days.ts';
+import {
+  filteredBy,
+  readSales,
+  type SaleFilter,
+  type SaleSummary,
+  saleColumns,
+  saleStandings,
+} from '#features/sales/data/index.ts';
 import { type Member, may } from '../accounts/member.ts';
 import { periodIn } from './period-in.ts';
 

@@ -3,7 +3,7 @@ import { messageEvents } from '#core/codes/contacts.ts';
 import { required } from '#core/data/json-fields.ts';
 import { languageCodeOf } from '#core/l10n/text.ts';
 import { trackingLink } from '#core/shop/tracking-link.ts';
-import { renderWithDocument } from '#features/messages/data/prepare/prepare-message.ts';
+import { renderWithDocument } from '#features/messages/data/index.ts';
 import { requireRights } from '../accounts/member.ts';
 import { repairSeenBy } from '../cases/may-see-repair.ts';
 import type { MemberCall, ServerContext } from '../context.ts';

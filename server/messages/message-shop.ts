@@ -1,7 +1,7 @@
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { zoneOf } from '#core/time/zone.ts';
-import type { MessageShop } from '#features/messages/data/prepare/message-values.ts';
+import type { MessageShop } from '#features/messages/data/index.ts';
 import { shops } from '../store/server-tables.ts';
 
 /** The shop as its customers know it. */

@@ -3,10 +3,13 @@ import { cases } from '#core/db/tables/cases.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { DAY } from '#core/time/durations.ts';
-import { uncollectedDaysSetting } from '#features/cases/data/lists/active-cases.ts';
-import { defaultChannelSetting, messageModes } from '#features/messages/data/message-settings.ts';
-import { prepareMessage } from '#features/messages/data/prepare/prepare-message.ts';
-import { smsCount } from '#features/messages/data/sms-length.ts';
+import { uncollectedDaysSetting } from '#features/cases/data/index.ts';
+import {
+  defaultChannelSetting,
+  messageModes,
+  prepareMessage,
+  smsCount,
+} from '#features/messages/data/index.ts';
 import type { ServerContext } from '../context.ts';
 import { inShop } from '../in-shop.ts';
 import { notify, staffConcernedBy } from '../notifications/notify.ts';

@@ -3,7 +3,7 @@ import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { messages } from '#core/db/tables/messages.ts';
-import { findRecipients } from '#features/messages/data/prepare/recipients.ts';
+import { findRecipients } from '#features/messages/data/index.ts';
 import { type Rule, through } from '../rules/settle.ts';
 
 /**

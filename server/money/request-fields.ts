@@ -4,8 +4,7 @@ import { required } from '#core/data/json-fields.ts';
 import { isValidId } from '#core/data/new-id.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { reasonProblem } from '#features/payments/data/corrections/correction-reason.ts';
-import { manualPaymentMethods, paymentSettingsOf } from '#features/payments/data/payment-settings.ts';
+import { manualPaymentMethods, paymentSettingsOf, reasonProblem } from '#features/payments/data/index.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 

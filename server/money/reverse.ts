@@ -2,7 +2,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { sql } from '#core/db/sql.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { type CaseShare, readHeldPayment } from '#features/payments/data/held-payment.ts';
+import { type CaseShare, readHeldPayment } from '#features/payments/data/index.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { bookPayment, type NewPayment, type Share } from '../rules/money/book-payment.ts';

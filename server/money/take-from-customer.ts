@@ -4,7 +4,7 @@ import { asObject, optional, required } from '#core/data/json-fields.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { type CaseBalance, owedBy, readCustomerMoney } from '#features/payments/data/case-balance.ts';
+import { type CaseBalance, owedBy, readCustomerMoney } from '#features/payments/data/index.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { bookPayment, type Share } from '../rules/money/book-payment.ts';

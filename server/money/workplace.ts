@@ -6,10 +6,7 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
-import {
-  CashRegisterClosed,
-  cashSessionForNow,
-} from '#features/cash-register/data/sessions/open-cash-session.ts';
+import { CashRegisterClosed, cashSessionForNow } from '#features/cash-register/data/index.ts';
 import { type Member, ownDeviceIdOf } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { shops } from '../store/server-tables.ts';

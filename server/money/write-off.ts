@@ -2,10 +2,10 @@ import type { JsonObject } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
 import {
   type CaseBalance,
+  canWriteOff,
   readCaseBalance,
   readCustomerMoney,
-} from '#features/payments/data/case-balance.ts';
-import { canWriteOff } from '#features/payments/data/write-off.ts';
+} from '#features/payments/data/index.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { bookPayment, type NewPayment } from '../rules/money/book-payment.ts';

@@ -19,11 +19,11 @@ import {
   notificationListProvider,
   reloadNotifications,
 } from '#features/notifications/data/notification-list.ts';
-import { notificationPath } from '#features/notifications/data/notification-path.ts';
 import { preferencesProvider, setPreference } from '#features/notifications/data/preference-list.ts';
 import { unreadNotificationsProvider } from '#features/notifications/data/unread-count.ts';
+import { notificationPath } from '#features/notifications/notification-path.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
-import { someSale } from '#features/sales/data/some-sale.ts';
+import { someSale } from '#features/sales/testing/some-sale.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';

@@ -1,6 +1,6 @@
 import { staffEvents } from '#core/codes/staff-events.ts';
 import { dayOf, instantAt } from '#core/time/day.ts';
-import { countLowStock } from '#features/parts/data/stock/low-stock.ts';
+import { countLowStock } from '#features/parts/data/index.ts';
 import { inShop, type ShopAccess } from '../in-shop.ts';
 import { readZone } from '../rules/shop-zone.ts';
 import { notify, staffConcernedBy } from './notify.ts';

@@ -3,7 +3,7 @@ import { every, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { DAY } from '#core/time/durations.ts';
 import { formatDateTime } from '#core/time/format-date.ts';
-import { unfinishedStatuses } from '#features/cases/data/lateness.ts';
+import { unfinishedStatuses } from '#features/cases/data/index.ts';
 import { asMember } from '../accounts/staff.ts';
 import { maySeeRepair } from '../cases/may-see-repair.ts';
 import { inShop, type ShopAccess } from '../in-shop.ts';

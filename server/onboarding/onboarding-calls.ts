@@ -4,7 +4,7 @@ import { isoText, objectOf } from '#core/data/json-values.ts';
 import { users } from '#core/db/tables/users.ts';
 import { languageCodeOf, type Translate, textIn } from '#core/l10n/text.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { onboardingStep, onboardingSteps } from '#features/setup/data/steps.ts';
+import { onboardingStep, onboardingSteps } from '#features/setup/data/index.ts';
 import { requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';

@@ -4,6 +4,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { openModalsProvider } from '#core/ui/modal/open-modals.ts';
 import { readPart } from '#features/parts/data/catalogue/part-detail.ts';
+// biome-ignore lint/style/noRestrictedImports: what is tried is what the screen asks
 import { deactivatePart } from '#features/parts/screens/actions/deactivate-part.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { ShopWriter } from '../store/shop-writer.ts';

@@ -8,7 +8,7 @@ import type { PartialRow, Row } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
-import { sellPriceFromMargin } from '#features/parts/data/catalogue/part-price.ts';
+import { sellPriceFromMargin } from '#features/parts/data/index.ts';
 import { type Member, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';

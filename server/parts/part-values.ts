@@ -5,7 +5,7 @@ import { type PartialRow, sqlName } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { decodeValue, type Json, type WireRow } from '#core/sync/wire.ts';
-import { barcodeProblem, partNameProblem, skuProblem } from '#features/parts/data/catalogue/part-problems.ts';
+import { barcodeProblem, partNameProblem, skuProblem } from '#features/parts/data/index.ts';
 import { type Member, may } from '../accounts/member.ts';
 import { invalid } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';

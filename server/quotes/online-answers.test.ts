@@ -4,10 +4,10 @@ import { readRow } from '#core/db/read-rows.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { notificationListProvider } from '#features/notifications/data/notification-list.ts';
-import { notificationPath } from '#features/notifications/data/notification-path.ts';
-import { someQuote, someRules } from '#features/quotes/data/testing/some-quote.ts';
+import { notificationPath } from '#features/notifications/notification-path.ts';
 import { answerQuote, sendQuote } from '#features/quotes/data/write/move-quote.ts';
 import { createQuote } from '#features/quotes/data/write/save-quote.ts';
+import { someQuote, someRules } from '#features/quotes/testing/some-quote.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
 

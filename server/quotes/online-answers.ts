@@ -10,7 +10,7 @@ import { formatMoney } from '#core/money/format-money.ts';
 import { dayOf } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
 import { formatDay } from '#core/time/format-date.ts';
-import { noAnswer, shownQuoteStatus } from '#features/quotes/data/quote-actions.ts';
+import { noAnswer, shownQuoteStatus } from '#features/quotes/data/index.ts';
 import type { Member } from '../accounts/member.ts';
 import { issueTicket, readTicket } from '../accounts/sign-in/tickets.ts';
 import { asMember } from '../accounts/staff.ts';

@@ -8,7 +8,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { mulDiv } from '#core/money/mul-div.ts';
-import { accountFigures, readCustomerAccounts } from '#features/payments/data/customer-account.ts';
+import { accountFigures, readCustomerAccounts } from '#features/payments/data/index.ts';
 import { type Rule, through } from './settle.ts';
 
 type Repair = Row<typeof cases>;

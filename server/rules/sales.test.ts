@@ -15,8 +15,8 @@ import { closeRegister, openRegister } from '#features/cash-register/data/sessio
 import { createCustomerOnlineApi } from '#features/customers/data/customer-online-api.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
-import { someSale } from '#features/sales/data/some-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
+import { someSale } from '#features/sales/testing/some-sale.ts';
 import { inShop } from '../in-shop.ts';
 import { disagreements } from '../testing/checks/disagreements.ts';
 import { miscountedStock } from '../testing/checks/miscounted-stock.ts';

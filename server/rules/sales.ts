@@ -8,9 +8,13 @@ import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { WRONG_CLOCK_MS } from '#core/sync/sync-clock.ts';
-import { readHeldTenders, readTakenPieces, reversalOf } from '#features/sales/data/held-by-sale.ts';
-import { lacksDevice } from '#features/sales/data/sold-devices.ts';
-import { voidLock } from '#features/sales/data/void-sale.ts';
+import {
+  lacksDevice,
+  readHeldTenders,
+  readTakenPieces,
+  reversalOf,
+  voidLock,
+} from '#features/sales/data/index.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { Conflict, type Step } from '../sync/apply-operation.ts';

@@ -5,8 +5,13 @@ import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { insert, update } from '#core/db/write.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
-import { isAttachable, MOST_BYTES, MOST_FILES } from '#features/support/data/attachment-rules.ts';
-import { attachmentLimits, ticketIsClosed } from '#features/support/texts.ts';
+import {
+  attachmentLimits,
+  isAttachable,
+  MOST_BYTES,
+  MOST_FILES,
+  ticketIsClosed,
+} from '#features/support/data/index.ts';
 import type { Member } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { nameOf } from '../files/file-addresses.ts';

@@ -23,11 +23,11 @@ import { readCashSessionTotals } from '#features/cash-register/data/sessions/cas
 import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
 import { partLine } from '#features/quotes/data/draft/quote-draft.ts';
-import { someQuote, someRules } from '#features/quotes/data/testing/some-quote.ts';
 import { createQuote } from '#features/quotes/data/write/save-quote.ts';
+import { someQuote, someRules } from '#features/quotes/testing/some-quote.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
-import { someSale } from '#features/sales/data/some-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
+import { someSale } from '#features/sales/testing/some-sale.ts';
 import { testShop } from '../testing/test-shop.ts';
 
 const counted = [customers, cases, caseItems, caseParts, parts, sales, saleLines, quoteLines];

@@ -31,7 +31,7 @@ import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import type { CaseCommand } from '#features/cases/data/workflow/case-transitions.ts';
+import type { CaseCommand } from '#features/cases/data/index.ts';
 import { type Asked, closed, only, rightsTo, type TableRights, type Who } from './rights/asked.ts';
 import {
   commandOf,

@@ -5,7 +5,7 @@ import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { emptyIntake } from '#features/cases/data/intake/intake-form-state.ts';
-import { saveRepair } from '#features/cases/screens/intake/save-repair.ts';
+import { saveRepair } from '#features/cases/data/intake/save-repair.ts';
 import { minute, testShop } from '../testing/test-shop.ts';
 
 it.each([24 * 60 * minute, -24 * 60 * minute])(

@@ -4,7 +4,7 @@ import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import { isMoveOffered } from '#features/used-devices/data/stock/status-moves.ts';
+import { isMoveOffered } from '#features/used-devices/data/index.ts';
 import { Refusal } from '../http/refusal.ts';
 import { putInDrawer } from '../rules/money/put-in-drawer.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';

@@ -10,9 +10,9 @@ import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-provider
 import { DAY } from '#core/time/durations.ts';
 import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
-import { somePurchase } from '#features/used-devices/data/buying/some-purchase.ts';
 import { readIdNumber, revealIdNumber } from '#features/used-devices/data/seller/reveal-id-number.ts';
 import { moveDevice } from '#features/used-devices/data/stock/move-device.ts';
+import { somePurchase } from '#features/used-devices/testing/some-purchase.ts';
 import { doHourlyWork } from '../hourly-work.ts';
 import { sampleStaff } from '../sample/sample-shops.ts';
 import { auditEvents, operations } from '../store/server-tables.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { Kept, useContainer, useWatch } from '#core/providers/index.ts';
+import { Kept, useContainer, useWatch } from '#core/providers/react.tsx';
 import { pageScannerProvider } from '#core/ui/scan/use-page-scanner.ts';
 import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
 import styles from './app.module.css';

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useErrorText } from '#core/l10n/error-text.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { dropModals } from '#core/ui/modal/open-modals.ts';
 

@@ -1,6 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { syncSessionProvider } from '#core/auth/session.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { isTyping } from '#core/ui/fields/is-typing.ts';
 import { openMenuProvider } from '#core/ui/menu/open-menu.ts';
 import { openModalsProvider } from '#core/ui/modal/open-modals.ts';

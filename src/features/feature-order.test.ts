@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';
 import { expect, it } from 'vitest';
 
@@ -32,17 +32,46 @@ const order = [
 ];
 
 const root = import.meta.dirname;
-const features = readdirSync(root, { withFileTypes: true }).filter((entry) => entry.isDirectory());
+const features = readdirSync(root, { withFileTypes: true })
+  .filter((entry) => entry.isDirectory())
+  .map(({ name }) => name);
 
-it.each(features.map(({ name }) => name))('%s exports what builds on earlier features alone', (feature) => {
+it.each(features)('%s exports what builds on earlier features alone', (feature) => {
   expect(order).toContain(feature);
   const later = order.slice(order.indexOf(feature));
-  const found = [...usedBy(join(root, feature, 'index.ts'))].filter(([, other]) => later.includes(other));
+  const seen = new Set<string>();
+  const found = ['index.ts', 'data/index.ts']
+    .flatMap((door) => [...usedBy(join(root, feature, door), seen)])
+    .filter(([, other]) => later.includes(other));
   expect(found.map(([file, other]) => `${file} uses ${other}`)).toEqual([]);
 });
 
+it('keeps React and the screens out of all data', () => {
+  const data = features.flatMap((feature) => dataOf(join(root, feature, 'data')));
+  expect(data).toContain(join(root, 'cases/data/index.ts'));
+  const seen = new Set<string>();
+  expect(data.flatMap((file) => [...screensLoadedBy(file, seen)])).toEqual([]);
+});
+
+function dataOf(folder: string): string[] {
+  if (!existsSync(folder)) return [];
+  const files = readdirSync(folder, { recursive: true, encoding: 'utf8' });
+  return files.filter((file) => /(?<!\.test)\.ts$/.test(file)).map((file) => join(folder, file));
+}
+
+/** Where a file, or one that loads with it, loads React or a component. */
+function* screensLoadedBy(file: string, seen: Set<string>): Generator<string> {
+  if (seen.has(file)) return;
+  seen.add(file);
+  for (const [, path = ''] of read(file).matchAll(/^(?:import|export) (?!type )[^;]*?'([^']+)';$/gm)) {
+    if (path === 'react' || path.endsWith('.tsx')) yield `${relative(root, file)} loads ${path}`;
+    else if (path.startsWith('#')) yield* screensLoadedBy(join(root, '..', path.slice(1)), seen);
+    else if (path.startsWith('.')) yield* screensLoadedBy(join(dirname(file), path), seen);
+  }
+}
+
 /** The other features that a file uses, itself or through files of its own feature: `[file, feature]`. */
-function* usedBy(file: string, seen = new Set<string>()): Generator<[file: string, feature: string]> {
+function* usedBy(file: string, seen: Set<string>): Generator<[file: string, feature: string]> {
   if (seen.has(file)) return;
   seen.add(file);
   for (const [, path = ''] of read(file).matchAll(/(?:from|import)[ (]'([^']+)'/g)) {

@@ -11,7 +11,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { users } from '#core/db/tables/users.ts';
 import { dayOf, instantAt, startOfDay } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
-import { promisedTime } from '#features/cases/data/intake/promised-time.ts';
+import { promisedTime } from '#features/cases/data/index.ts';
 import { shopCurrency } from '../../money/workplace.ts';
 import { numberSeries } from '../../rules/document-numbers.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';

@@ -9,9 +9,12 @@ import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
-import { type DeviceInput, deviceColumns } from '#features/cases/data/device/device-input.ts';
-import { newTrackingToken } from '#features/cases/data/intake/tracking-token.ts';
-import { statusTimes } from '#features/cases/data/workflow/status-times.ts';
+import {
+  type DeviceInput,
+  deviceColumns,
+  newTrackingToken,
+  statusTimes,
+} from '#features/cases/data/index.ts';
 import type { NumberSeries } from '../../rules/document-numbers.ts';
 import { bookPayment } from '../../rules/money/book-payment.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';

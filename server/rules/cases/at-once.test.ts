@@ -23,7 +23,7 @@ import { recordCustomerDecision } from '#features/cases/data/workflow/record-dec
 import { requoteCase } from '#features/cases/data/workflow/requote.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
-import { recordCasePayment } from '#features/payments/index.ts';
+import { recordCasePayment } from '#features/payments/data/index.ts';
 import { openCounter } from '../../testing/open-counter.ts';
 import type { SimulatedDevice } from '../../testing/simulated-device.ts';
 import { simulatedMoney } from '../../testing/simulated-money.ts';

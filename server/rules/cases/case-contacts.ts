@@ -5,7 +5,7 @@ import type { Row } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { messages } from '#core/db/tables/messages.ts';
-import { findReadyMessage } from '#features/messages/data/was-told.ts';
+import { findReadyMessage } from '#features/messages/data/index.ts';
 import { type Rule, through } from '../settle.ts';
 
 type Repair = Row<typeof cases>;

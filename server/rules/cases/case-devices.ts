@@ -10,7 +10,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { commonProblems } from '#core/db/tables/common-problems.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { WireRow } from '#core/sync/wire.ts';
-import { canStillBePriced } from '#features/cases/data/workflow/case-transitions.ts';
+import { canStillBePriced } from '#features/cases/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { madeAtOf } from '../../sync/server-time.ts';

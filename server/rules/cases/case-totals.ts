@@ -12,7 +12,7 @@ import {
   billingTermsOf,
   type CaseContent,
   caseFigures,
-} from '#features/cases/data/bill/case-figures.ts';
+} from '#features/cases/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type Rule, through } from '../settle.ts';
 

@@ -5,7 +5,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { dayOf } from '#core/time/day.ts';
 import { countsOnceInvoiced } from '#documents/cases/print-counts.ts';
-import { warrantyGiven } from '#features/cases/data/workflow/warranty.ts';
+import { warrantyGiven } from '#features/cases/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { documentNumber, sequenceOf } from '../document-numbers.ts';
 import { readZone } from '../shop-zone.ts';

@@ -3,7 +3,7 @@ import { pick, type Row } from '#core/db/table.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { readCashSessionTotals } from '#features/cash-register/data/sessions/cash-session-totals.ts';
+import { readCashSessionTotals } from '#features/cash-register/data/index.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { byServerClock } from '../../sync/server-time.ts';
 import { documentNumber } from '../document-numbers.ts';

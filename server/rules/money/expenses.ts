@@ -3,7 +3,7 @@ import { textOf } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
-import { cashSessionAt } from '#features/cash-register/data/sessions/open-cash-session.ts';
+import { cashSessionAt } from '#features/cash-register/data/index.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
 import { putInDrawer } from './put-in-drawer.ts';

@@ -4,7 +4,7 @@ import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
-import { cashSessionAt } from '#features/cash-register/data/sessions/open-cash-session.ts';
+import { cashSessionAt } from '#features/cash-register/data/index.ts';
 import { type Member, ownDeviceIdOf } from '../../accounts/member.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict } from '../../sync/apply-operation.ts';

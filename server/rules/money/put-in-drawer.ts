@@ -5,7 +5,7 @@ import { pick } from '#core/db/table.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { cashSessionAt } from '#features/cash-register/data/sessions/open-cash-session.ts';
+import { cashSessionAt } from '#features/cash-register/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 
 const shape = { ...pick(payments, 'id', 'branchId', 'originDeviceId', 'cashSessionId'), at: timestamp() };

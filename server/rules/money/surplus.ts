@@ -1,7 +1,7 @@
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
-import { readSurplus } from '#features/payments/data/surplus.ts';
+import { readSurplus } from '#features/payments/data/index.ts';
 import { type Rule, through } from '../settle.ts';
 
 /** What a repair that is over does not need of its money is the customer's credit, however that came about. */

@@ -7,8 +7,7 @@ import { quotes } from '#core/db/tables/quotes.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { type PriceSettings, priceSettingsOf } from '#core/shop/price-settings.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { quoteActions } from '#features/quotes/data/quote-actions.ts';
-import { computeQuoteTotals } from '#features/quotes/data/quote-totals.ts';
+import { computeQuoteTotals, quoteActions } from '#features/quotes/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type Rule, through } from '../settle.ts';
 

@@ -5,11 +5,7 @@ import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { dayOf } from '#core/time/day.ts';
-import {
-  isPartlyConverted,
-  isQuoteActionAllowed,
-  type QuoteAction,
-} from '#features/quotes/data/quote-actions.ts';
+import { isPartlyConverted, isQuoteActionAllowed, type QuoteAction } from '#features/quotes/data/index.ts';
 import { Refusal } from '../../http/refusal.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';

@@ -19,7 +19,6 @@ import { draftTotals } from '#features/quotes/data/draft/draft-totals.ts';
 import { emptyItem, partLine, type QuoteDraft } from '#features/quotes/data/draft/quote-draft.ts';
 import { loadQuoteDocument } from '#features/quotes/data/load-quote-document.ts';
 import { readQuoteDetail } from '#features/quotes/data/read/quote-detail.ts';
-import { someDiscount, someLine, someQuote, someRules } from '#features/quotes/data/testing/some-quote.ts';
 import {
   answerQuote,
   cancelQuote,
@@ -29,6 +28,7 @@ import {
   sendQuote,
 } from '#features/quotes/data/write/move-quote.ts';
 import { changeQuote, createQuote } from '#features/quotes/data/write/save-quote.ts';
+import { someDiscount, someLine, someQuote, someRules } from '#features/quotes/testing/some-quote.ts';
 import { type Counter, openCounter } from '../../testing/open-counter.ts';
 import { expireQuotes } from './expire-quotes.ts';
 

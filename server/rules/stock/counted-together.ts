@@ -5,7 +5,7 @@ import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { instant } from '#core/sync/wire.ts';
 import { DAY } from '#core/time/durations.ts';
-import { ofSameCount } from '#features/parts/data/counts/same-count.ts';
+import { ofSameCount } from '#features/parts/data/index.ts';
 import { operations } from '../../store/server-tables.ts';
 import { byServerClock } from '../../sync/server-time.ts';
 import type { Rule } from '../settle.ts';

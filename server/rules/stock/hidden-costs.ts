@@ -3,7 +3,7 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import type { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { costMethodSetting, unitCostOf } from '#features/parts/data/stock/unit-cost.ts';
+import { costMethodSetting, unitCostOf } from '#features/parts/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 
 // Not everybody may see what parts cost. What such a member takes has no cost on their device; the shop knows it.

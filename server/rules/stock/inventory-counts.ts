@@ -5,7 +5,7 @@ import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { uncountedIn } from '#features/parts/data/counts/same-count.ts';
+import { uncountedIn } from '#features/parts/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';
 import { madeAtOf } from '../../sync/server-time.ts';

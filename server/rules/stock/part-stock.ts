@@ -8,8 +8,8 @@ import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { piecesByPart, readReserved } from '#features/cases/data/reservations/reserved-parts.ts';
-import { averageCostAfter } from '#features/parts/data/stock/average-cost.ts';
+import { piecesByPart, readReserved } from '#features/cases/data/index.ts';
+import { averageCostAfter } from '#features/parts/data/index.ts';
 import { type Rule, through } from '../settle.ts';
 import { keepBooks } from './stock-books.ts';
 

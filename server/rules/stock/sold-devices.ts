@@ -3,7 +3,7 @@ import { sql } from '#core/db/sql.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import { isForSale } from '#features/used-devices/data/stock/for-sale.ts';
+import { isForSale } from '#features/used-devices/data/index.ts';
 import { type Rule, through } from '../settle.ts';
 
 /**

@@ -8,7 +8,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import { sellPriceFromMargin } from '#features/parts/data/catalogue/part-price.ts';
+import { sellPriceFromMargin } from '#features/parts/data/index.ts';
 import { columnTimes } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict, type Step } from '../../sync/apply-operation.ts';

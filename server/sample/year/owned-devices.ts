@@ -1,4 +1,4 @@
-import { isMistypedImei } from '#features/cases/data/device/imei.ts';
+import { isMistypedImei } from '#features/cases/data/index.ts';
 import type { Random } from '../random.ts';
 import { type CategoryKey, type DeviceModel, deviceModels } from './catalogue.ts';
 

@@ -2,7 +2,7 @@ import type { CustomerType } from '#core/codes/customers.ts';
 import { normaliseSearchName } from '#core/data/search-name.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { phoneColumns } from '#features/customers/data/customer-phones.ts';
+import { phoneColumns } from '#features/customers/data/index.ts';
 import { companies, familyNames, firstNames } from './names.ts';
 import type { YearBook } from './year-book.ts';
 

@@ -23,7 +23,7 @@ import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
-import { someSale } from '#features/sales/data/some-sale.ts';
+import { someSale } from '#features/sales/testing/some-sale.ts';
 import { inShop } from '../../in-shop.ts';
 import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
 import { changeSettings } from '../../store/change-settings.ts';

@@ -7,7 +7,7 @@ import { sql } from '#core/db/sql.ts';
 import { upsert } from '#core/db/write.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { DAY } from '#core/time/durations.ts';
-import { debtRestrictedSetting } from '#features/cases/data/workflow/workflow-settings.ts';
+import { debtRestrictedSetting } from '#features/cases/data/index.ts';
 import type { Member } from '../../accounts/member.ts';
 import { deviceMembers } from '../../store/server-tables.ts';
 

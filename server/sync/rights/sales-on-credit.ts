@@ -2,7 +2,7 @@ import { uuid } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { MOST_OPERATIONS } from '#core/sync/push/choose-batch.ts';
-import { stillOwed } from '#features/sales/data/history/sale-summary.ts';
+import { stillOwed } from '#features/sales/data/index.ts';
 import { type Member, may } from '../../accounts/member.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { PushOperation } from '../operation.ts';

@@ -6,7 +6,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { percentOf } from '#core/money/percent.ts';
-import { unallocatedAmount } from '#features/payments/data/reversal.ts';
+import { unallocatedAmount } from '#features/payments/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Asked, Change } from './asked.ts';
 

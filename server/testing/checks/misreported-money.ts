@@ -8,8 +8,8 @@ import { sales } from '#core/db/tables/sales.ts';
 import { unpaid } from '#core/money/unpaid-repairs.ts';
 import { customPeriod } from '#core/time/period.ts';
 import { readDebts } from '#features/reports/data/debts/read-debts.ts';
-import { someReportViewer } from '#features/reports/data/report/some-report-viewer.ts';
 import { readRevenueReport } from '#features/reports/data/revenue/read-revenue.ts';
+import { someReportViewer } from '#features/reports/testing/some-report-viewer.ts';
 
 const period = customPeriod('2000-01-01', '2099-12-31');
 

@@ -5,8 +5,8 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import type { ServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
+import { recordCasePayment } from '#features/payments/data/index.ts';
 import { canReverse } from '#features/payments/data/reversal.ts';
-import { recordCasePayment } from '#features/payments/index.ts';
 import { simulatedMoney } from '../simulated-money.ts';
 import { asAction, isRefused, type OpenShop, offeredTo, one, type Shop, type Work } from './work.ts';
 

@@ -9,7 +9,6 @@ import { partLine, type QuoteDraft } from '#features/quotes/data/draft/quote-dra
 import { type QuoteAction, quoteActions } from '#features/quotes/data/quote-actions.ts';
 import type { QuoteRules } from '#features/quotes/data/quote-rules.ts';
 import { readQuoteDetail } from '#features/quotes/data/read/quote-detail.ts';
-import { someDiscount, someLine, someQuote, someRules } from '#features/quotes/data/testing/some-quote.ts';
 import { duplicateQuote } from '#features/quotes/data/write/duplicate-quote.ts';
 import {
   answerQuote,
@@ -20,6 +19,7 @@ import {
   sendQuote,
 } from '#features/quotes/data/write/move-quote.ts';
 import { changeQuote, createQuote } from '#features/quotes/data/write/save-quote.ts';
+import { someDiscount, someLine, someQuote, someRules } from '#features/quotes/testing/some-quote.ts';
 import { offeredTo, one, type Shop, type Work } from './work.ts';
 
 const rulesOf = ({ permissions, now }: Shop): QuoteRules => someRules({}, { permissions, today: dayOf(now) });

@@ -1,9 +1,9 @@
 import { newId } from '#core/data/new-id.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
-import { somePurchase } from '#features/used-devices/data/buying/some-purchase.ts';
 import { moveDevice } from '#features/used-devices/data/stock/move-device.ts';
 import { type StatusMoveName, statusMoves } from '#features/used-devices/data/stock/status-moves.ts';
+import { somePurchase } from '#features/used-devices/testing/some-purchase.ts';
 import { offeredTo, one, type Work } from './work.ts';
 
 const buy: Work = ({ writer, now, news }) =>

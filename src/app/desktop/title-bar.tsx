@@ -5,7 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import { close, searchOrScan } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { Tooltip } from '#core/ui/feedback/tooltip.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Icon } from '#core/ui/icon.tsx';

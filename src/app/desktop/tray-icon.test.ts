@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { preferencesStoreProvider, trayProvider } from '#core/device/capabilities.ts';
-import { languageProvider } from '#core/l10n/language.ts';
+import { languageProvider } from '#core/l10n/screen-language.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { type SyncStatus, syncStatusProvider } from '#core/sync/sync-status.ts';
 import { memoryTray } from '#platform/tray.ts';

@@ -1,7 +1,7 @@
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { trayProvider } from '#core/device/capabilities.ts';
 import { pendingChanges } from '#core/l10n/counts/changes.ts';
-import { screenTextProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { text } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';

@@ -3,10 +3,10 @@ import { service } from '#core/providers/index.ts';
 import { listeningMemberProvider } from '#features/notifications/data/listening-member.ts';
 import { NewNotifications } from '#features/notifications/data/new-notifications.ts';
 import type { Notification } from '#features/notifications/data/notification.ts';
-import { notificationPath } from '#features/notifications/data/notification-path.ts';
 import { notificationsApiProvider } from '#features/notifications/data/notifications-api.ts';
 import type { Preferences } from '#features/notifications/data/preferences.ts';
 import { unreadNotificationsProvider } from '#features/notifications/data/unread-count.ts';
+import { notificationPath } from '#features/notifications/notification-path.ts';
 import { notificationsPath } from '#features/notifications/paths.ts';
 import { appNavigatorProvider } from '../navigator.ts';
 

@@ -1,6 +1,6 @@
 import { memo, useMemo } from 'react';
 import { PageContext } from '#core/navigation/navigator.ts';
-import { Kept, useContainer } from '#core/providers/index.ts';
+import { Kept, useContainer } from '#core/providers/react.tsx';
 import { ErrorBoundary } from '../error-boundary.tsx';
 import { appNavigatorProvider } from '../navigator.ts';
 import type { Page } from '../view.ts';

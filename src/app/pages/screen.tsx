@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
-import { type Container, service, useContainer } from '#core/providers/index.ts';
+import { type Container, service } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { locate } from '../routes/locate.ts';
 import type { At, Route } from '../routes/route.ts';
 import { UnknownPage } from './unknown-page.tsx';

@@ -4,7 +4,7 @@ import { currentSessionProvider } from '#core/auth/session.ts';
 import { switchUser } from '#core/auth/texts.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { MenuButton } from '#core/ui/menu/menu-button.tsx';
 import { accountOf, myProfile } from './texts.ts';
 

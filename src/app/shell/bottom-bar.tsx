@@ -2,7 +2,7 @@ import { mdiDotsHorizontal } from '@mdi/js';
 import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { more } from '#core/l10n/messages.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { CountBadge } from '#core/ui/feedback/count-badge.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';

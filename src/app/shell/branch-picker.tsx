@@ -2,7 +2,7 @@ import { mdiStorefrontOutline } from '@mdi/js';
 import { syncSessionProvider, workingBranchProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { branch } from '#core/l10n/words.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { choosesBranchProvider, workableBranchesProvider } from '#core/shop/workable-branches.ts';
 import { MenuButton } from '#core/ui/menu/menu-button.tsx';
 

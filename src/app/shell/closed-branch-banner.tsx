@@ -3,7 +3,7 @@ import { currentSessionProvider } from '#core/auth/session.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { closedBranchProvider } from '#core/shop/closed-branch.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 

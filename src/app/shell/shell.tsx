@@ -2,7 +2,7 @@ import { mdiBellOutline, mdiPlus, mdiQrcodeScan } from '@mdi/js';
 import { type ReactNode, useMemo, useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { scan } from '#core/l10n/messages.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { choosesBranchProvider } from '#core/shop/workable-branches.ts';
 import { useFormFactor, WidthContext } from '#core/ui/layout/form-factor.ts';
 import { useMeasuredWidth } from '#core/ui/layout/use-measured-width.ts';

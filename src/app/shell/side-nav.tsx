@@ -1,6 +1,6 @@
 import { mdiChevronLeft, mdiChevronRight, mdiPlus } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { CountBadge } from '#core/ui/feedback/count-badge.tsx';

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { searchShortcutHandlersProvider } from '#core/navigation/shortcuts.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { newCasePath } from '#features/cases/paths.ts';
 import { prepareScreen } from '../pages/screen.tsx';

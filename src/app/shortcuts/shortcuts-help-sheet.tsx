@@ -1,7 +1,7 @@
 import { useText } from '#core/l10n/language.ts';
 import { close, save } from '#core/l10n/messages.ts';
 import { type Text, text } from '#core/l10n/text.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';

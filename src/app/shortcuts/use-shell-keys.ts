@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { isTyping } from '#core/ui/fields/is-typing.ts';
 import { openModalsProvider } from '#core/ui/modal/open-modals.ts';
 import { openPopup } from '#core/ui/page/use-gets-keys.ts';

@@ -2,7 +2,8 @@ import type { ReactNode } from 'react';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
-import { live, useWatch } from '#core/providers/index.ts';
+import { live } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { StartProblemView } from './start-problem-view.tsx';
 
 const databaseOpeningProvider = live('databaseOpening', (ref) =>

@@ -2,7 +2,7 @@ import { sessionTokens } from '#core/auth/token-source.ts';
 import { appConfigProvider, versionText } from '#core/config/app-config.ts';
 import { platformProvider } from '#core/device/capabilities.ts';
 import { deviceIdProvider } from '#core/device/device-id.ts';
-import { languageProvider } from '#core/l10n/language.ts';
+import { languageProvider } from '#core/l10n/screen-language.ts';
 import { service, state } from '#core/providers/index.ts';
 import { type ApiClient, createApiClient } from './api-client.ts';
 import { hearAnswer } from './hear-answer.ts';

@@ -2,7 +2,7 @@ import { ApiError } from '#core/api/api-error.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sampleRowIds } from '#core/db/sample-rows.ts';
 import { deliverFileProvider } from '#core/device/capabilities.ts';
-import { languageProvider, screenTextProvider } from '#core/l10n/language.ts';
+import { languageProvider, screenTextProvider } from '#core/l10n/screen-language.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';

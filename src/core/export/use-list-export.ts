@@ -1,7 +1,7 @@
 import { mdiFileDocumentOutline, mdiFileExportOutline, mdiFileTableOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import type { PageAction } from '#core/ui/page/page-action.ts';

@@ -1,7 +1,5 @@
-import { useMemo } from 'react';
 import { errorTexts } from './error-texts.ts';
 import { ExplainedError } from './explained-error.ts';
-import { useLanguage } from './language.ts';
 import { type Language, screenTextIn, type Text } from './text.ts';
 
 /**
@@ -20,17 +18,6 @@ export function errorText(
   const message = t(text, values);
   if (!message.includes('{')) return message;
   return body?.detail || fillAll(message, { ...body?.extras, ...body?.meta }) || body?.title || generic;
-}
-
-/**
- * Words errors in the current language.
- *
- *     const errorText = useErrorText();
- *     <Banner tone="danger" message={errorText(save.error)} />
- */
-export function useErrorText(): (error: unknown, otherwise?: Text) => string {
-  const language = useLanguage();
-  return useMemo(() => (error, otherwise) => errorText(language, error, otherwise), [language]);
 }
 
 /** The text with every placeholder filled, or nothing: half a sentence would be worse than the server's own words. */

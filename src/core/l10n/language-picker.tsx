@@ -1,8 +1,9 @@
 import { mdiTranslate } from '@mdi/js';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { MenuButton } from '#core/ui/menu/menu-button.tsx';
-import { setLanguage, useLanguage, useText } from './language.ts';
+import { useLanguage, useText } from './language.ts';
 import { languageLabel, languageNames } from './messages.ts';
+import { setLanguage } from './screen-language.ts';
 import { languages } from './text.ts';
 
 /** The button that switches the whole app to another language. */

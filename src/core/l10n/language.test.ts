@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
-import { languageProvider, setLanguage } from './language.ts';
+import { languageProvider, setLanguage } from './screen-language.ts';
 import { languageCodeOf } from './text.ts';
 
 it.each([

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { type Formats, formatsFor } from './formats.ts';
 import { useLanguage } from './language.ts';

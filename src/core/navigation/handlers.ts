@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
-import { type Provider, useContainer } from '#core/providers/index.ts';
+import type { Provider } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 
 /** What parts of the screen do for a key or a button of the whole app. The last one to register acts. */
 export type Handlers = (() => unknown)[];

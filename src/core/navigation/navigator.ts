@@ -1,5 +1,6 @@
 import { createContext, useContext, useMemo } from 'react';
-import { service, useContainer } from '#core/providers/index.ts';
+import { service } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { type Handlers, useHandler } from './handlers.ts';
 
 /** Moves between the app's locations, which are written as in its address bar: `/cases/new?customer=C1`. */

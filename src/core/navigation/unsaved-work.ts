@@ -1,5 +1,6 @@
 import { useContext, useEffectEvent, useInsertionEffect } from 'react';
-import { service, useContainer } from '#core/providers/index.ts';
+import { service } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { PageContext } from './navigator.ts';
 
 /** Something typed that goes with the page it stands on. */

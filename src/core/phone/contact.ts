@@ -1,5 +1,5 @@
 import { openUrlProvider } from '#core/device/capabilities.ts';
-import { screenTextProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';

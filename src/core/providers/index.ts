@@ -1,4 +1,3 @@
 export { Container } from './container.ts';
 export { liveBy } from './live-by.ts';
 export * from './provider.ts';
-export { ContainerScope, Kept, useContainer, useWatch } from './react.tsx';

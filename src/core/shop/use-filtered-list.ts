@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { sameValue } from '#core/data/same-value.ts';
-import { type Live, useContainer, useWatch } from '#core/providers/index.ts';
+import type { Live } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { type Sort, sortRows } from '#core/ui/list/sort-rows.ts';
 import type { FilteredList, ListFilter } from './filtered-list.ts';

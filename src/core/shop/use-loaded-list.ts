@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { sameValue } from '#core/data/same-value.ts';
-import { type LiveProvider, useContainer, useWatch } from '#core/providers/index.ts';
+import type { LiveProvider } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { type Sort, sortRows } from '#core/ui/list/sort-rows.ts';
 import type { ListFilter } from './filtered-list.ts';
 import type { ListInUse } from './use-filtered-list.ts';

@@ -2,7 +2,7 @@ import { mdiDownload, mdiUpdate } from '@mdi/js';
 import { openUrlProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { updateAddressProvider } from './update-address.ts';
 

@@ -1,5 +1,4 @@
-// What other features may use of this one.
+// The screens and components that other features show, and the paths to them.
 
 export { DeviceRow } from './components/device-row.tsx';
 export { revokeDevice } from './components/revoke-dialog.tsx';
-export { type DeviceSession, devicesApiProvider } from './data/devices-api.ts';

@@ -1,4 +1,4 @@
-// What other features may use of this one.
+// The screens and components that other features show, and the paths to them.
 
 export { restoreBackup, restoring } from './components/restore/texts.ts';
 export { useRestore } from './components/restore/use-restore.ts';

@@ -1,6 +1,5 @@
-// What other features may use of this one.
+// The screens and components that other features show, and the paths to them.
 
-export type { PrintSubject } from './data/print-subject.ts';
 export { PrintAfterIntake } from './screens/cases/print-after-intake.tsx';
 export { caseReceipt, printAfter, printCase, usePrintAction } from './screens/cases/print-case.tsx';
 export { printAutomatically } from './screens/print-automatically.ts';

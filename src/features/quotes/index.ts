@@ -1,3 +1,3 @@
-// What other features may use of this one.
+// The screens and components that other features show, and the paths to them.
 
 export { quotePath } from './paths.ts';

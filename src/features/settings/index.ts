@@ -1,4 +1,4 @@
-// What other features may use of this one.
+// The screens and components that other features show, and the paths to them.
 
 export { SettingsFrame } from './components/settings-frame.tsx';
 export { SettingsPage } from './components/settings-page.tsx';

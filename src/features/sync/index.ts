@@ -1,4 +1,4 @@
-// What other features may use of this one.
+// The screens and components that other features show, and the paths to them.
 
 export { ResetLocalData } from './components/reset/reset-local-data.tsx';
 export { SyncStatusPanel } from './components/status/sync-status-panel.tsx';

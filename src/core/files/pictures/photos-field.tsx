@@ -3,7 +3,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { newId } from '#core/data/new-id.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { Icon } from '#core/ui/icon.tsx';

@@ -2,7 +2,7 @@ import { mdiCashRegister } from '@mdi/js';
 import { useRef } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { Banner } from '../feedback/banner.tsx';
 import { showSnack } from '../feedback/snack.ts';
 import { Sample } from '../gallery/sample.tsx';

@@ -3,7 +3,7 @@ import { type KeyboardEvent, type Ref, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { addDays, type Day } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { IconButton } from '../actions/icon-button.tsx';

@@ -3,7 +3,7 @@ import { useId } from 'react';
 import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { labelled } from '#core/l10n/messages.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import type { Option } from '../fields/option.ts';
 import { Icon } from '../icon.tsx';
 import { openMenuProvider } from '../menu/open-menu.ts';

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { type LiveProvider, useContainer, useWatch } from '#core/providers/index.ts';
+import type { LiveProvider } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { LoadErrorView, type LoadErrorViewProps } from './load-error-view.tsx';
 import { Skeleton, type SkeletonProps } from './skeleton.tsx';
 import { UnlessArriving } from './unless-arriving.tsx';

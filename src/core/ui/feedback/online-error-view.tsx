@@ -1,8 +1,8 @@
 import { mdiCloudOffOutline } from '@mdi/js';
 import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
-import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { ServerNeeded } from '#core/sync/server-action.ts';
 import { AccessDeniedView } from './access-denied-view.tsx';
 import { LoadErrorView } from './load-error-view.tsx';

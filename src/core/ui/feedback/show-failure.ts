@@ -1,5 +1,5 @@
 import { errorText } from '#core/l10n/error-text.ts';
-import { languageProvider } from '#core/l10n/language.ts';
+import { languageProvider } from '#core/l10n/screen-language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';

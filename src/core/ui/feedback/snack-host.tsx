@@ -4,7 +4,7 @@ import { type ComponentProps, useEffect, useRef, useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { close } from '#core/l10n/messages.ts';
 import { notifications } from '#core/l10n/words.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IconButton } from '../actions/icon-button.tsx';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { useRepeat } from '../timers/use-repeat.ts';

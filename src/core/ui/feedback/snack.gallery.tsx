@@ -1,6 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { Sample } from '../gallery/sample.tsx';
 import { showSnack } from './snack.ts';

@@ -2,7 +2,7 @@ import { mdiCloudDownloadOutline, mdiCloudOffOutline } from '@mdi/js';
 import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { isArrivingProvider } from '#core/sync/arriving.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { StateView } from './state-view.tsx';

@@ -3,7 +3,7 @@ import { type Currency, shopCurrencyProvider } from '#core/money/currency.ts';
 import { currencySymbol, symbolComesFirst } from '#core/money/format-money.ts';
 import { type AmountRules, editableAmount, parseAmount, takesCentimes } from '#core/money/parse-amount.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { invalidAmount, invalidExactAmount } from './field-errors.ts';
 import { TextField, type TextFieldProps } from './text-field.tsx';
 import { useTypedNumber } from './use-typed-number.ts';

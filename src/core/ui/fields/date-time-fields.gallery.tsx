@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import type { Day } from '#core/time/day.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { pickDay } from '../calendar/pick-day.tsx';

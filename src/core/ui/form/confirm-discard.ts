@@ -1,4 +1,4 @@
-import { screenTextProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { confirmDanger } from '../modal/confirm.tsx';
 import { allWillBeLost, discardDraft, discardQuestion } from './draft-texts.ts';

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { Kept } from '#core/providers/index.ts';
+import { Kept } from '#core/providers/react.tsx';
 import { useFormFactor } from '../layout/form-factor.ts';
 import { Section } from '../layout/section.tsx';
 import type { AnyForm } from './any-form.ts';

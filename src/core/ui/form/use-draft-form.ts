@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { noteFailure } from '#core/log/note-failure.ts';
-import { type Provider, useContainer } from '#core/providers/index.ts';
+import type { Provider } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import type { DraftStore } from '#core/shop/draft-store.ts';
 import { confirmDiscard } from './confirm-discard.ts';
 import type { FormRules } from './form-rules.ts';

@@ -1,5 +1,5 @@
 import { refusedFields } from '#core/api/refused-fields.ts';
-import { useErrorText } from '#core/l10n/error-text.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
 import type { FormMessages } from './any-form.ts';
 import { type FieldMessages, problemMessages, standingRefusals } from './form-problems.ts';
 import type { FormRules } from './form-rules.ts';

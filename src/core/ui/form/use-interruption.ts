@@ -1,5 +1,5 @@
 import { useContext, useEffect, useState } from 'react';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { ModalScopeContext } from '../modal/modal-scope.ts';
 import { confirmDiscard } from './confirm-discard.ts';
 import type { EditedRecord } from './edited-record.ts';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { noteFailure } from '#core/log/note-failure.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import type { DraftStore } from '#core/shop/draft-store.ts';
 import { useDelay } from '../timers/use-delay.ts';
 

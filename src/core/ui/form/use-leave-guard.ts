@@ -1,8 +1,9 @@
-import { screenTextProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { useBack } from '#core/navigation/navigator.ts';
 import { useUnsavedWork } from '#core/navigation/unsaved-work.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { confirmDanger } from '../modal/confirm.tsx';
 
 const leaveWithoutSaving = text('Quitter sans enregistrer ?', 'Leave without saving?', 'المغادرة دون حفظ؟');

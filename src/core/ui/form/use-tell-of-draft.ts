@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { showSnack } from '../feedback/snack.ts';
 import { discardDraft, draftRestored } from './draft-texts.ts';
 

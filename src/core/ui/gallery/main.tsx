@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { preferencesStoreProvider } from '#core/device/capabilities.ts';
-import { Container, ContainerScope, override } from '#core/providers/index.ts';
+import { Container, override } from '#core/providers/index.ts';
+import { ContainerScope } from '#core/providers/react.tsx';
 import { memoryPreferencesStore } from '#platform/preferences-store.ts';
 import { SnackHost } from '../feedback/snack-host.tsx';
 import { ModalHost } from '../modal/modal-host.tsx';

@@ -1,6 +1,7 @@
 import { type ReactNode, useMemo } from 'react';
 import { preferencesStoreProvider } from '#core/device/capabilities.ts';
-import { Container, ContainerScope, type Override, override, useContainer } from '#core/providers/index.ts';
+import { Container, type Override, override } from '#core/providers/index.ts';
+import { ContainerScope, useContainer } from '#core/providers/react.tsx';
 
 /**
  * Shows a whole screen with data of its own in the gallery.

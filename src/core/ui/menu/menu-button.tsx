@@ -1,6 +1,6 @@
 import { mdiDotsVertical } from '@mdi/js';
 import { type ReactNode, useId } from 'react';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Tooltip } from '../feedback/tooltip.tsx';
 import { Icon } from '../icon.tsx';
 import type { MenuAction } from './menu-action.ts';

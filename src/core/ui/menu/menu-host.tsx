@@ -1,7 +1,7 @@
 import { Menu } from '@base-ui/react/menu';
 import { Fragment, useState } from 'react';
 import { useBack } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useHastyTap } from '../modal/hasty-tap.ts';
 import { openModalsProvider } from '../modal/open-modals.ts';
 import type { MenuAction } from './menu-action.ts';

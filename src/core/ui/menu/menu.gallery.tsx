@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { deleteLabel, edit, more, print } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { Sample } from '../gallery/sample.tsx';
 import { confirmDanger } from '../modal/confirm.tsx';

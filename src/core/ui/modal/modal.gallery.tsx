@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { cancel, deleteLabel, save } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { TextField } from '../fields/text-field.tsx';
 import { missing } from '../form/checks.ts';

@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { ModalScopeContext } from '../modal/modal-scope.ts';
 import { openModalsProvider } from '../modal/open-modals.ts';
 

@@ -3,7 +3,7 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { today } from '#core/l10n/messages.ts';
 import { type Text, text } from '#core/l10n/text.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { clockProvider } from '#core/time/clock.ts';
 import { formatDay } from '#core/time/format-date.ts';
 import { type Period, type PeriodPreset, periodOf } from '#core/time/period.ts';

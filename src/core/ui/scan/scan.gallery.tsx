@@ -2,7 +2,7 @@ import { mdiQrcodeScan } from '@mdi/js';
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { open, scan } from '#core/l10n/messages.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { Sample } from '../gallery/sample.tsx';
 import { CameraProblem } from './camera-problem.tsx';

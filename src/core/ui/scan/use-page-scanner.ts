@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
-import { state, useContainer } from '#core/providers/index.ts';
+import { state } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 
 interface PageScanner {
   readonly take: (code: string) => void;

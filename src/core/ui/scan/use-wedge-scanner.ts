@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { openModalsProvider } from '../modal/open-modals.ts';
 import { hearScanner } from './hear-scanner.ts';
 

@@ -1,7 +1,7 @@
 import { DirectionProvider } from '@base-ui/react/direction-provider';
 import { type ReactNode, useLayoutEffect } from 'react';
-import { languageProvider } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { languageProvider } from '#core/l10n/screen-language.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { themeModeProvider } from './theme.ts';
 
 /**

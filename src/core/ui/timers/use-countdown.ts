@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { useRepeat } from './use-repeat.ts';
 

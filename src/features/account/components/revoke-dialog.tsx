@@ -1,8 +1,10 @@
 import { mdiCancel, mdiLogout } from '@mdi/js';
 import { unsyncedChangesLost } from '#core/l10n/counts/changes.ts';
 import { isolate } from '#core/l10n/isolate.ts';
-import { screenTextProvider, useText } from '#core/l10n/language.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import { useText } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';

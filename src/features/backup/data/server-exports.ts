@@ -1,7 +1,6 @@
 import { type ExportJob, exportsApiProvider } from '#core/export/exports-api.ts';
-import { type LiveProvider, liveBy, useContainer, useWatch } from '#core/providers/index.ts';
+import { type LiveProvider, liveBy } from '#core/providers/index.ts';
 import { viewerProvider } from '#core/shop/viewer.ts';
-import { useRepeat } from '#core/ui/timers/use-repeat.ts';
 
 export type ExportJobs = LiveProvider<readonly ExportJob[]>;
 
@@ -15,16 +14,4 @@ export const serverExportsProvider: ExportJobs = liveBy('serverExports', viewerP
   ref.watch(exportsApiProvider).listExports(),
 );
 
-const POLL_MS = 5_000;
-/** Somebody may be about to reach the server again. */
-const POLL_AFTER_FAILURE_MS = 15_000;
-
 export const isUnderWay = ({ status }: ExportJob) => status === 'pending' || status === 'running';
-
-/** Asks again for as long as the server works at one of them. */
-export function useExportNews(provider: ExportJobs): void {
-  const container = useContainer();
-  const { status, data = [] } = useWatch(provider);
-  const pause = status === 'error' ? POLL_AFTER_FAILURE_MS : POLL_MS;
-  useRepeat(data.some(isUnderWay) ? pause : undefined, () => container.refresh(provider));
-}

@@ -1,7 +1,7 @@
 import { mdiClockOutline } from '@mdi/js';
 import { caseStatuses } from '#core/codes/cases.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { nowProvider } from '#core/time/now.ts';
 import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';

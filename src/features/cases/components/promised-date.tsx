@@ -3,7 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { noneFeminine, remove } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { addDays, dayOf } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';

@@ -1,5 +1,5 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import type { CaseSummary } from '../data/case-summary.ts';
 import { caseContactsProvider } from '../data/detail/case-contacts.ts';
 

@@ -8,7 +8,7 @@ import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { phoneSearch } from '#core/phone/search-digits.ts';
-import { named, withNumber } from '#features/customers/index.ts';
+import { named, withNumber } from '#features/customers/data/index.ts';
 import { firstReference } from './case-summary.ts';
 
 /**

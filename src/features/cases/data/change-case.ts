@@ -5,7 +5,7 @@ import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { followCustomerMoney, releaseSurplus } from '#features/payments/index.ts';
+import { followCustomerMoney, releaseSurplus } from '#features/payments/data/index.ts';
 import { previewBill } from './bill/preview-bill.ts';
 import { previewReservations } from './reservations/preview-reservations.ts';
 

@@ -1,6 +1,6 @@
 import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { missing, wrongAmount } from '#core/ui/form/checks.ts';
 import { useForm } from '#core/ui/form/use-form.ts';

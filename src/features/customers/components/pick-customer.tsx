@@ -3,7 +3,8 @@ import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { type Container, useWatch } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
@@ -13,7 +14,7 @@ import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { useDelay } from '#core/ui/timers/use-delay.ts';
-import { customerMatchesProvider } from '../data/customer-matches.ts';
+import { customerMatchesProvider, type PickedCustomer } from '../data/customer-matches.ts';
 
 export const addCustomer = text('Ajouter un client', 'Add a customer', 'إضافة زبون');
 const searchHint = text(
@@ -22,12 +23,6 @@ const searchHint = text(
   'الاسم أو الهاتف (3 أحرف على الأقل)',
 );
 const nobodyFound = text('Aucun client trouvé', 'No customer found', 'لم يُعثر على زبون');
-
-export interface PickedCustomer {
-  readonly id: string;
-  readonly name: string;
-  readonly phone: string | null;
-}
 
 /** Finds somebody whom the shop knows, by name or phone. Nothing when nobody was picked. */
 export function pickCustomer(container: Container): Promise<PickedCustomer | undefined> {

@@ -13,3 +13,10 @@ export const customerMatchesProvider = shopQueryBy(
   async (read, viewer, { search, limit }: { search: string; limit: number }) =>
     search.trim() ? listCustomers(read, filteredBy(viewer, { ...everyCustomer, search }), limit) : [],
 );
+
+/** The one whom they chose. */
+export interface PickedCustomer {
+  readonly id: string;
+  readonly name: string;
+  readonly phone: string | null;
+}

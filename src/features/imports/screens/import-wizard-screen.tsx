@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { retry } from '#core/l10n/messages.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { ServerNeeded } from '#core/sync/server-action.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';

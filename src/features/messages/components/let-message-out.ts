@@ -1,5 +1,5 @@
 import { copyTextProvider } from '#core/device/capabilities.ts';
-import { screenTextProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { contact } from '#core/phone/contact.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';

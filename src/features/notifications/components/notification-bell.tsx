@@ -1,7 +1,7 @@
 import { mdiBellOutline } from '@mdi/js';
 import { toasterProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { Badged } from '#core/ui/feedback/badged.tsx';
 import { unreadNotificationsProvider } from '../data/unread-count.ts';

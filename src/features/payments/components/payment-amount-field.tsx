@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { amount, wholeDinars } from '../texts.ts';
 

@@ -1,7 +1,7 @@
 import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import { allFeminine } from '#core/l10n/messages.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { FiltersMenu } from '#core/ui/chips/filter-menu.tsx';
 import { paymentSettingsProvider } from '../data/payment-settings.ts';
 

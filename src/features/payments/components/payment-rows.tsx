@@ -1,6 +1,7 @@
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { type LiveProvider, useContainer, useWatch } from '#core/providers/index.ts';
+import type { LiveProvider } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import type { PaymentListItem } from '../data/list-payments.ts';

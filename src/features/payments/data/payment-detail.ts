@@ -10,7 +10,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
-import { sessionOfPayment } from '#features/cash-register/index.ts';
+import { sessionOfPayment } from '#features/cash-register/data/index.ts';
 import { type CaseBalance, readCaseBalance } from './case-balance.ts';
 import { type HeldPayment, readHeldPayment } from './held-payment.ts';
 import { listPayments, type PaymentListItem } from './list-payments.ts';

@@ -12,7 +12,7 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import { nextReference } from '#core/sync/references.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { cashSessionForNow } from '#features/cash-register/index.ts';
+import { cashSessionForNow } from '#features/cash-register/data/index.ts';
 import { followCustomerMoney } from './follow-customer-money.ts';
 import { readLosses, releaseSurplus } from './surplus.ts';
 

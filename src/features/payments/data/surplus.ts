@@ -9,7 +9,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { cashSessionForNow } from '#features/cash-register/index.ts';
+import { cashSessionForNow } from '#features/cash-register/data/index.ts';
 
 const shape = { paymentId: uuid(), ...pick(payments, 'type', 'method'), amount: money() };
 

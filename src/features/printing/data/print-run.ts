@@ -1,7 +1,7 @@
 import { sameValue } from '#core/data/same-value.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { inOwnDirection } from '#core/l10n/isolate.ts';
-import { screenTextProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';

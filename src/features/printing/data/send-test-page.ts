@@ -1,6 +1,6 @@
 import { inOwnDirection } from '#core/l10n/isolate.ts';
-import { languageProvider, screenTextProvider } from '#core/l10n/language.ts';
 import { retry } from '#core/l10n/messages.ts';
+import { languageProvider, screenTextProvider } from '#core/l10n/screen-language.ts';
 import { text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';

@@ -1,6 +1,6 @@
 import { type DocumentType, documentTypes } from '#core/codes/printing.ts';
 import { deliverFileProvider } from '#core/device/capabilities.ts';
-import { screenTextProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Language } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import type { DocumentPrintSettings } from '#documents/print-settings.ts';

@@ -1,6 +1,6 @@
 import { type QuoteStatus, quoteStatuses } from '#core/codes/sales.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { todayProvider } from '#core/time/now.ts';
 import { StatusBadge, type StatusTone } from '#core/ui/feedback/status-badge.tsx';
 import { shownQuoteStatus } from '../data/quote-actions.ts';

@@ -9,7 +9,7 @@ import { users } from '#core/db/tables/users.ts';
 import { storedText } from '#core/l10n/stored-text.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
-import { categoryName } from '#features/parts/index.ts';
+import { categoryName } from '#features/parts/data/index.ts';
 
 // Figures of a year name people and kinds of devices that the shop has given up since.
 

@@ -11,9 +11,9 @@ import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
+import { someSale } from '../testing/some-sale.ts';
 import { type NewSale, NotEnoughStock, recordSale, SaleNeedsCustomer } from './record-sale.ts';
 import { SaleRecordedOtherwise } from './recorded-before.ts';
-import { someSale } from './some-sale.ts';
 
 let db: Database;
 let writer: SyncWriter;

@@ -6,7 +6,7 @@ import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { statusesForSale } from '#features/used-devices/index.ts';
+import { statusesForSale } from '#features/used-devices/data/index.ts';
 
 // A used device belongs to the line that sells it. Where two devices sell it without a connection, the server leaves it to
 // the line that it hears of first: the customer of the other sale has paid for nothing.

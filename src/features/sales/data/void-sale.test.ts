@@ -10,9 +10,9 @@ import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { defaultZone } from '#core/time/zone.ts';
-import { CashRegisterClosed } from '#features/cash-register/index.ts';
+import { CashRegisterClosed } from '#features/cash-register/data/index.ts';
+import { someSale } from '../testing/some-sale.ts';
 import { recordSale } from './record-sale.ts';
-import { someSale } from './some-sale.ts';
 import { SaleNotVoidable, voidSale } from './void-sale.ts';
 
 let db: Database;

@@ -1,12 +1,12 @@
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
-import { type SettingsSectionKey, settingsSectionsProvider } from '../data/settings-sections.ts';
 import * as texts from '../texts.ts';
 import styles from './section-list.module.css';
+import { type SettingsSectionKey, settingsSectionsProvider } from './settings-sections.ts';
 
 /** Where a phone begins: each section opens as a page of its own. */
 export function SectionList() {

@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useWidth } from '#core/ui/layout/form-factor.ts';
 import { InsidePage, PageSpace } from '#core/ui/page/page-space.tsx';
-import type { SettingsSectionKey } from '../data/settings-sections.ts';
 import * as texts from '../texts.ts';
 import { SectionTabs } from './section-list.tsx';
 import styles from './settings-frame.module.css';
+import type { SettingsSectionKey } from './settings-sections.ts';
 
 /** From this width on, the sections stand beside the page that is open. */
 export const TWO_PANES = 960;

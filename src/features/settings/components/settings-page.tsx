@@ -3,9 +3,9 @@ import { useText } from '#core/l10n/language.ts';
 import { formWidths } from '#core/ui/form/form-body.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Page, type PageProps } from '#core/ui/page/page.tsx';
-import { type SettingsSectionKey, sectionLabel } from '../data/settings-sections.ts';
 import * as texts from '../texts.ts';
 import { SettingsFrame } from './settings-frame.tsx';
+import { type SettingsSectionKey, sectionLabel } from './settings-sections.ts';
 
 interface SettingsPageProps extends Pick<PageProps, 'primary' | 'onBack' | 'testId'> {
   section: SettingsSectionKey;

@@ -1,14 +1,14 @@
 import { useEffect } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { formWidths } from '#core/ui/form/form-body.tsx';
 import { useWidth } from '#core/ui/layout/form-factor.ts';
 import { Page } from '#core/ui/page/page.tsx';
 import { PageSpace } from '#core/ui/page/page-space.tsx';
 import { SectionList } from '../components/section-list.tsx';
 import { TWO_PANES } from '../components/settings-frame.tsx';
-import { settingsSectionsProvider } from '../data/settings-sections.ts';
+import { settingsSectionsProvider } from '../components/settings-sections.ts';
 import * as texts from '../texts.ts';
 
 /** The sections. Where they have room beside a page, the first one is open already. */

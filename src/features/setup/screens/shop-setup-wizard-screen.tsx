@@ -1,9 +1,9 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { retry } from '#core/l10n/messages.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';

@@ -1,7 +1,8 @@
 import { withFormNames } from '#core/api/refused-fields.ts';
 import type { JsonObject } from '#core/data/json.ts';
-import { useErrorText } from '#core/l10n/error-text.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { shopIdentityProvider } from '#core/shop/shop-identity.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';

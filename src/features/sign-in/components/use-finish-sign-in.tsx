@@ -2,7 +2,7 @@ import { useContext } from 'react';
 import type { LoginResponse } from '#core/auth/login-response.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { PageContext, useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { pendingShopChoiceProvider } from '../data/pending-shop-choice.ts';
 import { shopChoicePath } from '../paths.ts';

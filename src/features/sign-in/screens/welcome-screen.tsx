@@ -1,8 +1,9 @@
 import { mdiCheckCircle } from '@mdi/js';
-import { setLanguage, useLanguage, useText } from '#core/l10n/language.ts';
+import { useLanguage, useText } from '#core/l10n/language.ts';
+import { setLanguage } from '#core/l10n/screen-language.ts';
 import { type Language, text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { tagline } from '#core/ui/auth/brand-panel.tsx';

@@ -1,7 +1,7 @@
 import { type StaffStatus, staffStatuses } from '#core/codes/staff.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { nowProvider } from '#core/time/now.ts';
 import { StatusBadge, type StatusTone } from '#core/ui/feedback/status-badge.tsx';
 import type { TeamMember } from '../data/team-member.ts';

@@ -1,7 +1,7 @@
 import { mdiAccountMinusOutline, mdiPencilOutline, mdiSend } from '@mdi/js';
 import { inOwnDirection } from '#core/l10n/isolate.ts';
-import { screenTextProvider } from '#core/l10n/language.ts';
 import { edit } from '#core/l10n/messages.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Container } from '#core/providers/index.ts';
 import type { RecordAction } from '#core/ui/actions/record-actions.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';

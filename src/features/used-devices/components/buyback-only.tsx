@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { mayAny, type Permission } from '#core/auth/permissions.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { Page } from '#core/ui/page/page.tsx';

@@ -2,7 +2,8 @@ import { useMemo, useState } from 'react';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { loadPurchaseSlip } from '#documents/used-devices/load-purchase-slip.ts';
 import {
@@ -10,12 +11,8 @@ import {
   hasSellerSection,
   type PurchaseSlipData,
 } from '#documents/used-devices/purchase-slip.ts';
-import {
-  PrintDialog,
-  type PrintSubject,
-  printAutomatically,
-  showPrintModal,
-} from '#features/printing/index.ts';
+import type { PrintSubject } from '#features/printing/data/index.ts';
+import { PrintDialog, printAutomatically, showPrintModal } from '#features/printing/index.ts';
 import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 
 const bothCopies = text(

@@ -1,6 +1,6 @@
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { sendWhatWaits } from '#core/sync/send-what-waits.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { missing } from '#core/ui/form/checks.ts';

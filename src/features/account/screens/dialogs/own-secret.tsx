@@ -1,6 +1,6 @@
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
 import type { SecretInForm } from '#core/ui/form/form-fields.ts';
 import { DigitsField } from '#features/sign-in/index.ts';

@@ -1,12 +1,13 @@
 import { changePassword } from '#core/auth/change-password.ts';
 import { passwordLabel } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { missing } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import { NewPasswordFields, newPasswordProblems, passwordsNotSame } from '#features/sign-in/index.ts';
+import { newPasswordProblems } from '#features/sign-in/data/index.ts';
+import { NewPasswordFields, passwordsNotSame } from '#features/sign-in/index.ts';
 import { othersSignedOut } from '../../texts.ts';
 import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';
 

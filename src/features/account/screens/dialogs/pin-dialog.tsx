@@ -1,12 +1,13 @@
 import { rememberPin } from '#core/auth/remember-pin.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { missing } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import { DigitsField, newPinProblems } from '#features/sign-in/index.ts';
+import { newPinProblems } from '#features/sign-in/data/index.ts';
+import { DigitsField } from '#features/sign-in/index.ts';
 import { accountApiProvider } from '../../data/account-api.ts';
 import { quickPin } from '../../texts.ts';
 import { SecretField } from './own-secret.tsx';

@@ -3,7 +3,7 @@ import { type AuthSession, currentSessionProvider } from '#core/auth/session.ts'
 import { staffRoles } from '#core/codes/staff.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { Form } from '#core/ui/form/form.tsx';
 import { FormBody, formWidths } from '#core/ui/form/form-body.tsx';
 import { SaveBar } from '#core/ui/form/save-bar.tsx';

@@ -1,10 +1,11 @@
 import { mdiBrightnessAuto, mdiWeatherNight, mdiWhiteBalanceSunny } from '@mdi/js';
 import type { AuthSession } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
-import { setLanguage, useLanguage, useText } from '#core/l10n/language.ts';
+import { useLanguage, useText } from '#core/l10n/language.ts';
 import { languageNames } from '#core/l10n/messages.ts';
+import { setLanguage } from '#core/l10n/screen-language.ts';
 import type { Language } from '#core/l10n/text.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { FormSection } from '#core/ui/form/form-section.tsx';

@@ -4,7 +4,7 @@ import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { signOutOfDevice } from '#core/auth/sign-out.ts';
 import { signOutLabel, switchUser } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Row } from '#core/ui/layout/stack.tsx';

@@ -3,7 +3,7 @@ import { passwordLabel, phoneLabel } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { formatPhone } from '#core/phone/phone.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { Section } from '#core/ui/layout/section.tsx';

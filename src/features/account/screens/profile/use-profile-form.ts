@@ -5,7 +5,7 @@ import { invalidEmail, isEmail } from '#core/data/is-email.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { useForm } from '#core/ui/form/use-form.ts';

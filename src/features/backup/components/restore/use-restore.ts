@@ -1,6 +1,6 @@
 import { localBackupProvider } from '#core/backup/local-backup.ts';
-import { screenTextProvider } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { pickFiles } from '#platform/pick-files.ts';

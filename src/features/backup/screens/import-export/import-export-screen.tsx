@@ -1,6 +1,6 @@
 import { currentPermissionsProvider, currentSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SettingsPage } from '#features/settings/index.ts';
 import { ImportCard } from './import-card.tsx';

@@ -3,7 +3,7 @@ import { memo } from 'react';
 import { accessories, deviceConditions } from '#core/codes/devices.ts';
 import { PhotosField } from '#core/files/pictures/photos-field.tsx';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';

@@ -1,6 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { commonProblemsProvider } from '#core/shop/common-problems.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';

@@ -1,6 +1,6 @@
 import { mdiQrcodeScan } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { CodeField } from '#core/ui/fields/code-field.tsx';
 import { scanWithCamera } from '#core/ui/scan/scan-with-camera.tsx';

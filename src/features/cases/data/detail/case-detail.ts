@@ -11,7 +11,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
-import { withPayments } from '#features/payments/index.ts';
+import { withPayments } from '#features/payments/data/index.ts';
 import { type CaseSummary, readCases } from '../case-summary.ts';
 import { type CaseDevice, readCaseDevices } from './case-device.ts';
 import { type CaseFeeLine, readFeeLines } from './fee-lines.ts';

@@ -4,7 +4,7 @@ import { boolean } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { withPayments } from '#features/payments/index.ts';
+import { withPayments } from '#features/payments/data/index.ts';
 import { changeCase } from '../change-case.ts';
 import { CaseEditRefused, deletionBlocks } from './case-edit-refused.ts';
 import { withUsedParts } from './used-parts.ts';

@@ -5,7 +5,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import type { DraftStore } from '#core/shop/draft-store.ts';
 import { listTechnicians } from '#core/shop/technicians.ts';
 import type { OpenedForm } from '#core/ui/form/use-draft-form.ts';
-import { requireCustomer } from '#features/customers/index.ts';
+import { requireCustomer } from '#features/customers/data/index.ts';
 import { emptyDevice, emptyIntake, type IntakeFormState, MOST_DEVICES } from './intake-form-state.ts';
 
 /** Another repair that a new one begins from: the same customer, with the same devices. */

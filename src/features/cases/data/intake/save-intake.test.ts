@@ -15,7 +15,7 @@ import { actionsOf } from '#core/sync/push/choose-batch.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
-import { CashRegisterClosed } from '#features/cash-register/index.ts';
+import { CashRegisterClosed } from '#features/cash-register/data/index.ts';
 import { type IntakeSubmission, saveIntake } from './save-intake.ts';
 
 const now = Date.UTC(2026, 2, 31, 9);

@@ -15,8 +15,8 @@ import type { SealedFile } from '#core/files/attachment-store.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { nextReference } from '#core/sync/references.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { createCustomer, requireCustomer } from '#features/customers/index.ts';
-import { recordCasePayment } from '#features/payments/index.ts';
+import { createCustomer, requireCustomer } from '#features/customers/data/index.ts';
+import { recordCasePayment } from '#features/payments/data/index.ts';
 import { type DeviceInput, deviceColumns } from '../device/device-input.ts';
 import { newTrackingToken } from './tracking-token.ts';
 

@@ -15,7 +15,7 @@ import { someRow } from '#core/db/test-database.ts';
 import { textIn } from '#core/l10n/text.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
-import { type NewSale, recordSale } from '#features/sales/index.ts';
+import { type NewSale, recordSale } from '#features/sales/data/index.ts';
 import { deleteCase } from '../edits/delete-case.ts';
 import { loadSample, SampleNotAllowed } from './load-sample.ts';
 import { removeSample } from './remove-sample.ts';

@@ -1,4 +1,4 @@
-import type { PaymentListItem } from '#features/payments/index.ts';
+import type { PaymentListItem } from '#features/payments/data/index.ts';
 import type { CaseContactEntry } from '../detail/case-contacts.ts';
 import type { CaseStatusChange } from '../detail/case-detail.ts';
 import type { CaseNote } from '../detail/case-notes.ts';

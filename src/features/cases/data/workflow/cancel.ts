@@ -1,7 +1,7 @@
 import type { CancelReason, PaymentHandling } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { releaseSurplus } from '#features/payments/index.ts';
+import { releaseSurplus } from '#features/payments/data/index.ts';
 import { previewBill } from '../bill/preview-bill.ts';
 import { changeCase } from '../change-case.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';

@@ -3,7 +3,7 @@ import { trimToNull } from '#core/data/trim-to-null.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { judgeNumber } from '#features/customers/index.ts';
+import { judgeNumber } from '#features/customers/data/index.ts';
 import { changeCase, type StoredCase } from '../change-case.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 

@@ -5,7 +5,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { statusRepairCount } from '#core/l10n/counts/repairs.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { CardButton } from '../../components/card-button.tsx';

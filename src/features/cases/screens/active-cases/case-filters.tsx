@@ -1,6 +1,6 @@
 import { type CaseStatus, caseStatuses, openStatuses } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { FilterChips } from '#core/ui/chips/filter-chips.tsx';
 import { FilterMenu } from '#core/ui/chips/filter-menu.tsx';

@@ -1,6 +1,6 @@
 import { mdiTable, mdiViewColumnOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { activeCaseLayoutProvider } from '../../data/lists/active-case-view.ts';

@@ -1,7 +1,7 @@
 import { mdiSwapHorizontal } from '@mdi/js';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { RowButton } from '#core/ui/list/row-button.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';

@@ -2,7 +2,7 @@ import { mdiOpenInNew } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { open } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { DetailHeader } from '#core/ui/detail/detail-header.tsx';
 import { SidePane } from '#core/ui/detail/side-pane.tsx';

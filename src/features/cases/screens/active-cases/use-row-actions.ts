@@ -1,5 +1,5 @@
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { useRecordActions } from '#core/ui/actions/record-actions.ts';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';

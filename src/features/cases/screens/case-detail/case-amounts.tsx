@@ -1,11 +1,11 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText, type MoneyTone } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
-import { caseBalanceProvider } from '#features/payments/index.ts';
+import { caseBalanceProvider } from '#features/payments/data/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import styles from './case-amounts.module.css';
 import { amounts, percentPaid } from './texts.ts';

@@ -1,6 +1,6 @@
 import { reopeningCount } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { nowProvider, todayProvider } from '#core/time/now.ts';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';

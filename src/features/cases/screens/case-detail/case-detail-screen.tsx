@@ -4,7 +4,7 @@ import { isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import type { Breadcrumb } from '#core/ui/detail/breadcrumbs.tsx';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';

@@ -1,6 +1,6 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { lacksOnlyPrice } from '../../data/workflow/save-diagnosis.ts';

@@ -1,9 +1,9 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { useRecordActions } from '#core/ui/actions/record-actions.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
-import { caseBalanceProvider } from '#features/payments/index.ts';
+import { caseBalanceProvider } from '#features/payments/data/index.ts';
 import { usePrintAction } from '#features/printing/index.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { activeCasesPath } from '../../paths.ts';

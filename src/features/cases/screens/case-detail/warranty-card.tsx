@@ -1,6 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { todayProvider } from '#core/time/now.ts';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { Section } from '#core/ui/layout/section.tsx';

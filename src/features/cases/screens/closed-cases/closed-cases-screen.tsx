@@ -2,7 +2,7 @@ import { mdiHistory } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { type CaseStatus, caseStatuses, closedStatuses } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { ChoiceChips } from '#core/ui/chips/filter-chips.tsx';

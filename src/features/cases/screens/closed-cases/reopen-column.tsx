@@ -1,7 +1,7 @@
 import { mdiReplay } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { RowButton } from '#core/ui/list/row-button.tsx';
 import type { CaseSummary } from '../../data/case-summary.ts';

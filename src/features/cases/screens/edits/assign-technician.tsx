@@ -1,7 +1,8 @@
 import { MemberAvatar } from '#core/auth/member-avatar.tsx';
 import { repairsInProgress } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
-import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { techniciansProvider } from '#core/shop/technicians.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';

@@ -1,6 +1,6 @@
 import { isolate } from '#core/l10n/isolate.ts';
-import { screenTextProvider } from '#core/l10n/language.ts';
 import { deleteLabel } from '#core/l10n/messages.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { askReason } from '#core/ui/modal/ask-reason.tsx';

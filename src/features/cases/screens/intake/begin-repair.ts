@@ -1,5 +1,5 @@
-import { screenTextProvider } from '#core/l10n/language.ts';
 import { goOn } from '#core/l10n/messages.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
 import type { Container } from '#core/providers/index.ts';

@@ -4,7 +4,7 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { storedPhone } from '#core/phone/phone.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
@@ -16,7 +16,7 @@ import {
   type CustomerSummary,
   customerMatchesProvider,
   PhoneAlreadyUsed,
-} from '#features/customers/index.ts';
+} from '#features/customers/data/index.ts';
 import { CardButton } from '../../components/card-button.tsx';
 import { useLast } from '../../components/use-last.ts';
 import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';

@@ -2,7 +2,7 @@ import { mdiFlag } from '@mdi/js';
 import { type CasePriority, casePriorities } from '#core/codes/cases.ts';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { techniciansProvider } from '#core/shop/technicians.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { currencyBeside } from '#core/ui/fields/amount-field.tsx';

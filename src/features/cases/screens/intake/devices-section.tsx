@@ -2,7 +2,7 @@ import { mdiPlus } from '@mdi/js';
 import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';

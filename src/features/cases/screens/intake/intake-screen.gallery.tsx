@@ -9,7 +9,7 @@ import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
-import { customerDetailProvider, customerMatchesProvider } from '#features/customers/index.ts';
+import { customerDetailProvider, customerMatchesProvider } from '#features/customers/data/index.ts';
 import { sampleCases } from '../../components/sample-cases.ts';
 import { customerCasesProvider } from '../../data/customer/customer-cases.ts';
 import { intakeDraftStoreProvider } from '../../data/intake/intake-draft.ts';

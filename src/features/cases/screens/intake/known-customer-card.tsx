@@ -5,7 +5,7 @@ import { knownCustomerSummary, repairsInProgressOf } from '#core/l10n/counts/cus
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
@@ -13,7 +13,7 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
-import { type CustomerProfile, customerDetailProvider } from '#features/customers/index.ts';
+import { type CustomerProfile, customerDetailProvider } from '#features/customers/data/index.ts';
 import { customerCasesProvider } from '../../data/customer/customer-cases.ts';
 import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
 import styles from './known-customer-card.module.css';

@@ -3,21 +3,21 @@ import { customers } from '#core/db/tables/customers.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { storedPhone } from '#core/phone/phone.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { type Draft, useDraftForm } from '#core/ui/form/use-draft-form.ts';
 import type { FormOf } from '#core/ui/form/use-form.ts';
-import { CashRegisterClosed } from '#features/cash-register/index.ts';
-import { PhoneAlreadyUsed } from '#features/customers/index.ts';
+import { CashRegisterClosed } from '#features/cash-register/data/index.ts';
+import { PhoneAlreadyUsed } from '#features/customers/data/index.ts';
 import { printAfter } from '#features/printing/index.ts';
 import { withDefaultCategory } from '../../data/intake/device-families.ts';
 import { type IntakeFormState, isBlankIntake } from '../../data/intake/intake-form-state.ts';
+import { saveRepair } from '../../data/intake/save-repair.ts';
 import { receivedCasePath } from '../../paths.ts';
 import { checkIntake, consentRequiredSetting } from './check-intake.ts';
-import { saveRepair } from './save-repair.ts';
 import * as texts from './texts.ts';
 
 /** The form for a new repair. Once that is saved, it goes on to its number. */

@@ -3,7 +3,7 @@ import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
 import { cameraScanEnabledProvider } from '#core/ui/scan/camera-scan-enabled.ts';
-import { customerMatchesProvider } from '#features/customers/index.ts';
+import { customerMatchesProvider } from '#features/customers/data/index.ts';
 import { sampleCases } from '../../components/sample-cases.ts';
 import { caseMatchesProvider } from '../../data/lookup/find-cases.ts';
 import { ScanScreen } from './scan-screen.tsx';

@@ -6,7 +6,7 @@ import { useText } from '#core/l10n/language.ts';
 import { scan as scanLabel, scannerReady, searchOrScan } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { isArrivingProvider } from '#core/sync/arriving.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';

@@ -3,7 +3,7 @@ import type { PickedFile } from '#core/files/images/prepare-image.ts';
 import { useText } from '#core/l10n/language.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
@@ -15,11 +15,8 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import {
-  manualPaymentMethods,
-  PaymentMethodField,
-  paymentSettingsProvider,
-} from '#features/payments/index.ts';
+import { manualPaymentMethods, paymentSettingsProvider } from '#features/payments/data/index.ts';
+import { PaymentMethodField } from '#features/payments/index.ts';
 import { ClosedRegister } from '../../components/closed-register.tsx';
 import { type Expense, expenseProvider } from '../../data/expenses/list-expenses.ts';
 import { changeExpense, recordExpense } from '../../data/expenses/record-expense.ts';

@@ -4,7 +4,7 @@ import { Picture } from '#core/files/pictures/picture.tsx';
 import { takePhoto } from '#core/files/pictures/take-photo.tsx';
 import { Thumbnail } from '#core/files/pictures/thumbnail.tsx';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';
 import { photo, photographReceipt, removePhoto } from './texts.ts';

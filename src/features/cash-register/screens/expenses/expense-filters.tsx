@@ -1,7 +1,7 @@
 import { expenseCategories } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import { allFeminine } from '#core/l10n/messages.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { FilterMenu } from '#core/ui/chips/filter-menu.tsx';

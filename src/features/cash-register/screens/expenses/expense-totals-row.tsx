@@ -1,6 +1,6 @@
 import { expenseCategories } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { MetricTile } from '#core/ui/figures/metric-tile.tsx';
 import { MetricTiles } from '#core/ui/figures/metric-tiles.tsx';
 import { type ExpenseTotals, expensesPeriodProvider } from '../../data/expenses/expenses-of-days.ts';

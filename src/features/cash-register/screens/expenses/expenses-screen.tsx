@@ -2,7 +2,7 @@ import { mdiPlus, mdiReceiptTextOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { expenseCategories } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';

@@ -3,7 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
 import { Stepper } from '#core/ui/fields/stepper.tsx';
 import { Note } from '#core/ui/layout/note.tsx';

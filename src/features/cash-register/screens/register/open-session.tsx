@@ -3,7 +3,7 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { type CashSession, cashSessionProvider } from '../../data/sessions/cash-sessions.ts';
 import { cashOut } from '../../texts.ts';

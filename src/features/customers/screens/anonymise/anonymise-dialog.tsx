@@ -1,7 +1,9 @@
 import { ApiError } from '#core/api/api-error.ts';
-import { screenTextProvider, useText } from '#core/l10n/language.ts';
+import { useText } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Text } from '#core/l10n/text.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';

@@ -3,7 +3,7 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { customerTypes } from '#core/codes/customers.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';

@@ -1,7 +1,7 @@
 import { useText } from '#core/l10n/language.ts';
 import { all } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { FilterChips } from '#core/ui/chips/filter-chips.tsx';
 import { FilterMenu } from '#core/ui/chips/filter-menu.tsx';

@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { newId } from '#core/data/new-id.ts';
-import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
-import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';

@@ -4,7 +4,7 @@ import type { ImportType } from '#core/codes/imports.ts';
 import { deliverFileProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Language } from '#core/l10n/text.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Switch } from '#core/ui/fields/switch.tsx';

@@ -1,6 +1,6 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';

@@ -1,6 +1,6 @@
 import { type MessageEvent, messageEvents } from '#core/codes/contacts.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { offeredEventsProvider } from '../../data/message-settings.ts';
 import { receivedMoneyProvider } from '../../data/prepare/received-money.ts';

@@ -1,6 +1,6 @@
 import { type MessageEvent, messageEvents } from '#core/codes/contacts.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { screenTextProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { messageModes } from '../../data/message-settings.ts';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { MessageEvent } from '#core/codes/contacts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { copy } from '#core/l10n/messages.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';

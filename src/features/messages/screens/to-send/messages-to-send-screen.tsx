@@ -2,7 +2,7 @@ import { mdiCloudOffOutline, mdiInboxOutline, mdiSend } from '@mdi/js';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { send } from '#core/l10n/messages.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { Settling } from '#core/ui/actions/settling.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';

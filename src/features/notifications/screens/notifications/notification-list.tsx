@@ -1,7 +1,7 @@
 import { mdiBellOffOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { showMore } from '#core/l10n/messages.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';

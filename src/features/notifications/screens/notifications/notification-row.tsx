@@ -3,12 +3,12 @@ import { staffEvents } from '#core/codes/staff-events.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { VisuallyHidden } from '#core/ui/visually-hidden.tsx';
 import type { Notification } from '../../data/notification.ts';
 import { dismiss, markRead } from '../../data/notification-list.ts';
-import { notificationPath } from '../../data/notification-path.ts';
+import { notificationPath } from '../../notification-path.ts';
 import * as texts from '../../texts.ts';
 import styles from './notification-row.module.css';
 

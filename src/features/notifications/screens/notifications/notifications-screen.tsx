@@ -1,6 +1,6 @@
 import { mdiCheckAll } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Tabs } from '#core/ui/layout/tabs.tsx';
 import { Page } from '#core/ui/page/page.tsx';

@@ -1,7 +1,7 @@
 import { mdiPlus } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { casePartLinesProvider } from '../../data/repair/case-part-lines.ts';

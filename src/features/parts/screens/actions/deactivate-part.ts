@@ -1,5 +1,5 @@
 import { refusedFields } from '#core/api/refused-fields.ts';
-import { languageProvider, screenTextProvider } from '#core/l10n/language.ts';
+import { languageProvider, screenTextProvider } from '#core/l10n/screen-language.ts';
 import { formatQuantity } from '#core/money/quantity.ts';
 import type { Container } from '#core/providers/index.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';

@@ -8,7 +8,7 @@ import {
 } from '@mdi/js';
 import { edit } from '#core/l10n/messages.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { type RecordAction, useRecordActions } from '#core/ui/actions/record-actions.ts';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';

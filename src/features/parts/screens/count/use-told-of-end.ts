@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { readCountStatus } from '../../data/counts/open-count.ts';
 import { cancelled, validated } from './texts.ts';

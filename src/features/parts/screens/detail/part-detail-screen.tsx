@@ -2,7 +2,7 @@ import { mdiPackageVariantClosed } from '@mdi/js';
 import { reservedCount } from '#core/l10n/counts/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { useRecordActions } from '#core/ui/actions/record-actions.ts';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';

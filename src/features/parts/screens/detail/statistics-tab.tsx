@@ -4,7 +4,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { ColumnChart } from '#core/ui/charts/column-chart.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';

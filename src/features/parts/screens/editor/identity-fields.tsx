@@ -1,7 +1,7 @@
 import { partUnits } from '#core/codes/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { none, noneFeminine } from '#core/l10n/messages.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { CodeField } from '#core/ui/fields/code-field.tsx';
 import { codeOptions, namedOptions } from '#core/ui/fields/option.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';

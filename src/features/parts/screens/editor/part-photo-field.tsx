@@ -5,7 +5,7 @@ import { Picture } from '#core/files/pictures/picture.tsx';
 import { takePhoto } from '#core/files/pictures/take-photo.tsx';
 import { useText } from '#core/l10n/language.ts';
 import { remove, replace } from '#core/l10n/messages.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';

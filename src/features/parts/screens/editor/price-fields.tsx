@@ -2,7 +2,7 @@ import { partPriceModes } from '#core/codes/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { numberIn } from '#core/money/typed-number.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { setting } from '#core/shop/tenant-settings.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { PercentField } from '#core/ui/fields/percent-field.tsx';

@@ -1,5 +1,5 @@
 import { refusedFields } from '#core/api/refused-fields.ts';
-import { languageProvider, screenTextProvider } from '#core/l10n/language.ts';
+import { languageProvider, screenTextProvider } from '#core/l10n/screen-language.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { formatQuantity } from '#core/money/quantity.ts';
 import { numberIn } from '#core/money/typed-number.ts';

@@ -2,7 +2,7 @@ import { mdiClipboardCheckOutline, mdiPlus, mdiTrayArrowDown, mdiTruckDeliveryOu
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import { newPartPath, stockCountPath } from '../../paths.ts';
 import { inventoryCount, newPart, returnToSupplier, stockIn } from '../../texts.ts';

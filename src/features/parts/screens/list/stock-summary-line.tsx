@@ -1,7 +1,7 @@
 import { partCount } from '#core/l10n/counts/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { stockLevelLabels } from '../../components/stock-level-badge.tsx';
 import { stockSummaryProvider } from '../../data/stock/stock-summary.ts';
 import styles from './stock-summary-line.module.css';

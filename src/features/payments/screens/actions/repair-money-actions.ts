@@ -1,5 +1,5 @@
 import { mdiCashOff, mdiUndo } from '@mdi/js';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { type RecordAction, useRecordActions } from '#core/ui/actions/record-actions.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import { needsConnection } from '../../components/server-needed-notice.tsx';

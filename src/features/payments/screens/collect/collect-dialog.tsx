@@ -2,7 +2,7 @@ import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';

@@ -1,6 +1,6 @@
 import { RowMissing } from '#core/db/row-missing.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { screenTextProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';

@@ -1,7 +1,7 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';

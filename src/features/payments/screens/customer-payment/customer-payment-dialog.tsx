@@ -4,7 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { chooseAnOption } from '#core/l10n/words.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { RadioGroup } from '#core/ui/fields/radio-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';

@@ -1,4 +1,4 @@
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { nowProvider } from '#core/time/now.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { useRecordActions } from '#core/ui/actions/record-actions.ts';

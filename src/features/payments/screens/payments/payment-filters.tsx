@@ -2,7 +2,7 @@ import { paymentTypes } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import { all, allFeminine } from '#core/l10n/messages.ts';
 import { branch } from '#core/l10n/words.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { workableBranchesProvider } from '#core/shop/workable-branches.ts';
 import { FilterMenu, FiltersMenu } from '#core/ui/chips/filter-menu.tsx';

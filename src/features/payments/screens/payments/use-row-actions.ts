@@ -1,6 +1,6 @@
 import { mdiEyeOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { useRecordActions } from '#core/ui/actions/record-actions.ts';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import type { PaymentListItem } from '../../data/list-payments.ts';

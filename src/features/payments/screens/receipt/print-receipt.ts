@@ -10,14 +10,9 @@ import {
   type CustomerPayment,
   customerPaymentReceipt,
 } from '#documents/payments/customer-payment-receipt.ts';
-import { customerDetailProvider } from '#features/customers/index.ts';
-import {
-  caseReceipt,
-  type PrintSubject,
-  printCase,
-  saleReceipt,
-  showPrintDialog,
-} from '#features/printing/index.ts';
+import { customerDetailProvider } from '#features/customers/data/index.ts';
+import type { PrintSubject } from '#features/printing/data/index.ts';
+import { caseReceipt, printCase, saleReceipt, showPrintDialog } from '#features/printing/index.ts';
 import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import { customerCreditProvider } from '../../data/customer-credit.ts';
 import type { PaymentListItem } from '../../data/list-payments.ts';

@@ -6,7 +6,7 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { print } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';

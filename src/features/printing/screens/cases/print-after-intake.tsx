@@ -1,6 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { isAutomatic } from '#printing/auto-print.ts';

@@ -2,7 +2,7 @@ import { type DocumentType, documentTypes } from '#core/codes/printing.ts';
 import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { namedOptions } from '#core/ui/fields/option.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';

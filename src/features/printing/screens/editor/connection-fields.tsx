@@ -4,7 +4,7 @@ import type { Codes } from '#core/data/codes.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { CodeField } from '#core/ui/fields/code-field.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';

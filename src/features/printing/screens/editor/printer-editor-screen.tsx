@@ -3,7 +3,7 @@ import { printerSocketsProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';

@@ -1,10 +1,11 @@
 import { mdiPrinter, mdiShareVariantOutline } from '@mdi/js';
 import type { ReactNode } from 'react';
 import { documentTypes } from '#core/codes/printing.ts';
-import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { print as printLabel, send } from '#core/l10n/messages.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';

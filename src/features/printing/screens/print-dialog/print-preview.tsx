@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import type { DocumentPrintSettings } from '#documents/print-settings.ts';
 import { PagePicture } from '#printing/preview/page-picture.tsx';

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { documentKinds } from '#documents/document-kinds.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';

@@ -13,7 +13,7 @@ import { useText } from '#core/l10n/language.ts';
 import { deleteLabel, edit, more } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';

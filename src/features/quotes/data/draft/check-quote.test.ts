@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { permissions } from '#core/auth/permissions.ts';
 import { problemMessages } from '#core/ui/form/form-problems.ts';
-import { someDiscount, someLine, someQuote, someRules } from '../testing/some-quote.ts';
+import { someDiscount, someLine, someQuote, someRules } from '../../testing/some-quote.ts';
 import { checkQuote } from './check-quote.ts';
 import { emptyItem, freeLine, type QuoteDraft, type QuoteItemDraft } from './quote-draft.ts';
 

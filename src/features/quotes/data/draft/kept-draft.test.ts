@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { testDraftStore } from '#core/shop/test-draft-store.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
-import { someDiscount, someLine, someQuote, someRules } from '../testing/some-quote.ts';
+import { someDiscount, someLine, someQuote, someRules } from '../../testing/some-quote.ts';
 import { createQuote } from '../write/save-quote.ts';
 import { keptCorrection, keptQuoteDraft } from './kept-draft.ts';
 

@@ -8,7 +8,7 @@ import type { Discount } from '#core/money/discount.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { DeviceCategory } from '#core/shop/device-categories.ts';
 import { addDays, type Day } from '#core/time/day.ts';
-import { tierPrice } from '#features/sales/index.ts';
+import { tierPrice } from '#features/sales/data/index.ts';
 import type { QuoteRules } from '../quote-rules.ts';
 
 /** What is taken off a device or a whole quote. Whoever gives it says why: of two who do, one gives all of it. */

@@ -4,7 +4,7 @@ import type { parts } from '#core/db/tables/parts.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { addDays } from '#core/time/day.ts';
-import { tierPrice } from '#features/sales/index.ts';
+import { tierPrice } from '#features/sales/data/index.ts';
 import { draftOfQuote } from '../draft/draft-of-quote.ts';
 import { draftTotals } from '../draft/draft-totals.ts';
 import type { QuoteDiscount, QuoteDraft, QuoteLineDraft } from '../draft/quote-draft.ts';

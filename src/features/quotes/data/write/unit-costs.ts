@@ -5,7 +5,7 @@ import type { Row } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { costMethodSetting, unitCostOf } from '#features/parts/index.ts';
+import { costMethodSetting, unitCostOf } from '#features/parts/data/index.ts';
 import type { QuoteDraft, QuoteLineDraft } from '../draft/quote-draft.ts';
 
 /** What the pieces of stored lines cost, by line. */

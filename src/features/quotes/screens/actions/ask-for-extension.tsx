@@ -1,6 +1,7 @@
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { addDays } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';

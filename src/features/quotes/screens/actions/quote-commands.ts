@@ -13,7 +13,7 @@ import {
 } from '@mdi/js';
 import { deleteLabel, edit, print } from '#core/l10n/messages.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import type { Day } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';

@@ -1,4 +1,4 @@
-import { languageProvider, screenTextProvider } from '#core/l10n/language.ts';
+import { languageProvider, screenTextProvider } from '#core/l10n/screen-language.ts';
 import { formatMoney } from '#core/money/format-money.ts';
 import { contact } from '#core/phone/contact.ts';
 import type { Container } from '#core/providers/index.ts';

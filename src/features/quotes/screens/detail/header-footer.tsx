@@ -1,6 +1,6 @@
 import { quoteStatuses } from '#core/codes/sales.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { todayProvider } from '#core/time/now.ts';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';

@@ -1,7 +1,7 @@
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';

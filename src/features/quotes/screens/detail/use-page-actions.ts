@@ -1,7 +1,7 @@
 import { mdiCashRegister, mdiWrenchOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { todayProvider } from '#core/time/now.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';

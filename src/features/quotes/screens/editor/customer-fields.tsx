@@ -2,7 +2,7 @@ import { mdiAccountOutline, mdiAccountSearchOutline, mdiClose } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { customer, name, phone } from '#core/l10n/words.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';

@@ -4,7 +4,7 @@ import { inOwnDirection, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import type { FormFields } from '#core/ui/form/form-fields.ts';

@@ -2,7 +2,7 @@ import { mdiClose } from '@mdi/js';
 import { memo } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';

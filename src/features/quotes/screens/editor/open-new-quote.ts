@@ -1,7 +1,7 @@
 import type { Container } from '#core/providers/index.ts';
 import type { DraftStore } from '#core/shop/draft-store.ts';
 import type { OpenedForm } from '#core/ui/form/use-draft-form.ts';
-import { customerDetailProvider } from '#features/customers/index.ts';
+import { customerDetailProvider } from '#features/customers/data/index.ts';
 import { emptyQuote, type QuoteDraft } from '../../data/draft/quote-draft.ts';
 import { quoteRulesProvider } from '../../data/quote-rules.ts';
 

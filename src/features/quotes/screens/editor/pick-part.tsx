@@ -5,7 +5,8 @@ import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { search as searchLabel } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
@@ -14,8 +15,8 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { availableQty, type PartSummary, partMatchesProvider } from '#features/parts/index.ts';
-import { tierPrice } from '#features/sales/index.ts';
+import { availableQty, type PartSummary, partMatchesProvider } from '#features/parts/data/index.ts';
+import { tierPrice } from '#features/sales/data/index.ts';
 import * as texts from './texts.ts';
 
 /** Offers the parts of the shop at what they cost at a tier. Nothing when none was picked. */

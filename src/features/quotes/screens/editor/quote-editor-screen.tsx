@@ -1,7 +1,7 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { type Draft, useDraft } from '#core/ui/form/use-draft-form.ts';

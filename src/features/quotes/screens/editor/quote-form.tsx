@@ -1,6 +1,6 @@
 import { mdiContentSaveOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';

@@ -1,6 +1,6 @@
 import { priceTierLetters, priceTiers } from '#core/codes/sales.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { DateField } from '#core/ui/fields/date-field.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { FormSection } from '#core/ui/form/form-section.tsx';

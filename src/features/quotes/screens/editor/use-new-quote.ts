@@ -1,5 +1,5 @@
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { type Draft, useDraftForm } from '#core/ui/form/use-draft-form.ts';

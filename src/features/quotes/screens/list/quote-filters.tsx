@@ -3,7 +3,7 @@ import { quoteStatuses } from '#core/codes/sales.ts';
 import { useText } from '#core/l10n/language.ts';
 import { all } from '#core/l10n/messages.ts';
 import { customer as customerLabel } from '#core/l10n/words.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { ChoiceChips } from '#core/ui/chips/filter-chips.tsx';

@@ -16,7 +16,7 @@ import {
   everyActiveCase,
   readCases,
   uncollectedDaysSetting,
-} from '#features/cases/index.ts';
+} from '#features/cases/data/index.ts';
 import { countsFor } from '../counts-for.ts';
 import { dashboardPeriodProvider } from './dashboard-period.ts';
 

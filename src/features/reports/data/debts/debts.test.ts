@@ -7,7 +7,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { DAY } from '#core/time/durations.ts';
 import { periodOf } from '#core/time/period.ts';
-import { someReportViewer } from '../report/some-report-viewer.ts';
+import { someReportViewer } from '../../testing/some-report-viewer.ts';
 import { readDebts } from './read-debts.ts';
 
 const now = Date.parse('2026-03-09T12:00:00Z');

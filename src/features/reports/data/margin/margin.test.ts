@@ -9,7 +9,7 @@ import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { periodOf } from '#core/time/period.ts';
-import { someReportViewer } from '../report/some-report-viewer.ts';
+import { someReportViewer } from '../../testing/some-report-viewer.ts';
 import { readMargin } from './read-margin.ts';
 
 const now = Date.parse('2026-03-09T12:00:00Z');

@@ -4,7 +4,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { periodOf } from '#core/time/period.ts';
-import { someReportViewer } from '../report/some-report-viewer.ts';
+import { someReportViewer } from '../../testing/some-report-viewer.ts';
 import { readPriceGap } from './read-price-gap.ts';
 
 const now = Date.parse('2026-03-09T12:00:00Z');

@@ -7,7 +7,7 @@ import { sql } from '#core/db/sql.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { overrunThresholdSetting } from '#features/cases/index.ts';
+import { overrunThresholdSetting } from '#features/cases/data/index.ts';
 import { readCategoryNames, readTechnicianNames } from '../names.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import { percentageOf } from '../report/percentage.ts';

@@ -5,7 +5,7 @@ import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 import { daysBetween } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
 import type { Period } from '#core/time/period.ts';
-import { costMethodSetting } from '#features/parts/index.ts';
+import { costMethodSetting } from '#features/parts/data/index.ts';
 import { readPartCategoryNames } from '../names.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';

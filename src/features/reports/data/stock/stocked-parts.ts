@@ -11,7 +11,7 @@ import { pick } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { periodBounds } from '#core/time/period.ts';
-import { availableQty, type CostMethod, unitCostOf } from '#features/parts/index.ts';
+import { availableQty, type CostMethod, unitCostOf } from '#features/parts/data/index.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
 

@@ -10,7 +10,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { DAY } from '#core/time/durations.ts';
-import { uncollectedDaysSetting } from '#features/cases/index.ts';
+import { uncollectedDaysSetting } from '#features/cases/data/index.ts';
 import { countsFor } from '../counts-for.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';

@@ -6,7 +6,7 @@ import { messages } from '#core/db/tables/messages.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { DAY } from '#core/time/durations.ts';
 import { periodOf } from '#core/time/period.ts';
-import { someReportViewer } from '../report/some-report-viewer.ts';
+import { someReportViewer } from '../../testing/some-report-viewer.ts';
 import { readUncollected } from './read-uncollected.ts';
 
 const now = Date.parse('2026-03-09T12:00:00Z');

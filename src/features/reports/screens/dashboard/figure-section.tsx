@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { retry } from '#core/l10n/messages.ts';
-import { type LiveProvider, useContainer, useWatch } from '#core/providers/index.ts';
+import type { LiveProvider } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';

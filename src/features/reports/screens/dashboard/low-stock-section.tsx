@@ -3,7 +3,8 @@ import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
-import { lowStockProvider, partPath, StockBadge } from '#features/parts/index.ts';
+import { lowStockProvider } from '#features/parts/data/index.ts';
+import { partPath, StockBadge } from '#features/parts/index.ts';
 import { FigureSection } from './figure-section.tsx';
 import * as texts from './texts.ts';
 

@@ -1,7 +1,7 @@
 import { caseStatuses } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { MetricTile } from '#core/ui/figures/metric-tile.tsx';
 import { MetricTiles } from '#core/ui/figures/metric-tiles.tsx';
 import { showActiveCases } from '#features/cases/index.ts';

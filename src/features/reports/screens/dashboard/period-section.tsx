@@ -4,7 +4,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { useText } from '#core/l10n/language.ts';
 import { today } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Count } from '#core/ui/figures/count.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';

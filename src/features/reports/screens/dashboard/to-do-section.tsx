@@ -5,7 +5,7 @@ import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { nowProvider } from '#core/time/now.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
@@ -13,14 +13,8 @@ import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import {
-  type CaseSummary,
-  callBackOn,
-  caseDisplayReference,
-  casePath,
-  daysLate,
-  useCallbackTime,
-} from '#features/cases/index.ts';
+import { type CaseSummary, caseDisplayReference, daysLate } from '#features/cases/data/index.ts';
+import { callBackOn, casePath, useCallbackTime } from '#features/cases/index.ts';
 import { repairSetProvider } from '../../data/dashboard/repair-sets.ts';
 import { FigureSection } from './figure-section.tsx';
 import { showRepairs } from './repairs-dialog.tsx';

@@ -1,7 +1,7 @@
 import { customerCount } from '#core/l10n/counts/customers.ts';
 import { repairCount } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';

@@ -3,7 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { labelled } from '#core/l10n/messages.ts';
 import type { Translate } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { Legend } from '#core/ui/charts/legend.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';

@@ -1,6 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { ListToolbar } from '#core/ui/list/list-toolbar.tsx';
 import { PeriodPicker } from '#core/ui/period/period-picker.tsx';

@@ -2,7 +2,7 @@ import { useText } from '#core/l10n/language.ts';
 import { apply } from '#core/l10n/messages.ts';
 import type { Text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';

@@ -5,7 +5,7 @@ import { comesLater, exportLabel } from '#core/export/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { print } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';

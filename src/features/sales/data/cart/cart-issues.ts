@@ -1,6 +1,6 @@
 import { percentOf } from '#core/money/percent.ts';
 import { numberIn } from '#core/money/typed-number.ts';
-import { availableQty } from '#features/parts/index.ts';
+import { availableQty } from '#features/parts/data/index.ts';
 import { type Cart, cartAmounts, isOpenPrice, isPriceChanged } from './cart.ts';
 import { cashOf, paidBy } from './tender.ts';
 

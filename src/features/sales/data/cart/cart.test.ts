@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { paymentMethods } from '#core/codes/payments.ts';
-import type { PartSummary } from '#features/parts/index.ts';
-import type { UsedDevice } from '#features/used-devices/index.ts';
+import type { PartSummary } from '#features/parts/data/index.ts';
+import type { UsedDevice } from '#features/used-devices/data/index.ts';
 import {
   addFreeLine,
   addPart,

@@ -1,6 +1,6 @@
 import { service } from '#core/providers/index.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
-import { listDevicesForSale, usedDevicesEnabledSetting } from '#features/used-devices/index.ts';
+import { listDevicesForSale, usedDevicesEnabledSetting } from '#features/used-devices/data/index.ts';
 import { galleryList } from './gallery.ts';
 
 /** What the gallery searches the used devices for: nothing for all of them, `undefined` while it shows none. */

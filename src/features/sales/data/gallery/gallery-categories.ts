@@ -5,7 +5,7 @@ import { pick } from '#core/db/table.ts';
 import { partCategories } from '#core/db/tables/part-categories.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
-import { categoryName } from '#features/parts/index.ts';
+import { categoryName } from '#features/parts/data/index.ts';
 
 /** All categories of parts, those that every shop begins with first. */
 export const galleryCategoriesProvider = shopQuery('galleryCategories', [], listCategories);

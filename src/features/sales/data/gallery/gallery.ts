@@ -13,7 +13,13 @@ import { type Viewer, viewerProvider } from '#core/shop/viewer.ts';
 import { type Day, startOfDay } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
 import { todayProvider } from '#core/time/now.ts';
-import { everyPart, listParts, type PartSummary, partsFilteredBy, readParts } from '#features/parts/index.ts';
+import {
+  everyPart,
+  listParts,
+  type PartSummary,
+  partsFilteredBy,
+  readParts,
+} from '#features/parts/data/index.ts';
 
 /** What the gallery shows: what sells best, every part, the used devices, or one category with those below it. */
 export type GalleryChoice = 'frequent' | 'all' | 'usedDevices' | { readonly categoryId: string };

@@ -8,7 +8,7 @@ import {
   readSaleTenders,
   type SaleLineSummary,
   type SaleTender,
-} from '#features/payments/index.ts';
+} from '#features/payments/data/index.ts';
 import { readSales, type SaleSummary } from './sale-summary.ts';
 
 /** One sale with all that was sold, paid and given back. */

@@ -2,7 +2,7 @@ import { mdiHistory, mdiToggleSwitchOffOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';

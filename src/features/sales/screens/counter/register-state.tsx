@@ -1,8 +1,8 @@
 import { mdiLockOpenVariantOutline, mdiLockOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
-import { openCashSessionsProvider } from '#features/cash-register/index.ts';
+import { openCashSessionsProvider } from '#features/cash-register/data/index.ts';
 import * as texts from './texts.ts';
 
 /** Whether somebody counts the cash of today. */

@@ -1,7 +1,7 @@
 import { mdiLockOutline } from '@mdi/js';
 import { priceTierLetters, priceTiers } from '#core/codes/sales.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { Tooltip } from '#core/ui/feedback/tooltip.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { useWidth } from '#core/ui/layout/form-factor.ts';

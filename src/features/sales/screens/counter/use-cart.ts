@@ -1,4 +1,5 @@
-import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import type { Cart } from '../../data/cart/cart.ts';
 import { cartProvider } from '../../data/cart/cart-provider.ts';
 

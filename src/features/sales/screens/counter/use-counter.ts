@@ -1,7 +1,7 @@
 import { type RefObject, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { isTouchDevice } from '#core/ui/fields/touch-device.ts';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';

@@ -1,7 +1,7 @@
 import { useText } from '#core/l10n/language.ts';
 import { all, allFeminine } from '#core/l10n/messages.ts';
 import { status } from '#core/l10n/words.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { FilterMenu } from '#core/ui/chips/filter-menu.tsx';
 import { codeOptions, namedOptions } from '#core/ui/fields/option.ts';

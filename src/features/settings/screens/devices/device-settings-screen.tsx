@@ -1,7 +1,7 @@
 import { photoDownloadSetting } from '#core/files/transfers.ts';
 import { useText } from '#core/l10n/language.ts';
 import { minutes } from '#core/l10n/words.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { syncIntervalSetting } from '#core/sync/triggers/sync-triggers.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';

@@ -1,10 +1,11 @@
 import { weekdays } from '#core/codes/weekdays.ts';
 import { isolate } from '#core/l10n/isolate.ts';
-import { setLanguage, useLanguage, useText } from '#core/l10n/language.ts';
+import { useLanguage, useText } from '#core/l10n/language.ts';
 import { languageNames } from '#core/l10n/messages.ts';
+import { setLanguage } from '#core/l10n/screen-language.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { arabicDigitsSetting, dateFormatSetting } from '#core/shop/format-settings.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { RadioGroup } from '#core/ui/fields/radio-group.tsx';

@@ -2,7 +2,7 @@ import { allowBiometricSetting } from '#core/auth/biometric-unlock.ts';
 import { autoLockMinutesSetting } from '#core/auth/idle-lock.ts';
 import { useText } from '#core/l10n/language.ts';
 import { minutes } from '#core/l10n/words.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import type { Setting } from '#core/shop/tenant-settings.ts';
 import { SettingsGroup, SettingsValue } from '../../components/settings-group.tsx';
 import { SettingsPage } from '../../components/settings-page.tsx';

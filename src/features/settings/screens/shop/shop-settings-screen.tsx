@@ -1,7 +1,7 @@
 import { weekdays } from '#core/codes/weekdays.ts';
 import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { shopEmailSetting, shopPhonesSetting, shortNameSetting } from '#core/shop/shop-contact.ts';
 import { SetupSteps } from '#features/setup/index.ts';
 import { SettingsGroup, SettingsValue } from '../../components/settings-group.tsx';

@@ -5,7 +5,7 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { edit } from '#core/l10n/messages.ts';
 import { formatPhone } from '#core/phone/phone.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { AuthAction } from '#core/ui/auth/auth-action.tsx';

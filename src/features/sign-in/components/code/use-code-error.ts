@@ -1,8 +1,8 @@
 import { ApiError } from '#core/api/api-error.ts';
 import { refusedFields } from '#core/api/refused-fields.ts';
 import { wrongCodeAttemptsLeft } from '#core/l10n/counts/sign-in.ts';
-import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
 
 /** Words what is wrong with a code that the server refused. */
 export function useCodeError(): (error: unknown) => string | undefined {

@@ -4,7 +4,7 @@ import { authApiProvider } from '#core/auth/auth-api.ts';
 import type { LoginResponse } from '#core/auth/login-response.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';

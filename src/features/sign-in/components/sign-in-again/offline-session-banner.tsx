@@ -1,7 +1,7 @@
 import { mdiCloudOffOutline } from '@mdi/js';
 import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { localSignIn, signInAgain } from './texts.ts';

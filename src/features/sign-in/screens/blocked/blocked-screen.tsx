@@ -1,7 +1,7 @@
 import { localWipeProvider } from '#core/auth/local-wipe.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { appUpdateProvider } from '#core/update/app-update.ts';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { buildSupportArchive } from '#core/backup/support/support-archive.ts';
 import { deliverFileProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { fileStamp } from '#core/time/file-stamp.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';

@@ -12,7 +12,8 @@ import {
   unsyncedChangesLostOrNothing,
 } from '#core/l10n/counts/changes.ts';
 import { useText } from '#core/l10n/language.ts';
-import { live, useContainer, useWatch } from '#core/providers/index.ts';
+import { live } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { countUnsyncedWork, totalOf } from '#core/sync/local-shop-data.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';

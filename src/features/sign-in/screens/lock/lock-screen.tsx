@@ -4,7 +4,7 @@ import { deviceUserListProvider, deviceUsersProvider } from '#core/auth/device-u
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { signOutOfDevice } from '#core/auth/sign-out.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Icon } from '#core/ui/icon.tsx';

@@ -1,7 +1,7 @@
 import { passwordLabel } from '#core/auth/texts.ts';
 import { unlockWithPassword } from '#core/auth/unlock-with-password.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';

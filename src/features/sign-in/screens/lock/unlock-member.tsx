@@ -12,7 +12,7 @@ import { MemberAvatar } from '#core/auth/member-avatar.tsx';
 import { switchUser, unlockReason } from '#core/auth/texts.ts';
 import { biometricsProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { UserText } from '#core/ui/list/user-text.tsx';

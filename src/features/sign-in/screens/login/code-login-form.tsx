@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { authApiProvider, type OtpChallenge } from '#core/auth/auth-api.ts';
 import { useText } from '#core/l10n/language.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { AuthAction } from '#core/ui/auth/auth-action.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { AccountPhoneField } from '../../components/account-phone-field.tsx';

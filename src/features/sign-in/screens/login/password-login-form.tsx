@@ -7,7 +7,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { invalidPhone } from '#core/phone/invalid-phone.ts';
 import { parsePhone, storedPhone } from '#core/phone/phone.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthAction } from '#core/ui/auth/auth-action.tsx';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';

@@ -3,7 +3,7 @@ import { signOutOfDevice } from '#core/auth/sign-out.ts';
 import { signOutLabel } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { save } from '#core/l10n/messages.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';

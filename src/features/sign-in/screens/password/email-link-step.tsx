@@ -3,7 +3,7 @@ import { authApiProvider } from '#core/auth/auth-api.ts';
 import { isEmail } from '#core/data/is-email.ts';
 import { useText } from '#core/l10n/language.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';

@@ -2,7 +2,7 @@ import { ApiError } from '#core/api/api-error.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
 import { useText } from '#core/l10n/language.ts';
 import { formatPhone } from '#core/phone/phone.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { FormErrorText } from '../../components/form-error-text.tsx';

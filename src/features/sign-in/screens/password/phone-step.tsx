@@ -1,9 +1,10 @@
 import { mdiEmailOutline } from '@mdi/js';
 import { authApiProvider, type OtpChallenge } from '#core/auth/auth-api.ts';
-import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';
-import { live, useContainer, useWatch } from '#core/providers/index.ts';
+import { live } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthErrorText } from '#core/ui/auth/auth-error-text.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';

@@ -5,7 +5,7 @@ import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { passwordLabel } from '#core/auth/texts.ts';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { firstSyncBackgroundedProvider } from '#core/sync/first-sync.ts';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { OtpCodeStep } from '../../components/code/otp-code-step.tsx';
 import { type SignupFlow, signupFlowProvider } from '../../data/signup-flow.ts';

@@ -4,7 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { goOn } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';

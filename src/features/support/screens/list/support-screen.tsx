@@ -2,7 +2,7 @@ import { mdiFaceAgent, mdiPlus } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { couldNotLoadData } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useLoadedList } from '#core/shop/use-loaded-list.ts';
 import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';

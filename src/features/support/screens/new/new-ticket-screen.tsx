@@ -3,7 +3,7 @@ import { ticketCategories } from '#core/codes/support.ts';
 import { useText } from '#core/l10n/language.ts';
 import { send } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { codeOptions } from '#core/ui/fields/option.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';

@@ -1,7 +1,7 @@
 import { mdiDeleteForeverOutline } from '@mdi/js';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { localDataResetAvailableProvider, localDataResetProvider } from '#core/sync/local-data-reset.ts';
 import { countUnsyncedWork, totalOf } from '#core/sync/local-shop-data.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';

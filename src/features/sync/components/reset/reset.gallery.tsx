@@ -1,4 +1,4 @@
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';

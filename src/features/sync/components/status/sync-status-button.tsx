@@ -1,6 +1,6 @@
 import { mdiCloudCheckOutline, mdiCloudOffOutline, mdiCloudUploadOutline, mdiSyncAlert } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { Badged } from '#core/ui/feedback/badged.tsx';

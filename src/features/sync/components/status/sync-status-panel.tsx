@@ -1,12 +1,12 @@
 import { mdiSync } from '@mdi/js';
 import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
 import { pendingChanges } from '#core/l10n/counts/changes.ts';
-import { useErrorText } from '#core/l10n/error-text.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { syncEngineStatusProvider, syncStatusProvider } from '#core/sync/sync-status.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';

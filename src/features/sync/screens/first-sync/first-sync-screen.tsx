@@ -5,7 +5,7 @@ import { signOutLabel } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { firstSyncBackgroundedProvider } from '#core/sync/first-sync.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { syncEngineStatusProvider } from '#core/sync/sync-status.ts';

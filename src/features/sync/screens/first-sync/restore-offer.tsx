@@ -2,7 +2,7 @@ import { mdiBackupRestore } from '@mdi/js';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { canRestoreLocalBackupProvider } from '#core/backup/local-backup.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { restoreBackup, restoring, useRestore } from '#features/backup/index.ts';

@@ -1,6 +1,6 @@
 import { mdiCloudCheckOutline, mdiCloudOffOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Settling } from '#core/ui/actions/settling.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';

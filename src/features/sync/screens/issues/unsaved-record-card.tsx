@@ -4,7 +4,7 @@ import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { hide } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { hideUnsavedRecord, type UnsavedRecord } from '../../data/unsaved-records.ts';
 import { changeNames, recordNames } from '../../texts.ts';

@@ -1,6 +1,6 @@
 import { isOutOfReach } from '#core/api/api-error.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import type { IssueAction } from '#core/sync/issues/issue-actions.ts';
 import { issueResolverProvider } from '#core/sync/issues/issue-resolver.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';

@@ -3,7 +3,7 @@ import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { url } from '#core/api/url.ts';
 import { objectOf, objectsOf } from '#core/data/json-values.ts';
 import { newId } from '#core/data/new-id.ts';
-import { languageProvider } from '#core/l10n/language.ts';
+import { languageProvider } from '#core/l10n/screen-language.ts';
 import { liveBy, service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';

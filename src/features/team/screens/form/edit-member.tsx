@@ -1,6 +1,8 @@
-import { screenTextProvider, useText } from '#core/l10n/language.ts';
+import { useText } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { formatPhone } from '#core/phone/phone.ts';
-import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';

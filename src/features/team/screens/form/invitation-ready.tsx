@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { copyTextProvider, openUrlProvider } from '#core/device/capabilities.ts';
 import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';

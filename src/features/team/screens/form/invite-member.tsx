@@ -1,7 +1,8 @@
 import { mdiMessageTextOutline, mdiSend, mdiWhatsapp } from '@mdi/js';
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';

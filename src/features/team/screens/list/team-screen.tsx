@@ -3,7 +3,7 @@ import { staffStatuses } from '#core/codes/staff.ts';
 import { useText } from '#core/l10n/language.ts';
 import { all } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { useLoadedList } from '#core/shop/use-loaded-list.ts';
 import { useRecordActions } from '#core/ui/actions/record-actions.ts';

@@ -3,12 +3,14 @@ import { pendingOperationsOrNothing } from '#core/l10n/counts/changes.ts';
 import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { family, live, useContainer, useWatch } from '#core/providers/index.ts';
+import { family, live } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
-import { DeviceRow, type DeviceSession, devicesApiProvider, revokeDevice } from '#features/account/index.ts';
+import { type DeviceSession, devicesApiProvider } from '#features/account/data/index.ts';
+import { DeviceRow, revokeDevice } from '#features/account/index.ts';
 import { needsServer } from '../../texts.ts';
 import * as texts from './texts.ts';
 

@@ -1,6 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useRecordActions } from '#core/ui/actions/record-actions.ts';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
 import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';

@@ -1,7 +1,9 @@
 import { mdiDeleteOutline } from '@mdi/js';
-import { screenTextProvider, useText } from '#core/l10n/language.ts';
+import { useText } from '#core/l10n/language.ts';
 import { deleteLabel } from '#core/l10n/messages.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';

@@ -1,6 +1,7 @@
 import { mdiPlus } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { missing, tooLong, tooShort } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';

@@ -1,10 +1,12 @@
 import { mdiContentSaveOutline } from '@mdi/js';
 import { refusedFields } from '#core/api/refused-fields.ts';
 import { appliesToMembers } from '#core/l10n/counts/members.ts';
-import { useErrorText } from '#core/l10n/error-text.ts';
-import { screenTextProvider, useText } from '#core/l10n/language.ts';
+import { useText } from '#core/l10n/language.ts';
 import { confirm } from '#core/l10n/messages.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';

@@ -1,7 +1,7 @@
 import { mdiContentCopy, mdiDeleteOutline, mdiUndo } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { deleteLabel } from '#core/l10n/messages.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';

@@ -5,7 +5,7 @@ import { changeCount } from '#core/l10n/counts/changes.ts';
 import { appliesToMembers } from '#core/l10n/counts/members.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { SaveBar } from '#core/ui/form/save-bar.tsx';

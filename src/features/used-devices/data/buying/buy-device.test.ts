@@ -10,8 +10,8 @@ import { deviceToLose } from '#core/files/device-to-lose.ts';
 import { sellerDocumentStoreProvider } from '#core/files/records/seller-documents.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { somePurchase } from '../../testing/some-purchase.ts';
 import { buyDevice } from './buy-device.ts';
-import { somePurchase } from './some-purchase.ts';
 
 it('buys a device once with its payout and both papers, or not at all, whenever the app ends', async () => {
   const start = deviceToLose();

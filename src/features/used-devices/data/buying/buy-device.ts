@@ -8,8 +8,8 @@ import { text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { nextReference } from '#core/sync/references.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { type FunctionalChecks, functionalChecksJson } from '#features/cases/index.ts';
-import { cashSessionForNow, placeOf } from '#features/cash-register/index.ts';
+import { type FunctionalChecks, functionalChecksJson } from '#features/cases/data/index.ts';
+import { cashSessionForNow, placeOf } from '#features/cash-register/data/index.ts';
 
 /** A device that somebody sells to the shop, and who they are. Amounts are in centimes. */
 export interface NewPurchase {

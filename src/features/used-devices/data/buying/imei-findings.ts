@@ -8,7 +8,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
-import { serialKey } from '#features/cases/index.ts';
+import { serialKey } from '#features/cases/data/index.ts';
 
 /** Where the shop has met a device before that somebody offers it. */
 export interface ImeiFindings {

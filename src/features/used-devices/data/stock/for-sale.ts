@@ -3,7 +3,7 @@ import type { Reader } from '#core/db/database.ts';
 import { every, sql } from '#core/db/sql.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
-import { serialKey } from '#features/cases/index.ts';
+import { serialKey } from '#features/cases/data/index.ts';
 import { listUsedDevices, type UsedDevice } from './used-device.ts';
 import { filteredBy } from './used-device-list.ts';
 

@@ -8,7 +8,7 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
-import { cashSessionForNow, placeOf } from '#features/cash-register/index.ts';
+import { cashSessionForNow, placeOf } from '#features/cash-register/data/index.ts';
 import { isMoveOffered, type StatusMoveName, statusMoves } from './status-moves.ts';
 
 const openBeforeRefund = text(

@@ -6,7 +6,7 @@ import { pick, type Row } from '#core/db/table.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
-import { readFunctionalChecks } from '#features/cases/index.ts';
+import { readFunctionalChecks } from '#features/cases/data/index.ts';
 
 const columns = {
   ...pick(

@@ -14,7 +14,7 @@ import { memberDraftStore } from '#core/shop/draft-store.ts';
 import { missing, wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { Signature } from '#core/ui/signature/signature.ts';
-import { type FunctionalChecks, functionalChecksIn } from '#features/cases/index.ts';
+import { type FunctionalChecks, functionalChecksIn } from '#features/cases/data/index.ts';
 import * as texts from './texts.ts';
 
 /** A purchase as it is filled in, with the ids that the device and the signature will have. */

@@ -4,7 +4,7 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { note as noteLabel } from '#core/l10n/words.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { useRecordActions } from '#core/ui/actions/record-actions.ts';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
@@ -18,7 +18,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { FunctionalChecksSummary } from '#features/cases/index.ts';
-import { salesEnabledSetting } from '#features/sales/index.ts';
+import { salesEnabledSetting } from '#features/sales/data/index.ts';
 import { conditionWords } from '../../components/condition-words.ts';
 import { UsedDeviceStatusBadge } from '../../components/used-device-status-badge.tsx';
 import {

@@ -3,7 +3,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { useText } from '#core/l10n/language.ts';
 import { all, noneFeminine } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';

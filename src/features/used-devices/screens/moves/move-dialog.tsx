@@ -3,7 +3,8 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
-import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -14,11 +15,8 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
-import {
-  manualPaymentMethods,
-  PaymentMethodField,
-  paymentSettingsProvider,
-} from '#features/payments/index.ts';
+import { manualPaymentMethods, paymentSettingsProvider } from '#features/payments/data/index.ts';
+import { PaymentMethodField } from '#features/payments/index.ts';
 import { moveDevice, SHORTEST_REASON } from '../../data/stock/move-device.ts';
 import { type StatusMoveName, statusMoves } from '../../data/stock/status-moves.ts';
 import type { UsedDevice } from '../../data/stock/used-device.ts';

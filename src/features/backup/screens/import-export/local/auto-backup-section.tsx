@@ -7,8 +7,10 @@ import {
   saveLocalBackupSettings,
 } from '#core/backup/automatic/backup-settings.ts';
 import { isolate } from '#core/l10n/isolate.ts';
-import { screenTextProvider, useText } from '#core/l10n/language.ts';
-import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import { useText } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';

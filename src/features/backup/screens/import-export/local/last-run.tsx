@@ -2,7 +2,7 @@ import { mdiAlertOutline } from '@mdi/js';
 import { autoBackupLastRunProvider } from '#core/backup/automatic/last-run.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import styles from './last-run.module.css';
 import * as texts from './texts.ts';

@@ -3,7 +3,7 @@ import { backupFileName } from '#core/backup/backup-files.ts';
 import { canRestoreLocalBackupProvider, localBackupProvider } from '#core/backup/local-backup.ts';
 import { deliverFileProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { fileStamp } from '#core/time/file-stamp.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';

@@ -4,7 +4,7 @@ import { weekdays } from '#core/codes/weekdays.ts';
 import { invalidEmail, isEmail } from '#core/data/is-email.ts';
 import { useText } from '#core/l10n/language.ts';
 import { save } from '#core/l10n/messages.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';

@@ -5,7 +5,7 @@ import { type ExportJob, exportsApiProvider } from '#core/export/exports-api.ts'
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Translate } from '#core/l10n/text.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { clockProvider } from '#core/time/clock.ts';
 import { daysBetween } from '#core/time/day.ts';
 import { type Period, periodOf } from '#core/time/period.ts';
@@ -20,9 +20,10 @@ import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { PeriodPicker } from '#core/ui/period/period-picker.tsx';
 import { FromServer } from '../../../components/from-server.tsx';
 import { explained, ServerExportException } from '../../../data/explained.ts';
-import { serverExportsProvider, useExportNews } from '../../../data/server-exports.ts';
+import { serverExportsProvider } from '../../../data/server-exports.ts';
 import { ExportJobList } from './export-job-list.tsx';
 import * as texts from './texts.ts';
+import { useExportNews } from './use-export-news.ts';
 
 /** A year, also a leap year. */
 const MOST_DAYS = 366;

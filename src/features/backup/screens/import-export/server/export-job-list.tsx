@@ -5,7 +5,7 @@ import { type ExportJob, exportsApiProvider } from '#core/export/exports-api.ts'
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';

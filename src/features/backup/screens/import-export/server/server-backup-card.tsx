@@ -2,7 +2,7 @@ import { mdiArchiveArrowDownOutline } from '@mdi/js';
 import { useState } from 'react';
 import { type ExportJob, exportsApiProvider } from '#core/export/exports-api.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
@@ -15,10 +15,11 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { FromServer } from '../../../components/from-server.tsx';
 import { explained } from '../../../data/explained.ts';
-import { isUnderWay, serverBackupsProvider, useExportNews } from '../../../data/server-exports.ts';
+import { isUnderWay, serverBackupsProvider } from '../../../data/server-exports.ts';
 import { ownerOnly } from '../../../texts.ts';
 import { ExportJobList } from './export-job-list.tsx';
 import * as texts from './texts.ts';
+import { useExportNews } from './use-export-news.ts';
 
 /** All data of the shop in one file, made by the server. */
 export function ServerBackupCard() {

@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { repairsSelected } from '#core/l10n/counts/repairs.ts';
-import { useErrorText } from '#core/l10n/error-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { apply, close as closeLabel } from '#core/l10n/messages.ts';
-import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { select } from '#core/l10n/messages.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { selectedRows } from '#core/ui/list/selection.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import { openMoveSeveral } from './move-several-dialog.tsx';

@@ -1,10 +1,11 @@
 import { mdiLockOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
-import { casePaymentsProvider, openPayment, PaymentRow } from '#features/payments/index.ts';
+import { casePaymentsProvider } from '#features/payments/data/index.ts';
+import { openPayment, PaymentRow } from '#features/payments/index.ts';
 import { type CaseCycle, paidInCycle } from '../../../data/detail/case-cycles.ts';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
 import { localTimeline } from '../../../data/timeline/local-timeline.ts';

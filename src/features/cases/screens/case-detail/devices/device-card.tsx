@@ -1,7 +1,7 @@
 import { isClosedStatus, itemDecisions } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { devicePrice } from '#core/money/device-price.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';

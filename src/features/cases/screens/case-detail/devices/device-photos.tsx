@@ -1,7 +1,7 @@
 import { Photo } from '#core/files/pictures/photo.tsx';
 import { photoCount } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';

@@ -2,7 +2,7 @@ import { mdiLockClock, mdiLockOutline, mdiLockReset } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { caseSecretItemsProvider } from '#core/files/item-secrets/case-secret-items.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { showCode } from '../../../components/unlock/texts.ts';

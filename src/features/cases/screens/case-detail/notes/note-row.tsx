@@ -3,7 +3,7 @@ import { currentPermissionsProvider, syncSessionProvider } from '#core/auth/sess
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';

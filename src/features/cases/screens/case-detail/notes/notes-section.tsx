@@ -1,5 +1,5 @@
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { Settling } from '#core/ui/actions/settling.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { Note } from '#core/ui/layout/note.tsx';

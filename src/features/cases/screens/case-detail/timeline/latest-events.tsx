@@ -1,5 +1,5 @@
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { caseContactsProvider } from '../../../data/detail/case-contacts.ts';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';

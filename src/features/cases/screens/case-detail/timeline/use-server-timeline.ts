@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import type { TimelineKind } from '../../../data/timeline/timeline-event.ts';

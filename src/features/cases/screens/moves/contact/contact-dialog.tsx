@@ -6,7 +6,7 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { callPhone } from '#core/phone/contact.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { addDays } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';
@@ -24,12 +24,8 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import {
-  messageModes,
-  notifyCustomer,
-  openCaseMessage,
-  readyMessageProvider,
-} from '#features/messages/index.ts';
+import { messageModes, readyMessageProvider } from '#features/messages/data/index.ts';
+import { notifyCustomer, openCaseMessage } from '#features/messages/index.ts';
 import { billedCaseProvider } from '../../../data/bill/case-content.ts';
 import { paidInCycle } from '../../../data/bill/paid-in-cycle.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';

@@ -5,7 +5,7 @@ import { type Day, instantAt } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { fieldRequired, invalidExactAmount } from '#core/ui/fields/field-errors.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
-import type { SentMessage } from '#features/messages/index.ts';
+import type { SentMessage } from '#features/messages/data/index.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';

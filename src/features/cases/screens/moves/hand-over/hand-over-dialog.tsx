@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import type { CaseStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
-import { type Container, useWatch } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';

@@ -3,7 +3,7 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import type { CaseStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { close as closeLabel } from '#core/l10n/messages.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';

@@ -1,7 +1,7 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { itemDecisions } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';

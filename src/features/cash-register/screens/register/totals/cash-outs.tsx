@@ -1,7 +1,7 @@
 import { mdiCloudUploadOutline, mdiTrayArrowUp } from '@mdi/js';
 import { expenseCategories } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Section } from '#core/ui/layout/section.tsx';

@@ -6,7 +6,8 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
-import { type CustomerDevice, casePath, customerDevicesProvider } from '#features/cases/index.ts';
+import { type CustomerDevice, customerDevicesProvider } from '#features/cases/data/index.ts';
+import { casePath } from '#features/cases/index.ts';
 import * as texts from '../texts.ts';
 import { TabList } from './tab-list.tsx';
 

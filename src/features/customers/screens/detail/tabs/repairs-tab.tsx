@@ -5,13 +5,8 @@ import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
-import {
-  CaseStatusBadge,
-  type CaseSummary,
-  caseDeviceLine,
-  casePath,
-  customerCasesProvider,
-} from '#features/cases/index.ts';
+import { type CaseSummary, caseDeviceLine, customerCasesProvider } from '#features/cases/data/index.ts';
+import { CaseStatusBadge, casePath } from '#features/cases/index.ts';
 import { noRepairs, noRepairsHint } from '../texts.ts';
 import { TabList } from './tab-list.tsx';
 

@@ -1,7 +1,8 @@
 import { type ReactNode, useDeferredValue } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
-import { type LiveProvider, useWatch } from '#core/providers/index.ts';
+import type { LiveProvider } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';

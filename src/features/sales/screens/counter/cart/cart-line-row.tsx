@@ -5,12 +5,14 @@ import { priceTierLetters } from '#core/codes/sales.ts';
 import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { type Container, useContainer } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { useLongPress } from '#core/ui/actions/use-long-press.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
-import { availableQty, stockLevelLabels } from '#features/parts/index.ts';
+import { availableQty } from '#features/parts/data/index.ts';
+import { stockLevelLabels } from '#features/parts/index.ts';
 import {
   type CartLine,
   isOpenPrice,

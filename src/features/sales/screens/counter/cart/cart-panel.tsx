@@ -1,7 +1,7 @@
 import { mdiBroom, mdiCartOutline, mdiNotePlusOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';

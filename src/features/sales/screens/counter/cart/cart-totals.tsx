@@ -1,12 +1,14 @@
 import { mdiSaleOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { sumOf } from '#core/data/group-by.ts';
-import { screenTextProvider, useText } from '#core/l10n/language.ts';
+import { useText } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { askDiscount } from '#core/ui/modal/ask-discount.tsx';
-import { costMethodSetting, unitCostOf } from '#features/parts/index.ts';
+import { costMethodSetting, unitCostOf } from '#features/parts/data/index.ts';
 import { cartAmounts, setDiscount } from '../../../data/cart/cart.ts';
 import { cartProvider, cartRulesProvider } from '../../../data/cart/cart-provider.ts';
 import { saleDiscount } from '../dialogs/texts.ts';

@@ -1,7 +1,7 @@
 import { mdiFormatListBulleted, mdiViewGridOutline } from '@mdi/js';
 import { type KeyboardEvent, type RefObject, useEffect } from 'react';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { isTouchDevice } from '#core/ui/fields/touch-device.ts';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useLongPress } from '#core/ui/actions/use-long-press.ts';
 import { UserText } from '#core/ui/list/user-text.tsx';
-import type { StockLevel } from '#features/parts/index.ts';
+import type { StockLevel } from '#features/parts/data/index.ts';
 import type { GalleryView } from '../../../data/gallery/gallery-view.ts';
 import styles from './gallery-tile.module.css';
 

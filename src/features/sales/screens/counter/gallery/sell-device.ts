@@ -1,6 +1,6 @@
 import { navigatorProvider } from '#core/navigation/navigator.ts';
 import type { Container } from '#core/providers/index.ts';
-import type { UsedDevice } from '#features/used-devices/index.ts';
+import type { UsedDevice } from '#features/used-devices/data/index.ts';
 import {
   addUsedDevice,
   isOpenPrice,

@@ -1,7 +1,7 @@
-import { screenTextProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { type Container, state } from '#core/providers/index.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
-import type { PartSummary } from '#features/parts/index.ts';
+import type { PartSummary } from '#features/parts/data/index.ts';
 import {
   addPart,
   hasStockFor,

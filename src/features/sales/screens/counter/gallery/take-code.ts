@@ -1,12 +1,12 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { isolate } from '#core/l10n/isolate.ts';
-import { screenTextProvider } from '#core/l10n/language.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { type Container, state } from '#core/providers/index.ts';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
-import { findPartByCode } from '#features/parts/index.ts';
-import { findDeviceByCode, isForSale } from '#features/used-devices/index.ts';
+import { findPartByCode } from '#features/parts/data/index.ts';
+import { findDeviceByCode, isForSale } from '#features/used-devices/data/index.ts';
 import { nameOfDevice } from '../../../data/cart/cart.ts';
 import { DeviceNotForSale } from '../../../data/sold-devices.ts';
 import { inTurn } from '../in-turn.ts';

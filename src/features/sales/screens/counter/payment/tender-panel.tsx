@@ -3,11 +3,12 @@ import type { RefObject } from 'react';
 import { paymentMethods } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useWatch } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { useChipKeys } from '#core/ui/chips/use-chip-keys.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { Icon } from '#core/ui/icon.tsx';
-import { ClosedRegister, needsOpenSession } from '#features/cash-register/index.ts';
+import { needsOpenSession } from '#features/cash-register/data/index.ts';
+import { ClosedRegister } from '#features/cash-register/index.ts';
 import { MethodAmountField, paymentMethodIcons } from '#features/payments/index.ts';
 import {
   cartAmounts,

@@ -1,7 +1,8 @@
 import { mdiReceiptTextOutline } from '@mdi/js';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { type Container, useWatch } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { SidePane } from '#core/ui/detail/side-pane.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';

@@ -5,7 +5,7 @@ import { inOwnDirection, isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { payments } from '#core/l10n/words.ts';
-import { useContainer } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Totals } from '#core/ui/figures/totals.tsx';
@@ -15,12 +15,8 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { UnsyncedMark } from '#core/ui/list/unsynced-mark.tsx';
-import {
-  openPayment,
-  paymentMethodIcons,
-  type SaleLineSummary,
-  type SaleTender,
-} from '#features/payments/index.ts';
+import type { SaleLineSummary, SaleTender } from '#features/payments/data/index.ts';
+import { openPayment, paymentMethodIcons } from '#features/payments/index.ts';
 import type { SaleDetail } from '../../../data/history/sale-detail.ts';
 import { saleOwes } from '../../../data/history/sale-summary.ts';
 import { margin, onCredit, total, walkIn } from '../../../texts.ts';

@@ -2,7 +2,7 @@ import { mdiCancel, mdiPrinter } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { print } from '#core/l10n/messages.ts';
-import { useContainer, useWatch } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';

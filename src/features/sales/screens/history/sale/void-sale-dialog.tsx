@@ -1,7 +1,8 @@
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { reason } from '#core/l10n/words.ts';
-import { type Container, useContainer, useWatch } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';

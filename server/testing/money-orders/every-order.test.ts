@@ -15,9 +15,9 @@ import { periodOf } from '#core/time/period.ts';
 import { readStatement } from '../../customers/statement.ts';
 import { settle } from '../../rules/settle.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import { unbalancedMoney } from '../../testing/checks/unbalanced-money.ts';
-import { type Counter, openCounter } from '../../testing/open-counter.ts';
-import { simulatedMoney } from '../../testing/simulated-money.ts';
+import { unbalancedMoney } from '../checks/unbalanced-money.ts';
+import { type Counter, openCounter } from '../open-counter.ts';
+import { simulatedMoney } from '../simulated-money.ts';
 import { actions, type Customer, offlineActions } from './actions.ts';
 import { copyCustomer } from './copy-customers.ts';
 

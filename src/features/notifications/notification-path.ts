@@ -7,7 +7,7 @@ import { salePath } from '#features/sales/index.ts';
 import { importExportPath, importWizardPath } from '#features/settings/index.ts';
 import { ticketPath } from '#features/support/index.ts';
 import { syncIssuesPath } from '#features/sync/index.ts';
-import type { NotificationLink } from './notification.ts';
+import type { NotificationLink } from './data/notification.ts';
 
 /**
  * The page that a notification is about; nothing where there is none. What stands in it comes from outside: only an id

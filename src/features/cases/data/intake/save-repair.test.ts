@@ -9,7 +9,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
 import { deviceToLose } from '#core/files/device-to-lose.ts';
-import { emptyDevice, emptyIntake, type IntakeFormState } from '../../data/intake/intake-form-state.ts';
+import { emptyDevice, emptyIntake, type IntakeFormState } from './intake-form-state.ts';
 import { saveRepair } from './save-repair.ts';
 
 const photo = (id: string) => ({ id, bytes: new TextEncoder().encode(id), mime: 'image/jpeg' });

@@ -3,13 +3,13 @@ import { sumOf } from '#core/data/group-by.ts';
 import type { Database } from '#core/db/database.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { someRow } from '#core/db/test-database.ts';
-import { readRevenue } from '../dashboard/revenue.ts';
-import type { ReportFilters } from '../report/filters.ts';
-import { someReportViewer } from '../report/some-report-viewer.ts';
-import { type ReportId, reports } from '../reports.ts';
-import { readRevenueReport } from '../revenue/read-revenue.ts';
-import { readTechnicians } from '../technicians/read-technicians.ts';
-import { at, february, lastYear, now, smallShop } from './small-shop.ts';
+import { at, february, lastYear, now, smallShop } from '../testing/small-shop.ts';
+import { someReportViewer } from '../testing/some-report-viewer.ts';
+import { readRevenue } from './dashboard/revenue.ts';
+import type { ReportFilters } from './report/filters.ts';
+import { type ReportId, reports } from './reports.ts';
+import { readRevenueReport } from './revenue/read-revenue.ts';
+import { readTechnicians } from './technicians/read-technicians.ts';
 
 const owner = someReportViewer({ now });
 

@@ -23,9 +23,9 @@ import { recordCasePayment } from '#features/payments/data/record-case-payment.t
 import { readRefundable } from '#features/payments/data/refundable.ts';
 import { canReverse } from '#features/payments/data/reversal.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
-import { someSale } from '#features/sales/data/some-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
-import type { SimulatedDevice } from '../../testing/simulated-device.ts';
+import { someSale } from '#features/sales/testing/some-sale.ts';
+import type { SimulatedDevice } from '../simulated-device.ts';
 
 /** Somebody with two repairs: one that is ready and costs 5000, and one that nobody has looked at yet. */
 export interface Customer {

@@ -5,9 +5,9 @@ import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
-import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
-import { intakeSubmission } from '../../data/intake/intake-submission.ts';
-import { type IntakeDevice, saveIntake } from '../../data/intake/save-intake.ts';
+import type { IntakeFormState } from './intake-form-state.ts';
+import { intakeSubmission } from './intake-submission.ts';
+import { type IntakeDevice, saveIntake } from './save-intake.ts';
 
 interface SavedRepair {
   readonly caseId: string;

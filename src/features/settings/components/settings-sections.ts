@@ -13,7 +13,7 @@ import {
 import { currentPermissionsProvider, currentSessionProvider } from '#core/auth/session.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
-import { smsGatewayProvider } from '#features/messages/index.ts';
+import { smsGatewayProvider } from '#features/messages/data/index.ts';
 import { supportPath } from '#features/support/index.ts';
 import * as paths from '../paths.ts';
 import { sections as labels } from '../texts.ts';

@@ -1,4 +1,4 @@
-import type { NewPurchase } from './buy-device.ts';
+import type { NewPurchase } from '../data/buying/buy-device.ts';
 
 /** A purchase, for tests: somebody sells a phone for 20,000 DA, but for what the facts say. */
 export function somePurchase(facts: Partial<NewPurchase> & Pick<NewPurchase, 'id'>): NewPurchase {

@@ -7,9 +7,9 @@ import {
   type QuoteDiscount,
   type QuoteDraft,
   type QuoteLineDraft,
-} from '../draft/quote-draft.ts';
-import type { QuoteRules } from '../quote-rules.ts';
-import type { QuoteSettings } from '../quote-settings.ts';
+} from '../data/draft/quote-draft.ts';
+import type { QuoteRules } from '../data/quote-rules.ts';
+import type { QuoteSettings } from '../data/quote-settings.ts';
 
 /** A shop that writes quotes without tax, and a member who may do everything. */
 export function someRules(

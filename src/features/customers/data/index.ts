@@ -1,0 +1,16 @@
+// For the data and screens of other features, and for the server. No screen loads with it.
+
+export { customerTagOptionsProvider } from './customer-filter-options.ts';
+export type { CustomerSummary } from './customer-list.ts';
+export { customerMatchesProvider, type PickedCustomer } from './customer-matches.ts';
+export { PhoneAlreadyUsed } from './customer-phones.ts';
+export { type CustomerProfile, customerDetailProvider } from './customer-profile.ts';
+export { named, withNumber } from './customer-search.ts';
+export { requireCustomer } from './require-customer.ts';
+export { createCustomer } from './save-customer.ts';
+
+// The server runs these too.
+
+export { phoneColumns } from './customer-phones.ts';
+export { judgeNumber } from './judge-number.ts';
+export { type CustomerInput, customerColumns } from './save-customer.ts';

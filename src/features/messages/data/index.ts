@@ -1,0 +1,14 @@
+// For the data and screens of other features, and for the server. No screen loads with it.
+
+export { smsGatewayProvider } from './sms-gateway.ts';
+export { waitingMessageCountProvider } from './waiting-messages.ts';
+export { readyMessageProvider, type SentMessage } from './was-told.ts';
+
+// The server runs these too.
+
+export { defaultChannelSetting, messageModes } from './message-settings.ts';
+export type { MessageShop } from './prepare/message-values.ts';
+export { prepareMessage, renderWithDocument } from './prepare/prepare-message.ts';
+export { findRecipients } from './prepare/recipients.ts';
+export { smsCount } from './sms-length.ts';
+export { findReadyMessage } from './was-told.ts';

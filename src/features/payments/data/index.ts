@@ -1,0 +1,24 @@
+// For the data and screens of other features, and for the server. No screen loads with it.
+
+export { caseBalanceProvider } from './case-balance.ts';
+export { followCustomerMoney } from './follow-customer-money.ts';
+export { casePaymentsProvider, type PaymentListItem } from './list-payments.ts';
+export { paymentSettingsProvider } from './payment-settings.ts';
+export { recordCasePayment } from './record-case-payment.ts';
+export { readSaleLines, readSaleTenders, type SaleLineSummary, type SaleTender } from './sale-tenders.ts';
+export { releaseSurplus } from './surplus.ts';
+
+// The server runs these too.
+
+export { type CaseBalance, owedBy, readCaseBalance, readCustomerMoney } from './case-balance.ts';
+export { reasonProblem } from './corrections/correction-reason.ts';
+export { accountFigures, readCustomerAccounts } from './customer-account.ts';
+export { readCustomerCredit, readCustomerCredits } from './customer-credit.ts';
+export { isUntouched } from './delete-payment.ts';
+export { type CaseShare, readHeldPayment } from './held-payment.ts';
+export { manualPaymentMethods, paymentSettingsOf } from './payment-settings.ts';
+export { readRefundable } from './refundable.ts';
+export { unallocatedAmount } from './reversal.ts';
+export { readLosses, readSurplus } from './surplus.ts';
+export { withPayments } from './with-payments.ts';
+export { canWriteOff } from './write-off.ts';

@@ -1,0 +1,14 @@
+// For the data and screens of other features, and for the server. No screen loads with it.
+
+export { tierPrice } from './cart/tier-price.ts';
+export { type NewSale, recordSale } from './record-sale.ts';
+export { salesEnabledSetting } from './sales-settings.ts';
+
+// The server runs these too.
+
+export { readHeldTenders, readTakenPieces, reversalOf } from './held-by-sale.ts';
+export { saleColumns } from './history/sale-export.ts';
+export { readSales, type SaleSummary, stillOwed } from './history/sale-summary.ts';
+export { filteredBy, type SaleFilter, saleStandings } from './history/sales-of-days.ts';
+export { lacksDevice } from './sold-devices.ts';
+export { voidLock } from './void-sale.ts';

@@ -1,0 +1,10 @@
+// For the data and screens of other features, and for the server. No screen loads with it.
+
+export { usedDevicesEnabledSetting } from './enabled-setting.ts';
+export { findDeviceByCode, listDevicesForSale, statusesForSale } from './stock/for-sale.ts';
+export { type UsedDevice, usedDeviceLabel } from './stock/used-device.ts';
+
+// The server runs these too.
+
+export { isForSale } from './stock/for-sale.ts';
+export { isMoveOffered } from './stock/status-moves.ts';
