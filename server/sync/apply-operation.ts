@@ -12,10 +12,12 @@ import { bringBackUsed } from '../imports/journal/bring-back.ts';
 import { columnTimes } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { acceptedValues } from './accepted-values.ts';
+import { Conflict } from './conflict.ts';
 import { mergeUnheard } from './merge-unheard.ts';
 import { noteAuditEvent } from './note-audit-event.ts';
 import { noteChange } from './note-change.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
+import { refuseChanged } from './refuse-changed.ts';
 import { refuseForeignRows } from './refuse-foreign-rows.ts';
 import { refuseElsewhere } from './rights/refuse-elsewhere.ts';
 import { newValues, refuseForbidden } from './rights/refuse-forbidden.ts';
@@ -30,13 +32,6 @@ export type Step = (
   /** The row as it stood before; nothing where the operation makes it. */
   before: SyncedRow | undefined,
 ) => Promise<void>;
-
-/** The row was changed elsewhere in a way that this change did not know of. */
-export class Conflict extends Refusal {
-  constructor(code: string) {
-    super(409, code);
-  }
-}
 
 /** Carries out one change that a device made. Throws a `Refusal` when the shop cannot take it. */
 export async function applyOperation(
@@ -101,6 +96,7 @@ async function carryOut(shop: ShopWriter, member: Member, change: Change): Promi
     if (op === 'delete') return [];
     throw new Conflict('entity_deleted');
   }
+  refuseChanged(table, operation, before);
   if (op === 'delete') {
     // A void keeps the row; what it writes instead is the step's business.
     if (!operation.meta?.void) await shop.delete(table, id);

@@ -12,7 +12,8 @@ import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import { canStillBePriced } from '#features/cases/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import type { Step } from '../../sync/apply-operation.ts';
+import { Conflict } from '../../sync/conflict.ts';
 import { madeAtOf } from '../../sync/server-time.ts';
 import { type Rule, through } from '../settle.ts';
 
@@ -71,11 +72,15 @@ async function refuseBygone(shop: ShopWriter, { caseId, cycle }: Device, changes
   if (repair && cycle < repair.currentCycle) throw new Conflict('stale_status');
 }
 
-/** Two members asked the customer and heard different things: the second has to settle that, not the clock. */
+/**
+ * Two members asked the customer and heard different things, or one found meanwhile that nobody can mend the device: the
+ * second has to settle that, not the clock.
+ */
 function refuseSecondAnswer(before: Device, after: Device): void {
   const isAnswer = ({ decision }: Device) => decision === 'accepted' || decision === 'refused';
   const isSame = before.decision === after.decision && before.agreedPrice === after.agreedPrice;
-  if (isAnswer(before) && isAnswer(after) && !isSame) throw new Conflict('item_decision_locked');
+  const isSettled = isAnswer(before) || before.decision === 'not_repairable';
+  if (isSettled && isAnswer(after) && !isSame) throw new Conflict('item_decision_locked');
 }
 
 /** Two members who each added a device before they heard of the other gave both the same number, and the same label. */

@@ -13,7 +13,8 @@ import { withPayments } from '#features/payments/data/index.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { workingBranch } from '../../money/workplace.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import type { Step } from '../../sync/apply-operation.ts';
+import { Conflict } from '../../sync/conflict.ts';
 import type { PushOperation } from '../../sync/operation.ts';
 import { resendWhole } from '../../sync/resend-whole.ts';
 import { madeAtOf } from '../../sync/server-time.ts';
@@ -93,7 +94,7 @@ export async function noteMove(
   { op_id: syncOpId, user_id: userId, device_id: deviceId, meta }: PushOperation,
   { repair, from, to, at }: Move,
 ): Promise<void> {
-  const { from: _, note, offline, ...context } = meta ?? {};
+  const { from: _, seen: __, note, offline, ...context } = meta ?? {};
   const steps: readonly unknown[] = Object.values(context);
   const step = steps.find(isJsonObject);
   await shop.create(caseStatusHistory, {

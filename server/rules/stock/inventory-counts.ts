@@ -7,7 +7,8 @@ import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { uncountedIn } from '#features/parts/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import type { Step } from '../../sync/apply-operation.ts';
+import { Conflict } from '../../sync/conflict.ts';
 import { madeAtOf } from '../../sync/server-time.ts';
 import { correctStock } from './stock-books.ts';
 

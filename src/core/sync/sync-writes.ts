@@ -9,11 +9,12 @@ import { type NewRow, type Operation, type PartialRow, sqlName, syncColumns } fr
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { insert, update } from '#core/db/write.ts';
+import { requireAsSeen, type Seen } from '#core/seen/changed-meanwhile.ts';
 import { enqueue, type NewOperation, openCreatesOf } from './outbox.ts';
 import { readStanding } from './row-standing.ts';
 import type { SyncWrites, WriterContext } from './sync-writer.ts';
 import { joinUnsent, withdrawUnsent } from './unsent-changes.ts';
-import { changesForServer, referencesIn, type WireRow } from './wire.ts';
+import { changesForServer, referencesIn, type WireRow, wireValues } from './wire.ts';
 
 export interface Mark {
   /** What one action of a person writes, and travels together. */
@@ -64,9 +65,14 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
     await enqueue(tx, queued, row);
   }
 
-  async function stored(table: SyncedTable, id: string) {
-    const row = await readStanding(tx, table, sql`id = ${id} AND tenant_id = ${actor().tenantId}`);
+  async function stored(table: SyncedTable, id: string, seen: Seen | undefined) {
+    const ofShop = sql`id = ${id} AND tenant_id = ${actor().tenantId}`;
+    const row = await readStanding(tx, table, ofShop);
     if (!row) throw new Error(`${table.name} ${id} not found in this shop`);
+    if (seen) {
+      const standing = await tx.first(sql`SELECT * FROM ${table} WHERE ${ofShop}`, table);
+      requireAsSeen(seen, standing!, table.name);
+    }
     const links = linksOf(table).map(([field, column]) => new Sql(`t.${sqlName(field, column)}`));
     const ofSample = someAreSample([sql`t.id`, ...links]);
     const isSample = sql`SELECT t.id FROM ${table} t WHERE t.id = ${id} AND ${ofSample}`;
@@ -125,14 +131,15 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       return id;
     },
 
-    async update(table, id, values, { meta } = {}) {
+    async update(table, id, values, { meta: given, seen } = {}) {
       refuse(table, 'update', values);
       if (!mark.serverData) refuseFixed(table, values);
       if (Object.values(values).every((value) => value === undefined)) return;
       const changes = changesForServer(table, values);
       // The server's data, and guesses at what it will work out, are no change that somebody made.
       if (Object.keys(changes).length === 0) return writeValues(table, id, values);
-      const { syncVersion, staysHere } = await stored(table, id);
+      const { syncVersion, staysHere } = await stored(table, id, seen);
+      const meta = withSeen(table, given, seen);
       if (staysHere) return writeValues(table, id, values);
       await writeRow(table, id, values);
       if (!groupId && !meta) {
@@ -152,9 +159,9 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       });
     },
 
-    async transition(table, id, status, { meta } = {}) {
+    async transition(table, id, status, { meta, seen } = {}) {
       refuse(table, 'transition', {});
-      const { syncVersion, status: from, staysHere } = await stored(table, id);
+      const { syncVersion, status: from, staysHere } = await stored(table, id, seen);
       await writeRow(table, id, { status }, !staysHere);
       if (staysHere) return;
       const changes = { status };
@@ -163,14 +170,14 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
         entityId: id,
         op: 'transition',
         changes,
-        meta: { from, ...meta },
+        meta: { from, ...withSeen(table, meta, seen) },
         baseVersion: syncVersion,
       });
     },
 
-    async delete(table, id, { reason, meta, rowChanges } = {}) {
+    async delete(table, id, { reason, meta, rowChanges, seen } = {}) {
       refuse(table, 'delete', {});
-      const { syncVersion, staysHere } = await stored(table, id);
+      const { syncVersion, staysHere } = await stored(table, id, seen);
       if (staysHere) {
         // The rest of the sample is found by its repair.
         if (table.name === cases.name) await writeRow(table, id, { deletedAt: clock.now() }, false);
@@ -180,7 +187,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       const stays = rowChanges !== undefined && Object.keys(rowChanges).length > 0;
       if (!stays && (await withdrawUnsent(tx, table, id))) return;
       await writeRow(table, id, stays ? rowChanges : { deletedAt: clock.now() });
-      const told = { ...(reason !== undefined && { reason }), ...meta };
+      const told = { ...(reason !== undefined && { reason }), ...withSeen(table, meta, seen) };
       await queue({
         entity: table.name,
         entityId: id,
@@ -196,6 +203,15 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       await queue({ entity, entityId, op: 'create', changes, groupId: undefined });
     },
   };
+}
+
+/** The server compares it, too: it may know more than this device. */
+function withSeen(
+  table: SyncedTable,
+  meta: WireRow | undefined,
+  seen: Seen | undefined,
+): WireRow | undefined {
+  return seen ? { ...meta, seen: wireValues(table, seen) } : meta;
 }
 
 /** Whether a new row belongs to the sample that a shop tries out, or only names one of its parts. */

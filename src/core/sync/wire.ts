@@ -30,6 +30,17 @@ export function changesForServer(table: SyncedTable, values: object): Record<str
   return changes;
 }
 
+/** Some values of a row as they travel, those that the server computes included. */
+export function wireValues(table: SyncedTable, values: object): WireRow {
+  const columns = Object.entries(table.columns as Columns);
+  const given = values as Record<string, SqlValue | undefined>;
+  return Object.fromEntries(
+    columns.flatMap(([field, column]) =>
+      given[field] === undefined ? [] : [[sqlName(field, column), encodeValue(column, given[field])]],
+    ),
+  );
+}
+
 export function encodeValue({ kind }: Column, value: SqlValue): Json {
   if (value === null) return null;
   if (kind === 'timestamp') return new Date(Number(value)).toISOString();
