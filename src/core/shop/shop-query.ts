@@ -20,7 +20,7 @@ export const shopIdProvider = service('shopId', (ref) => ref.watch(syncSessionPr
 
 interface Options<F> {
   /** One of these rights is enough. Others get what stands for nothing. */
-  needs?: readonly Permission[];
+  needsOneOf?: readonly Permission[];
   /** What the query depends on besides, such as a period. It is read again when that changes. */
   follows?: Provider<F>;
 }
@@ -34,7 +34,7 @@ type With<T, W> = T | Extract<W, undefined>;
  *
  *     export const commonProblemsProvider = shopQuery('commonProblems', [], listCommonProblems);
  *     export const revenueProvider = shopQuery('revenue', undefined, readRevenue, {
- *       needs: ['reports.financial'],
+ *       needsOneOf: ['reports.financial'],
  *       follows: reportPeriodProvider, // readRevenue(read, viewer, period)
  *     });
  */
@@ -42,9 +42,9 @@ export function shopQuery<T, W extends T | undefined, F = undefined>(
   name: string,
   without: W,
   load: (read: Reader, viewer: Viewer, followed: F) => Promise<T>,
-  { needs = [], follows }: Options<F> = {},
+  { needsOneOf = [], follows }: Options<F> = {},
 ): LiveProvider<With<T, W>> {
-  return liveBy<Viewer, T | undefined>(name, viewerWithOneOf(needs), without, (ref, viewer) => {
+  return liveBy<Viewer, T | undefined>(name, viewerWithOneOf(needsOneOf), without, (ref, viewer) => {
     const followed = follows && ref.watch(follows);
     return ref.watch(appDatabaseProvider).watch((read) => load(read, viewer, followed as F));
   }) as LiveProvider<With<T, W>>;
@@ -93,8 +93,8 @@ async function maySee(read: Reader, viewer: Viewer, caseId: string): Promise<boo
   return (await read.first(found, pick(cases, 'id'))) !== undefined;
 }
 
-const viewerWithOneOf = family((needs: readonly Permission[]) =>
+const viewerWithOneOf = family((rights: readonly Permission[]) =>
   service('viewerWithOneOf', (ref) =>
-    mayAny(ref.watch(currentPermissionsProvider), needs) ? ref.watch(viewerProvider) : undefined,
+    mayAny(ref.watch(currentPermissionsProvider), rights) ? ref.watch(viewerProvider) : undefined,
   ),
 );

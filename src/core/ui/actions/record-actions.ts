@@ -1,4 +1,4 @@
-import type { Permission } from '#core/auth/permissions.ts';
+import { mayAll, type Permission } from '#core/auth/permissions.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
@@ -58,8 +58,7 @@ export function useRecordActions<R, Name extends string>(actions: Readonly<Recor
     const named = Object.entries(offers) as [Name, string | Offer | false | undefined][];
     return named.flatMap(([name, offered]) => {
       const { label, icon, intent, needs = [], fits, blocked, offline, failed, run } = actions[name];
-      const isOffered =
-        needs.every((permission) => permissions.has(permission)) && (fits?.(record, permissions) ?? true);
+      const isOffered = mayAll(permissions, needs) && (fits?.(record, permissions) ?? true);
       if (!offered || !isOffered) return [];
       const { done, label: own, ...place } = typeof offered === 'string' ? { testId: offered } : offered;
       const onPress = async () => {

@@ -10,7 +10,7 @@ import { countsFor } from '../counts-for.ts';
 
 /** What customers owe for repairs, and who owes most. */
 export const unpaidProvider = shopQuery('unpaid', undefined, readUnpaid, {
-  needs: ['reports.financial', 'payments.view'],
+  needsOneOf: ['reports.financial', 'payments.view'],
 });
 
 export async function readUnpaid(read: Reader, viewer: Viewer) {

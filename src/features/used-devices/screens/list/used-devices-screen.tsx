@@ -21,7 +21,11 @@ import { UsedDeviceFilters } from './used-device-filters.tsx';
 export function UsedDevicesScreen() {
   const t = useText();
   return (
-    <BuybackOnly title={t(usedDevices)} needs={['used_devices.manage', 'sales.create']} name="used-devices">
+    <BuybackOnly
+      title={t(usedDevices)}
+      needsOneOf={['used_devices.manage', 'sales.create']}
+      name="used-devices"
+    >
       <UsedDevices />
     </BuybackOnly>
   );
