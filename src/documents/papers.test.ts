@@ -78,7 +78,7 @@ describe('the receipt of a sale', () => {
 });
 
 it('tells where a payment on account went', () => {
-  const receipt = customerPaymentReceipt(samplePayment, options('customer_payment_receipt').settings);
+  const receipt = customerPaymentReceipt(samplePayment, options('customer_payment_receipt'));
   expect(bodyOf(receipt)).toMatchInlineSnapshot(`
     "REÇU DE PAIEMENT
     PAY-000051 | 03/03/2026 19:40

@@ -55,7 +55,6 @@ export const samplePayment: CustomerPayment = {
   customerName: 'Entreprise Atlas',
   customerPhone: '+213555123456',
   credit: 400_000,
-  printCount: 0,
   allocations: [{ caseId: 'case', caseReference: 'ATL-000123', amount: 500_000 }],
   settledSales: [{ number: 'VTE-000042', amount: 100_000 }],
 };
