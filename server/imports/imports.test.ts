@@ -1,4 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { importTypes } from '#core/codes/imports.ts';
 import { readObject } from '#core/data/json.ts';
 import { newId } from '#core/data/new-id.ts';
@@ -18,7 +19,11 @@ import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { update } from '#core/db/write.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { closeCount, startCount } from '#features/parts/data/counts/write-count.ts';
+import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
+import { recordSale } from '#features/sales/data/record-sale.ts';
+import { someSale } from '#features/sales/data/some-sale.ts';
 import { BackgroundWork } from '../background-work.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
@@ -340,6 +345,50 @@ it('brings back what a device has gone on with that hears of the undo too late',
   expect(people).toMatchObject([{ id: paid.customerId }]);
   expect(phones).toHaveLength(1);
   expect((await shop.call('GET', `/${done.id}`)).totals).toMatchObject({ reverted: 1, kept: 1 });
+});
+
+/** Something is done to five screens, of which an import has found seven. */
+type Step = 'sell five' | 'receive one' | 'undo' | 'count nothing' | 'count no more';
+
+it.each<[string, readonly Step[], number]>([
+  ['keeps the pieces that it found where some are sold', ['sell five', 'undo'], 2],
+  ['gives them back where the sale is told later', ['undo', 'sell five'], 2],
+  ['leaves none to a count that finds nothing', ['undo', 'count nothing'], 0],
+  ['leaves none where the part is counted no more', ['undo', 'receive one', 'count no more'], 0],
+])('takes back an import, and %s', async (_name, steps, left) => {
+  const shop = await importingShop();
+  const partId = await shop.change((tx) => tx.create(parts, { name: 'Écran', sku: 'E-1', buyPrice: 100 }));
+  const choices = { duplicate_strategy: 'update', options: { update_quantities: true } };
+  const file = await shop.upload('parts', 'Référence;Désignation;Quantité\nE-1;Écran;7');
+  const done = await shop.run(await shop.check(file, choices));
+  await shop.pull();
+  const writer = shop.device.read(syncWriterProvider);
+  const work = {
+    'sell five': () => {
+      const tenders = [{ method: 'card_tpe', amount: 1000 }] as const;
+      const sale = someSale({ id: newId(), lines: [{ partId, qty: 5, unitPrice: 200 }], tenders });
+      return writer.transaction(recordSale, sale);
+    },
+    'receive one': () => writer.transaction(receiveStock, { lines: [{ partId, qty: 1, unitCost: 100 }] }),
+    undo: () => shop.undo(done),
+    'count nothing': async () =>
+      writer.transaction(closeCount, await writer.transaction(startCount, true), 'completed'),
+    'count no more': async () => {
+      await shop.pull();
+      const body = { track_stock: false, confirm: true };
+      const path = `/api/v1/parts/${partId}`;
+      await shop.device.read(apiClientProvider).call({ method: 'PATCH', path, body });
+    },
+  };
+  for (const step of steps) {
+    await work[step]();
+    shop.pass(1000);
+    if (step !== 'undo') await shop.pull();
+  }
+  await shop.pull();
+  const { parts: stored, stock_movements: movements } = await shop.rowsOnDevice();
+  expect(stored).toMatchObject([{ id: partId, qtyCache: left }]);
+  expect(movements).not.toContainEqual(expect.objectContaining({ qty: 0 }));
 });
 
 it('leaves nothing of many repairs and their customers', async () => {

@@ -4,6 +4,7 @@ import { optional, required } from '#core/data/json-fields.ts';
 import { isValidId } from '#core/data/new-id.ts';
 import { integer, nullable, uuid } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import type { PartialRow, Row } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
@@ -119,7 +120,7 @@ async function emptyStock(shop: ShopWriter, member: Member, part: Part, { confir
   if (part.qtyCache === 0) return;
   if (confirm !== true) throw invalid({ confirm: stockWillBeReset });
   const left = await shop.tx.all(
-    sql`SELECT branch_id, sum(qty) AS qty FROM ${stockMovements} WHERE part_id = ${part.id}
+    sql`SELECT branch_id, sum(qty) AS qty FROM ${standingMovements} WHERE part_id = ${part.id}
         GROUP BY branch_id HAVING sum(qty) <> 0`,
     { branchId: nullable(uuid()), qty: integer() },
   );

@@ -4,6 +4,7 @@ import { newId } from '#core/data/new-id.ts';
 import { integer } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { partCategories } from '#core/db/tables/part-categories.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -181,8 +182,7 @@ async function updatePart(writer: ImportWriter, id: string, given: Given, counte
   await writer.update(parts, part, Object.fromEntries(values));
   if (counted === null || !part.trackStock) return;
   const stock = await writer.shop.tx.first(
-    sql`SELECT coalesce(sum(qty), 0) AS qty FROM ${stockMovements}
-        WHERE part_id = ${id} AND ${liveRowsOf(writer.shop.tenantId)}`,
+    sql`SELECT coalesce(sum(qty), 0) AS qty FROM ${standingMovements} WHERE part_id = ${id}`,
     { qty: integer() },
   );
   const qty = counted - stock!.qty;

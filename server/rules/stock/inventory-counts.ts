@@ -1,10 +1,10 @@
 import { integer, uuid } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import type { Row } from '#core/db/table.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { uncountedIn } from '#features/parts/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
@@ -46,7 +46,7 @@ async function emptyUncounted(shop: ShopWriter, count: Count, occurredAt: number
   const { id, branchId } = count;
   const uncounted = await shop.find(parts, uncountedIn(id));
   const left = await shop.tx.all(
-    sql`SELECT part_id, sum(qty) AS qty FROM ${stockMovements}
+    sql`SELECT part_id, sum(qty) AS qty FROM ${standingMovements}
         WHERE part_id IN ${uncounted.map((part) => part.id)} AND occurred_at <= ${occurredAt}
           AND (${branchId} IS NULL OR branch_id = ${branchId})
         GROUP BY part_id HAVING sum(qty) <> 0`,

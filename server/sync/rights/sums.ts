@@ -1,10 +1,10 @@
 import type { StockMovementType } from '#core/codes/parts.ts';
 import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
-import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { percentOf } from '#core/money/percent.ts';
 import { unallocatedAmount } from '#features/payments/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
@@ -97,7 +97,7 @@ async function isOfSale(
   const quantities = { sold: integer(), left: integer() };
   const { sold, left } = (await tx.first(
     sql`SELECT (SELECT coalesce(sum(qty), 0) FROM ${saleLines} WHERE sale_id = ${batchId} AND part_id = ${partId}) AS sold,
-          (SELECT -coalesce(sum(qty), 0) FROM ${stockMovements} WHERE batch_id = ${batchId} AND part_id = ${partId}) AS left`,
+          (SELECT -coalesce(sum(qty), 0) FROM ${standingMovements} WHERE batch_id = ${batchId} AND part_id = ${partId}) AS left`,
     quantities,
   ))!;
   const taken = left - Number(qty);
