@@ -357,10 +357,15 @@ it.each<[string, readonly Step[], number]>([
   ['leaves none where the part is counted no more', ['undo', 'receive one', 'count no more'], 0],
 ])('takes back an import, and %s', async (_name, steps, left) => {
   const shop = await importingShop();
-  const partId = await shop.change((tx) => tx.create(parts, { name: 'Écran', sku: 'E-1', buyPrice: 100 }));
+  const partId = await shop.change(async (tx) => {
+    // Nobody counts how many there are of this one.
+    await tx.create(parts, { name: 'Pose', sku: 'P-1', trackStock: false });
+    return tx.create(parts, { name: 'Écran', sku: 'E-1', buyPrice: 100 });
+  });
   const choices = { duplicate_strategy: 'update', options: { update_quantities: true } };
-  const file = await shop.upload('parts', 'Référence;Désignation;Quantité\nE-1;Écran;7');
+  const file = await shop.upload('parts', 'Référence;Désignation;Quantité\nE-1;Écran;7\nP-1;Pose;3');
   const done = await shop.run(await shop.check(file, choices));
+  expect((await shop.rows()).stock_movements).toMatchObject([{ partId, qty: 7 }]);
   await shop.pull();
   const writer = shop.device.read(syncWriterProvider);
   const work = {
@@ -381,13 +386,13 @@ it.each<[string, readonly Step[], number]>([
     },
   };
   for (const step of steps) {
-    await work[step]();
     shop.pass(1000);
+    await work[step]();
     if (step !== 'undo') await shop.pull();
   }
   await shop.pull();
   const { parts: stored, stock_movements: movements } = await shop.rowsOnDevice();
-  expect(stored).toMatchObject([{ id: partId, qtyCache: left }]);
+  expect(stored!.find(({ id }) => id === partId)).toMatchObject({ qtyCache: left });
   expect(movements).not.toContainEqual(expect.objectContaining({ qty: 0 }));
 });
 
