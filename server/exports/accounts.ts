@@ -1,9 +1,9 @@
 import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
 import { code, money, nullable, string, timestamp } from '#core/db/column.ts';
-import { inBranchesOf, liveRowsOf } from '#core/db/conditions.ts';
+import { rowsInReach } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
-import { every, sql } from '#core/db/sql.ts';
+import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -91,7 +91,7 @@ export async function writeAccounts(
     sql`SELECT p.number, p.received_at, p.type, p.method, c.name AS customer, p.amount, p.stamp_duty_amount
         FROM ${payments} p LEFT JOIN ${cases} r ON r.id = p.case_id
         LEFT JOIN ${customers} c ON c.id = coalesce(p.customer_id, r.customer_id)
-        WHERE ${every(liveRowsOf(member.tenantId, 'p'), inBranchesOf(member, 'p'))}
+        WHERE ${rowsInReach(member, 'p')}
           AND p.received_at >= ${start} AND p.received_at < ${end}
           AND p.type <> 'write_off' AND p.method IS NOT 'customer_credit'
         ORDER BY p.received_at, p.number, p.id`,
@@ -101,7 +101,7 @@ export async function writeAccounts(
     sql`SELECT r.invoice_number AS number, r.closed_at, r.reference AS repair, c.name AS customer, c.nif, r.tax_total,
           r.billed_total, r.paid_total
         FROM ${cases} r LEFT JOIN ${customers} c ON c.id = r.customer_id
-        WHERE ${every(liveRowsOf(member.tenantId, 'r'), inBranchesOf(member, 'r'))}
+        WHERE ${rowsInReach(member, 'r')}
           AND r.invoice_number IS NOT NULL AND r.closed_at >= ${start} AND r.closed_at < ${end}
         ORDER BY r.invoice_number`,
     invoice,

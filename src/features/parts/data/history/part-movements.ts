@@ -1,4 +1,5 @@
 import { nullable, string } from '#core/db/column.ts';
+import { rowsInReach } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, sql } from '#core/db/sql.ts';
@@ -34,7 +35,7 @@ export async function listPartMovements(
     sql`SELECT ${namesOf(fields, 'm')}, c.reference AS case_reference, u.name AS user_name
         FROM ${standingMovements} m LEFT JOIN ${users} u ON u.id = m.user_id
         LEFT JOIN ${cases} c ON c.id = m.case_id AND ${visibleTo(viewer)}
-        WHERE m.part_id = ${partId} AND m.tenant_id = ${viewer.tenantId}
+        WHERE m.part_id = ${partId} AND ${rowsInReach(viewer, 'm')}
         ORDER BY m.occurred_at DESC, m.id DESC LIMIT ${most}`,
     shape,
   );

@@ -1,7 +1,7 @@
 import { groupBy } from '#core/data/group-by.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { nullable, string } from '#core/db/column.ts';
-import { inBranchesOf, liveRowsOf } from '#core/db/conditions.ts';
+import { liveRowsOf, rowsInReach } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, sql } from '#core/db/sql.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
@@ -35,7 +35,7 @@ export const quoteDetailProvider = family((quoteId: string) =>
 
 export async function readQuoteDetail(read: Reader, viewer: Viewer, quoteId: string) {
   const ofQuote = sql`quote_id = ${quoteId} AND ${liveRowsOf(viewer.tenantId)}`;
-  const isTheirs = every(sql`q.id = ${quoteId}`, liveRowsOf(viewer.tenantId, 'q'), inBranchesOf(viewer, 'q'));
+  const isTheirs = every(sql`q.id = ${quoteId}`, rowsInReach(viewer, 'q'));
   const [[quote], items, lines] = await Promise.all([
     readQuotes(read, viewer, sql`SELECT q.id FROM ${quotes} q WHERE ${isTheirs}`),
     read.all(

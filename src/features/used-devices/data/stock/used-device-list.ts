@@ -1,6 +1,6 @@
 import type { UsedDeviceStatus } from '#core/codes/used-devices.ts';
 import { integer } from '#core/db/column.ts';
-import { liveRowsOf, within } from '#core/db/conditions.ts';
+import { rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { contains } from '#core/db/search.ts';
@@ -34,7 +34,7 @@ export const usedDeviceList = filteredList('usedDeviceList', {
   where: filteredBy,
   rows: listUsedDevices,
   totals: async (read: Reader, where: Sql) => ({
-    count: await countRows(read, sql`${usedDevices} WHERE ${where}`),
+    count: await countRows(read, sql`${usedDevices} d WHERE ${where}`),
   }),
   keepsFilter: true,
 });
@@ -42,7 +42,7 @@ export const usedDeviceList = filteredList('usedDeviceList', {
 export function filteredBy(viewer: Viewer, filter: Partial<UsedDeviceFilter>, now: number): Sql {
   const { search = '', status, categoryId, purchased } = filter;
   return every(
-    liveRowsOf(viewer.tenantId),
+    rowsInReach(viewer, 'd'),
     status && sql`status = ${status}`,
     categoryId && sql`device_category_id = ${categoryId}`,
     purchased && within(periodBounds(refreshPeriod(purchased, now)), sql`purchased_at`),
@@ -63,12 +63,9 @@ function meant({ seesSellers }: Viewer, search: string): Sql | undefined {
 /** How many devices there are of each status, whatever is listed. */
 export const usedDeviceCountsProvider = shopQuery('usedDeviceCounts', new Map(), countByStatus);
 
-async function countByStatus(
-  read: Reader,
-  { tenantId }: OfShop,
-): Promise<ReadonlyMap<UsedDeviceStatus, number>> {
+async function countByStatus(read: Reader, viewer: OfShop): Promise<ReadonlyMap<UsedDeviceStatus, number>> {
   const counts = await read.all(
-    sql`SELECT status, count(*) AS count FROM ${usedDevices} WHERE ${liveRowsOf(tenantId)} GROUP BY status`,
+    sql`SELECT status, count(*) AS count FROM ${usedDevices} d WHERE ${rowsInReach(viewer, 'd')} GROUP BY status`,
     { ...pick(usedDevices, 'status'), count: integer() },
   );
   const byStatus = new Map<UsedDeviceStatus, number>();

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
 import type { PartialRow } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -58,6 +59,15 @@ it.each<[Partial<UsedDeviceFilter>, string, string]>([
       ({ reference }) => reference,
     );
   expect([(await listed()).join(', '), (await listed(cashier)).join(', ')]).toEqual([all, few]);
+});
+
+it('shows who works in one branch what was bought there', async () => {
+  const inOran = someViewer({ branchIds: ['oran'] });
+  await add('OCC-5', { branchId: 'oran' });
+  await db.run(sql`UPDATE ${usedDevices} SET branch_id = 'alger' WHERE branch_id IS NULL`);
+  const listed = await listUsedDevices(db, filteredBy(inOran, {}, now), 50, inOran);
+  expect(listed.map(({ reference }) => reference)).toEqual(['OCC-5']);
+  expect(await readStockFigures(db, inOran, '2026-03-10')).toMatchObject({ inStock: 1, bought: 1, sold: 0 });
 });
 
 it('tells nobody the whole number of a seller, and others than managers nothing of them', async () => {
