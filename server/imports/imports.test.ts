@@ -23,7 +23,7 @@ import { closeCount, startCount } from '#features/parts/data/counts/write-count.
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
-import { someSale } from '#features/sales/data/some-sale.ts';
+import { someSale } from '#features/sales/testing/some-sale.ts';
 import { BackgroundWork } from '../background-work.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop } from '../sample/sample-shops.ts';

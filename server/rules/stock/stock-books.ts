@@ -8,7 +8,13 @@ import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import type { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { costMethodSetting, ofSameCount, readBeginnings, runsShort, unitCostOf } from '#features/parts/data/index.ts';
+import {
+  costMethodSetting,
+  ofSameCount,
+  readBeginnings,
+  runsShort,
+  unitCostOf,
+} from '#features/parts/data/index.ts';
 import { operations } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { retellStock, type StockEvent } from './retell-stock.ts';
