@@ -252,6 +252,17 @@ it('gives up no more than is owed, gives back no more than was paid, and takes n
   expect((await counter.read(payments, paid)).isReversed).toBe(true);
 });
 
+it('gives up and takes back the money that somebody agreed to, and no other', async () => {
+  const { customerId, counter, money } = await openBooks();
+  const own = money(counter.device.api('good'));
+  const giveUp = (amount: number) => own.writeOffAll(customerId, reason, newId(), { amount });
+  await expect(giveUp(4000)).rejects.toThrow('version_conflict');
+  const takeBack = (amount: number) => own.reverse(paid, reason, newId(), { amount });
+  await expect(takeBack(1500)).rejects.toThrow('version_conflict');
+  await giveUp(10_000);
+  await takeBack(2000);
+});
+
 it('takes nothing back that was given back already, by a reversal or a deletion', async () => {
   const { counter, customerId, money } = await openBooks();
   const own = money(counter.device.api('good'));

@@ -5,6 +5,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { type CaseShare, readHeldPayment } from '#features/payments/data/index.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
+import { requireSeen } from '../http/require-seen.ts';
 import { bookPayment, type NewPayment, type Share } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { idIn, reasonIn } from './request-fields.ts';
@@ -27,6 +28,7 @@ export async function reverse(
   if (payment.isReversed) throw new Refusal(409, 'already_reversed');
   const held = await readHeldPayment(shop.tx, shop.tenantId, payment);
   if (held.amount === 0) throw new Refusal(422, 'refund_exceeds_refundable');
+  requireSeen(body, { amount: held.amount });
   const { customerId, caseId, saleId, branchId, currency, method } = payment;
   const reason = reasonIn(body);
   const reversal = { type: 'reversal', customerId, branchId, currency, reason } as const;

@@ -11,7 +11,7 @@ import { ModalScaffold } from '../ui/modal/modal-scaffold.tsx';
 import { useClose } from '../ui/modal/modal-scope.ts';
 import { showModal } from '../ui/modal/show-modal.ts';
 import type { ChangedFact } from './changed-meanwhile.ts';
-import { codesOf, fieldNames } from './field-names.ts';
+import { codesOf, countedFields, fieldNames } from './field-names.ts';
 import { writeFieldValue } from './write-field-value.ts';
 
 const changedMeanwhile = text('Changé entre-temps', 'Changed meanwhile', 'تغيّر في هذه الأثناء');
@@ -51,8 +51,8 @@ function FactRow({ fact: { table = '', field, seen, standing } }: { fact: Change
   const format = useFormats();
   const column = syncedTableNamed(table)?.columns[field];
   const name = sqlName(field, column);
-  // A sum that stands in no table is one of money.
-  const shown = { kind: column?.kind ?? 'money', codes: codesOf(table, name) } as const;
+  const kind = column?.kind ?? (countedFields.includes(field) ? 'integer' : 'money');
+  const shown = { kind, codes: codesOf(table, name) };
   return (
     <LabelValueRow
       label={t(fieldNames[name] ?? changedMeanwhile)}

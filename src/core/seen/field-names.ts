@@ -43,8 +43,13 @@ export const fieldNames: Readonly<Record<string, Text | undefined>> = {
   refusal_reason: words.reason,
   cancel_reason: words.reason,
   internal_note: text('Note interne', 'Internal note', 'ملاحظة داخلية'),
+  total: text('Total', 'Total', 'المجموع'),
+  stock: text('En stock', 'In stock', 'في المخزون'),
   counted_cash: text('Montant compté', 'Counted amount', 'المبلغ المعدود'),
 };
+
+/** Sums that stand in no table are amounts, but for these. */
+export const countedFields: readonly string[] = ['stock'];
 
 type FieldCodes = Codes<string, string | undefined>;
 
