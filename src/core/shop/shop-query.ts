@@ -5,6 +5,7 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { deviceIdProvider } from '#core/device/device-id.ts';
 import {
   type Family,
   family,
@@ -13,6 +14,7 @@ import {
   type Provider,
   service,
 } from '#core/providers/index.ts';
+import { shopContextProvider } from './shop-context.ts';
 import { type Viewer, viewerProvider, visibleTo } from './viewer.ts';
 
 /** The signed-in shop. */
@@ -85,6 +87,32 @@ export function queryOfCase<T, W extends T | undefined>(
     async (read, viewer, caseId: string): Promise<With<T, W>> =>
       (await maySee(read, viewer, caseId)) ? load(read, viewer, caseId) : (without as With<T, W>),
   );
+}
+
+/** Where somebody works: the branch, which not all shops have, and the device. */
+interface Workplace {
+  readonly tenantId: string;
+  readonly branchId: string | null;
+  readonly deviceId: string;
+}
+
+/**
+ * What a query reads of the place where the member works, live, such as its cash register. Nothing of the former branch
+ * shows while the next one's is read.
+ *
+ *     export const openCountProvider = queryOfWorkplace('openCount', undefined, findOpenCount); // (read, place)
+ */
+export function queryOfWorkplace<T>(
+  name: string,
+  without: NoInfer<T>,
+  load: (read: Reader, place: Workplace) => Promise<T>,
+): LiveProvider<T> {
+  return liveBy(name, shopContextProvider, without, (ref, { tenantId, branchId = null }) => {
+    const deviceId = ref.read(deviceIdProvider);
+    return ref
+      .watch(appDatabaseProvider)
+      .watch(async (read) => load(read, { tenantId, branchId, deviceId: await deviceId() }));
+  });
 }
 
 async function maySee(read: Reader, viewer: Viewer, caseId: string): Promise<boolean> {

@@ -1,4 +1,3 @@
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -10,29 +9,22 @@ import { branches } from '#core/db/tables/branches.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { liveBy } from '#core/providers/index.ts';
-import { shopContextProvider } from '#core/shop/shop-context.ts';
-import { shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
+import { queryOfWorkplace, shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop, Viewer } from '#core/shop/viewer.ts';
 import { type CostMethod, costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
 import { readBeginnings, uncountedIn, underWayWith } from './same-count.ts';
 
 /** The count of the stock that is under way where the member works; of several, the one begun last, which leads to the others. */
-export const openInventoryCountProvider = liveBy(
-  'openInventoryCount',
-  shopContextProvider,
-  undefined,
-  (ref, shop) => ref.watch(appDatabaseProvider).watch((read) => findOpenCount(read, shop)),
-);
+export const openInventoryCountProvider = queryOfWorkplace('openInventoryCount', undefined, findOpenCount);
 
 export function findOpenCount(
   read: Reader,
-  { tenantId, branchId }: { readonly tenantId: string; readonly branchId: string | undefined },
+  { tenantId, branchId }: { readonly tenantId: string; readonly branchId: string | null },
 ) {
   const open = every(
     liveRowsOf(tenantId),
     sql`status = 'in_progress'`,
-    branchId !== undefined && sql`branch_id = ${branchId}`,
+    branchId !== null && sql`branch_id = ${branchId}`,
   );
   return read.first(
     sql`SELECT id FROM ${inventoryCounts} WHERE ${open} ORDER BY started_at DESC LIMIT 1`,

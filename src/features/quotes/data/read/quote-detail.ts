@@ -1,5 +1,4 @@
 import { groupBy } from '#core/data/group-by.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { nullable, string } from '#core/db/column.ts';
 import { liveRowsOf, rowsInReach } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -10,9 +9,9 @@ import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { storedText } from '#core/l10n/stored-text.ts';
-import { family, liveBy } from '#core/providers/index.ts';
-import { type Viewer, viewerProvider } from '#core/shop/viewer.ts';
-import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
+import { type SubjectPrints, subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import { readQuotes } from './quote-summary.ts';
 
 export type QuoteDetail = NonNullable<Awaited<ReturnType<typeof readQuoteDetail>>>;
@@ -22,15 +21,15 @@ export type QuoteItem = QuoteDetail['devices'][number];
 export type QuoteLine = QuoteDetail['counterLines'][number];
 
 /** A quote with its devices and lines, live; nothing where there is none for the signed-in member. */
-export const quoteDetailProvider = family((quoteId: string) =>
-  liveBy('quoteDetail', viewerProvider, undefined, (ref, viewer: Viewer) => {
-    const prints = ref.read(subjectPrintsProvider);
-    return ref.watch(appDatabaseProvider).watch(async (read) => {
-      const quote = await readQuoteDetail(read, viewer, quoteId);
-      // The server may not have heard of the last prints of this device.
-      return quote && { ...quote, printCount: Math.max(quote.printCount, prints.count(quoteId)) };
-    });
-  }),
+export const quoteDetailProvider = shopQueryBy(
+  'quoteDetail',
+  undefined,
+  async (read, viewer, quoteId: string, prints: SubjectPrints) => {
+    const quote = await readQuoteDetail(read, viewer, quoteId);
+    // The server may not have heard of the last prints of this device.
+    return quote && { ...quote, printCount: Math.max(quote.printCount, prints.count(quoteId)) };
+  },
+  { follows: subjectPrintsProvider },
 );
 
 export async function readQuoteDetail(read: Reader, viewer: Viewer, quoteId: string) {
