@@ -14,7 +14,6 @@ import { Conflict } from './conflict.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { currentVersion } from './pull.ts';
 import { resendGuesses } from './resend-guesses.ts';
-import { findForbiddenCredit } from './rights/sales-on-credit.ts';
 import { visibleRow } from './visible-rows.ts';
 
 export interface ShopRules {
@@ -82,7 +81,10 @@ async function applyGroup(
     }
     try {
       const current = await asOfNow(shop, withForgottenAnswer(operation));
-      const result = await applyOperation(shop, member, current, steps[operation.entity]);
+      const result = await applyOperation(shop, member, current, {
+        step: steps[operation.entity],
+        action: group,
+      });
       await remember(shop, member, current, result);
       results.push(result);
       carriedOut.push(current);
@@ -90,8 +92,6 @@ async function applyGroup(
       throw new GroupRefused(operation, asRefusal(error));
     }
   }
-  const onCredit = await findForbiddenCredit(shop, member, carriedOut);
-  if (onCredit) throw new GroupRefused(onCredit, new Refusal(403, 'permission_denied'));
   return { results, carriedOut, versionBefore };
 }
 

@@ -47,4 +47,3 @@ export {
 } from './workflow/case-transitions.ts';
 export { statusTimes } from './workflow/status-times.ts';
 export { warrantyGiven } from './workflow/warranty.ts';
-export { debtRestrictedSetting } from './workflow/workflow-settings.ts';

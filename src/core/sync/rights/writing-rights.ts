@@ -31,32 +31,23 @@ import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import type { CaseCommand } from '#features/cases/data/index.ts';
-import { type Asked, closed, only, rightsTo, type TableRights, type Who } from './rights/asked.ts';
+import { type Asked, closed, only, rightsTo, type TableRights, type Who } from './asked.ts';
 import {
-  commandOf,
   givesDiscounts,
   isOwnRow,
   isSentQuote,
   keepsAnswer,
   leavesDebts,
   refundsWithCare,
-  reserved,
+  sellsOnCredit,
   toOwnStatuses,
   wasOffered,
-} from './rights/exceptions.ts';
-import {
-  soundExpense,
-  soundLine,
-  soundMovement,
-  soundPayment,
-  soundSale,
-  withinPayment,
-} from './rights/sums.ts';
+} from './exceptions.ts';
+import { arrivalOf, isPaidWithSale, stepOf } from './kinds.ts';
 
 type AnyOf = readonly Permission[];
 
-const always = (anyOf: AnyOf) => ({ create: anyOf, update: anyOf, delete: anyOf });
+const always = (who: Who) => ({ create: who, update: who, delete: who });
 const setsPrices: AnyOf = ['cases.set_price'];
 
 /** Follows from merging two customers, or forgetting one, which only the server does. */
@@ -121,6 +112,21 @@ const priceOfDevice = {
   agreedPrice: { who: setsPrices, unless: wasOffered },
 } as const;
 
+/** Whoever books a delivery says what it cost. */
+const buysAtPrice = {
+  who: ['parts.view_buy_price'],
+  unless: ({ values }) => values.type !== 'purchase',
+} as const satisfies Asked;
+
+const bringsDevices = {
+  kind: arrivalOf,
+  rights: {
+    intake: ['cases.create'],
+    return: ['cases.reopen'],
+    correction: ['cases.edit'],
+  } satisfies Record<ReturnType<typeof arrivalOf>, Who>,
+};
+
 /**
  * Whom the app offers something that writes these rows: whoever may press a button may write all that it writes, also when
  * that arrives days later. An action writes several tables, such as an intake its customer, so each table names the rights
@@ -141,7 +147,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
   rightsTo(customerPhones, { ...always(['customers.manage']), create: ['customers.manage', 'cases.create'] }),
 
   rightsTo(cases, {
-    create: { who: ['cases.create'], columns: { ...billOfRepair, reference: reserved('case_reference') } },
+    create: { who: ['cases.create'], columns: billOfRepair },
     update: {
       who: ['cases.edit'],
       columns: {
@@ -154,18 +160,14 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     delete: ['cases.delete'],
     transition: {
       who: {
-        kind: commandOf,
+        kind: stepOf,
         rights: {
           // The page of the repair offers it to those too who move none.
-          SaveDiagnosis: ['cases.edit'],
-          RecordCustomerDecision: ['cases.change_status'],
-          TransitionCaseStatus: ['cases.change_status'],
-          RequoteCase: ['cases.change_status'],
-          HandOverCase: ['cases.change_status'],
-          ReturnCaseUnrepaired: ['cases.change_status'],
-          CancelCase: ['cases.cancel'],
-          ReopenCase: ['cases.reopen'],
-        } satisfies Record<CaseCommand, Who>,
+          diagnosis: ['cases.edit'],
+          cancellation: ['cases.cancel'],
+          return: ['cases.reopen'],
+          move: ['cases.change_status'],
+        } satisfies Record<ReturnType<typeof stepOf>, Who>,
       },
       columns: { status: toOwnStatuses },
       also: { ...refundsWithCare, also: leavesDebts },
@@ -173,13 +175,13 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
   }),
   rightsTo(caseCycles, {
     create: {
-      who: ['cases.create', 'cases.reopen'],
+      who: bringsDevices,
       columns: { isWarranty: ['cases.reopen'], laborFree: ['cases.reopen'] },
     },
   }),
   rightsTo(caseItems, {
     create: {
-      who: ['cases.create', 'cases.edit', 'cases.reopen'],
+      who: bringsDevices,
       columns: { ...priceOfDevice, isWarrantyReturn: ['cases.reopen'], laborFree: ['cases.reopen'] },
     },
     update: {
@@ -201,7 +203,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     },
   }),
   rightsTo(caseParts, {
-    create: { who: ['cases.edit'], columns: closed('priceOverridden', 'warrantyFree'), also: soundLine },
+    create: { who: ['cases.edit'], columns: closed('priceOverridden', 'warrantyFree') },
     update: { who: ['cases.edit'], columns: only('state') },
     delete: ['cases.edit'],
   }),
@@ -216,8 +218,8 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     update: { who: 'everybody', columns: only('status', 'transport', 'offline', 'sentAt', 'userId') },
   }),
   // Files and unlock codes have calls of their own.
-  rightsTo(attachments, {}),
-  rightsTo(itemSecrets, {}),
+  rightsTo(attachments, always('nobody')),
+  rightsTo(itemSecrets, always('nobody')),
 
   rightsTo(partCategories, always(['parts.manage'])),
   rightsTo(suppliers, always(['parts.manage'])),
@@ -239,7 +241,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
           transfer_out: 'nobody',
         },
       },
-      also: soundMovement,
+      also: buysAtPrice,
     },
   }),
   rightsTo(inventoryCounts, { create: ['stock.adjust'], update: ['stock.adjust'] }),
@@ -252,15 +254,14 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
         rights: {
           deposit: ['payments.create', 'cases.create'],
           partial: ['payments.create'],
-          final: ['payments.create', 'sales.create'],
+          final: ['payments.create'],
           // Of a sale, when it is voided. Other money only the server gives back or gives up.
           reversal: ['sales.void'],
           refund: 'nobody',
           write_off: 'nobody',
         },
       },
-      columns: { number: reserved('payment_number') },
-      also: soundPayment,
+      unless: isPaidWithSale,
     },
     delete: ['payments.delete'],
   }),
@@ -275,7 +276,6 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
           reversal: 'nobody',
         },
       },
-      also: withinPayment,
     },
   }),
   rightsTo(cashSessions, {
@@ -286,11 +286,10 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     },
   }),
   rightsTo(expenses, {
-    create: { who: ['expenses.manage'], columns: closed('voidedAt', 'voidReason'), also: soundExpense },
+    create: { who: ['expenses.manage'], columns: closed('voidedAt', 'voidReason') },
     update: {
       who: ['expenses.manage'],
       columns: only('category', 'amount', 'method', 'note', 'cashSessionId', 'receiptAttachmentId'),
-      also: soundExpense,
     },
     delete: ['expenses.manage'],
   }),
@@ -298,8 +297,8 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
   rightsTo(sales, {
     create: {
       who: ['sales.create'],
-      columns: { ...specialPrices, ...closed('status'), number: reserved('sale') },
-      also: soundSale,
+      columns: { ...specialPrices, ...closed('status') },
+      also: sellsOnCredit,
     },
     update: { who: ['sales.void'], columns: only('status', 'voidedAt', 'voidedBy', 'voidReason') },
   }),
@@ -307,13 +306,12 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     create: {
       who: ['sales.create'],
       columns: { priceTier: ['sales.use_price_tiers'], priceOverridden: ['discounts.apply'] },
-      also: soundLine,
     },
   }),
   rightsTo(quotes, {
     create: {
       who: ['quotes.manage'],
-      columns: { ...specialPrices, ...ofConverted, ...closed('status'), number: reserved('quote') },
+      columns: { ...specialPrices, ...ofConverted, ...closed('status') },
     },
     update: { who: ['quotes.manage'], unless: isSentQuote, columns: { ...specialPrices, ...ofConverted } },
     delete: ['quotes.manage'],
@@ -324,7 +322,6 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     create: {
       who: ['used_devices.manage'],
       columns: {
-        reference: reserved('used_device'),
         ...closed('saleLineId', 'soldAt', 'sellerDataPurgedAt', 'sellerIdAttachmentId', 'sellerSignatureId'),
       },
     },

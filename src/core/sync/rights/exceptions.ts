@@ -1,18 +1,18 @@
-import { caseStatuses } from '#core/codes/cases.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { objectOf } from '#core/data/json-values.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { percentOf } from '#core/money/percent.ts';
+import { debtRestrictedSetting } from '#core/shop/debts-restricted.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import type { ReferenceSequence } from '#core/sync/references.ts';
-import { type CaseCommand, debtRestrictedSetting, findCaseTransition } from '#features/cases/data/index.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
-import type { PushOperation } from '../operation.ts';
-import { isSetAside } from '../reference-ranges.ts';
+import { MOST_OPERATIONS } from '../push/choose-batch.ts';
 import type { Asked, Change } from './asked.ts';
-import { withinHighestDiscount } from './sums.ts';
+import { isDiagnosis } from './kinds.ts';
 
 // What lets a change through though nobody behind it has the right, or asks for another one.
 
@@ -22,16 +22,16 @@ export function isOwnRow({ before, writers }: Change): boolean {
 }
 
 /** The customer said yes to a price that the device was offered at, perhaps before somebody offered another. */
-export async function wasOffered({ shop, before }: Change, price?: SqlValue): Promise<boolean> {
+export async function wasOffered({ read, before }: Change, price?: SqlValue): Promise<boolean> {
   const device = before as Row<typeof caseItems> | undefined;
   if (!device || price === null || price === device.proposedPrice) return device !== undefined;
   const offers = sql`${quoteVersions} WHERE case_item_id = ${device.id} AND amount = ${Number(price)}`;
-  return (await countRows(shop.tx, offers)) > 0;
+  return (await countRows(read, offers)) > 0;
 }
 
 /** Only another price takes back what the customer has answered. */
 export function keepsAnswer({ before }: Change, decision?: SqlValue): boolean {
-  const { decision: answer } = before as Row<typeof caseItems>;
+  const answer = (before as Row<typeof caseItems> | undefined)?.decision;
   return decision !== 'pending' || (answer !== 'accepted' && answer !== 'refused');
 }
 
@@ -49,37 +49,47 @@ export const refundsWithCare: Asked = {
 /** A shop can leave it to some to hand out what is not paid. */
 export const leavesDebts: Asked = {
   who: ['cases.close_with_debt'],
-  unless: async ({ shop, operation }) =>
+  unless: async ({ read, operation, before }) =>
     objectOf(operation.meta?.handover).leave_debt !== true ||
-    !debtRestrictedSetting.of(await readTenantSettings(shop.tx, shop.tenantId)),
+    !debtRestrictedSetting.of(await readTenantSettings(read, before?.tenantId ?? '')),
 };
 
-/** Numbers follow each other over all devices: each gives out those that the server has set aside. */
-export function reserved(sequence: ReferenceSequence): Asked {
-  return {
-    who: 'nobody',
-    unless: ({ shop }, number) => isSetAside(shop.tx, shop.tenantId, sequence, String(number)),
-  };
-}
+/** What the customer does not pay at once. */
+export const sellsOnCredit: Asked = {
+  who: ['sales.on_credit'],
+  unless({ operation, action, values: { total = 0 } }) {
+    // What fills more than one batch brings its payments with the next.
+    if (action.length >= MOST_OPERATIONS) return true;
+    const paid = action.filter(
+      ({ entity, op, changes }) =>
+        entity === payments.name && op === 'create' && changes.sale_id === operation.entity_id,
+    );
+    return sumOf(paid, ({ changes }) => Number(changes.amount)) >= Number(total);
+  },
+};
 
 /** A role can leave some steps to others. A diagnosis counts in any case, whoever goes on with it. */
 export const toOwnStatuses: Asked = {
   who: 'nobody',
-  unless: ({ writers: { statusTargets }, operation }, status) =>
-    !statusTargets ||
-    statusTargets.some((target) => target === status) ||
-    commandOf(operation) === 'SaveDiagnosis',
+  unless: (change, status) => {
+    const { statusTargets } = change.writers;
+    return !statusTargets || statusTargets.some((target) => target === status) || isDiagnosis(change);
+  },
   code: 'permission_denied',
 };
 
-export const givesDiscounts: Asked = { who: ['discounts.apply'], also: withinHighestDiscount };
+/** No discount is higher than the role of whoever gives it allows. */
+const withinHighestDiscount: Asked = {
+  who: 'nobody',
+  code: 'discount_limit_exceeded',
+  unless({ values, writers: { highestDiscount } }) {
+    if (highestDiscount === undefined) return true;
+    const most = Math.round(highestDiscount * 100);
+    if (Number(values.discountPercentBp ?? 0) > most) return false;
+    // What a quote comes to is worked out once its lines are there.
+    const { subtotal, discountAmount } = values;
+    return subtotal === undefined || Number(discountAmount ?? 0) <= percentOf(Number(subtotal), most);
+  },
+};
 
-/** The step that moves a repair. One that leads nowhere is refused as such, whoever tries it. */
-export function commandOf({ changes, meta }: PushOperation): CaseCommand {
-  const [from, to] = [meta?.from, changes.status];
-  const found = caseStatuses.has(from) && caseStatuses.has(to) && findCaseTransition(from, to);
-  if (found && found.kind === 'direct') return found.transition.command;
-  // Only these are also offered to members who move no repair otherwise.
-  if (to === 'cancelled') return 'CancelCase';
-  return to === 'pending' ? 'ReopenCase' : 'TransitionCaseStatus';
-}
+export const givesDiscounts: Asked = { who: ['discounts.apply'], also: withinHighestDiscount };

@@ -1,10 +1,9 @@
 import type { Permission } from '#core/auth/permissions.ts';
-import type { CaseStatus } from '#core/codes/cases.ts';
 import type { Column } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
 import type { Operation, SyncedRow, SyncedTable } from '#core/db/table.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
-import type { ShopWriter } from '../../store/shop-writer.ts';
-import type { PushOperation } from '../operation.ts';
+import type { PushOperation } from '../sync-api.ts';
 
 /** One of these rights is enough. What `nobody` may write, the server writes alone. */
 export type Who = readonly Permission[] | 'everybody' | 'nobody';
@@ -16,13 +15,18 @@ export interface Writers {
   /** In percent; nothing is no limit. */
   readonly highestDiscount: number | undefined;
   /** The statuses that they may move a repair to; nothing is any. */
-  readonly statusTargets: readonly CaseStatus[] | undefined;
-  readonly worksIn: (branchId: string) => boolean;
+  readonly statusTargets: readonly string[] | undefined;
 }
 
+/** A change as the server is told of it. */
+export type ToldChange = Pick<PushOperation, 'entity' | 'entity_id' | 'op' | 'changes' | 'meta'>;
+
 export interface Change {
-  readonly shop: ShopWriter;
-  readonly operation: PushOperation;
+  readonly read: Reader;
+  readonly operation: ToldChange;
+  /** All that was written at the same time, this too. */
+  readonly action: readonly ToldChange[];
+  /** The row as the server has it; nothing where the operation makes it. */
   readonly before: SyncedRow | undefined;
   /** What the row gets that it has not, by field. */
   readonly values: Readonly<Record<string, SqlValue>>;
@@ -45,7 +49,7 @@ type Field<T extends SyncedTable> = keyof T['columns'] & string;
 /** Who may write which kind of row, by a column that tells, or by what the change does. The compiler asks for each code. */
 type ByKind<T extends SyncedTable> =
   | { [F in Field<T>]: { readonly kind: F; readonly rights: RightsOf<T['columns'][F]> } }[Field<T>]
-  | { readonly kind: (operation: PushOperation) => string; readonly rights: Readonly<Record<string, Who>> };
+  | { readonly kind: (change: Change) => string; readonly rights: Readonly<Record<string, Who>> };
 
 type RightsOf<C> = C extends Column<infer Code> ? Readonly<Record<Code & string, Who>> : never;
 

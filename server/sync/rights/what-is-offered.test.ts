@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
+import type { Permission } from '#core/auth/permissions.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Database, Transaction } from '#core/db/database.ts';
-import { syncedTables } from '#core/db/schema.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -21,21 +21,18 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { insert } from '#core/db/write.ts';
 import type { WireRow } from '#core/sync/wire.ts';
-import type { Member } from '../accounts/member.ts';
-import { defaultRoles } from '../accounts/new-shop/default-roles.ts';
-import { changeSettings } from '../store/change-settings.ts';
-import { deviceMembers } from '../store/server-tables.ts';
-import { openCounter } from '../testing/open-counter.ts';
-import { pushOperations } from './push.ts';
-import { writingRights } from './writing-rights.ts';
+import type { Member } from '../../accounts/member.ts';
+import { defaultRoles } from '../../accounts/new-shop/default-roles.ts';
+import { changeSettings } from '../../store/change-settings.ts';
+import { deviceMembers } from '../../store/server-tables.ts';
+import { openCounter } from '../../testing/open-counter.ts';
+import { pushOperations } from '../push.ts';
 
-it('names every table that devices may write', () => {
-  const written = syncedTables.filter(({ sync }) => sync.operations.length > 0);
-  expect([...writingRights.keys()].sort()).toEqual(written.map(({ name }) => name).sort());
-});
-
-const staff = ['receptionist', 'technician', 'cashier', 'stock_keeper', 'owner'] as const;
+const staff = ['receptionist', 'technician', 'cashier', 'stock_keeper', 'helper', 'owner'] as const;
 type Role = (typeof staff)[number];
+
+/** Takes devices in, sells, and puts deliveries away: each right without those that usually come with it. */
+const helper: readonly Permission[] = ['cases.create', 'sales.create', 'parts.manage'];
 
 const limits: Partial<Record<Role, number>> = { receptionist: 10, cashier: 5 };
 
@@ -44,7 +41,7 @@ const memberAs = (role: Role): Member => ({
   userId: role,
   deviceId: 'counter',
   isOwner: role === 'owner',
-  permissions: new Set(defaultRoles[role].permissions),
+  permissions: new Set(role === 'helper' ? helper : defaultRoles[role].permissions),
   permissionsVersion: 1,
   highestDiscount: limits[role],
   branchIds: [],
@@ -137,6 +134,7 @@ const money = { number: 'PAY-2', currency: 'DZD', method: 'cash', received_at: a
 const forRepair = { ...money, customer_id: customer, case_id: repair };
 const pieces = { part_id: part, occurred_at: at };
 const sale = { number: 'VTE-1', currency: 'DZD', sold_at: at, subtotal: 1000 };
+const another = { item_index: 2, label_code: 'l2', reported_problem: 'Vitre' };
 const nobody: Role[] = [];
 
 /** Who of the usual staff may do it; everybody else is refused. */
@@ -173,6 +171,21 @@ const offered: readonly (readonly [what: string, to: readonly Role[], sent: Sent
     create(payments, { ...forRepair, type: 'partial', amount: 1, number: 'PAY-000900' }),
   ],
   ['deletes a payment', ['owner'], remove(payments, paid)],
+  [
+    'takes a payment for a repair as if it were for a sale',
+    ['receptionist', 'cashier', 'owner'],
+    create(payments, { ...forRepair, type: 'final', amount: 1 }),
+  ],
+  [
+    'adds a device to a repair',
+    ['receptionist', 'technician', 'owner'],
+    create(caseItems, { ...another, case_id: repair, case_cycle_id: repair }),
+  ],
+  [
+    'books a delivery',
+    ['stock_keeper', 'owner'],
+    create(stockMovements, { ...pieces, type: 'purchase', qty: 1 }),
+  ],
   [
     'opens the register',
     ['cashier', 'owner'],

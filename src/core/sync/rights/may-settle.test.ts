@@ -1,7 +1,11 @@
 import { expect, it } from 'vitest';
 import { type Permission, permissions } from '#core/auth/permissions.ts';
 import type { JsonObject } from '#core/data/json.ts';
-import { maySettle } from './rights-to-settle.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
+import { maySettle, type RefusedChange } from './may-settle.ts';
+
+const viewer = { tenantId: 'shop', userId: 'amel', seesRepairs: 'all' } as Viewer;
 
 const refund = { cancel: { payment_handling: 'refund' } };
 
@@ -39,7 +43,18 @@ it.each<
   ['a deleted payment', ['payments', 'delete'], ['payments.delete'], ['payments.create']],
   ['a reversed payment', ['payments', 'create', { type: 'reversal' }], ['sales.void'], ['payments.create']],
   ['a voided sale', ['sales', 'update', { status: 'voided' }], ['sales.void'], ['sales.create']],
-  ['a purchase', ['stock_movements', 'create', { type: 'purchase' }], ['parts.manage'], ['stock.adjust']],
+  [
+    'a delivery',
+    ['stock_movements', 'create', { type: 'purchase' }],
+    ['parts.manage', 'parts.view_buy_price'],
+    ['parts.manage'],
+  ],
+  [
+    'a sale with a discount',
+    ['sales', 'create', { discount_amount: 100 }],
+    ['sales.create', 'discounts.apply'],
+    ['sales.create'],
+  ],
   [
     'a counted stock',
     ['stock_movements', 'create', { type: 'adjustment' }],
@@ -55,12 +70,13 @@ it.each<
   ['what no table holds', ['audit_events', 'create'], ['settings.manage'], ['cases.edit']],
 ])(
   'leaves %s to those who could have done it',
-  (_, [entity, op, changes = {}, meta = null], enough, tooLittle) => {
-    const change = { entity, op, changes, meta };
-    expect([permissions, enough, tooLittle].map((rights) => maySettle(new Set(rights), change))).toEqual([
-      true,
-      true,
-      false,
-    ]);
+  async (_, [entity, op, changes = {}, meta = null], enough, tooLittle) => {
+    const change = { entity, entity_id: 'row', op, changes, meta, stored: undefined } as const;
+    const settles = (rights: readonly Permission[]) => {
+      const held = { userIds: ['amel'], may: (right: Permission) => rights.includes(right) };
+      const member = { ...held, highestDiscount: undefined, statusTargets: undefined };
+      return maySettle(testDatabase(), { viewer, member }, [change as RefusedChange]);
+    };
+    expect(await Promise.all([permissions, enough, tooLittle].map(settles))).toEqual([true, true, false]);
   },
 );
