@@ -158,7 +158,7 @@ it('takes what a repair uses, though two members do something about the same par
   await bench.device.writer.transaction(removeCasePart, usedAndRemoved!);
   for (const { device } of [counter, bench, counter]) await device.sync('good');
   // What was built in is not on the shelf, whoever thinks that it was only planned.
-  expect(await bench.refusal()).toBe('stale_status');
+  expect(await bench.refusal()).toBe('version_conflict');
   expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 1 });
   expect(await bench.read(parts, partId)).toMatchObject({ qtyCache: 1 });
 

@@ -1,4 +1,5 @@
 import { casePriorities, caseStatuses, itemDecisions } from '#core/codes/cases.ts';
+import { casePartStates } from '#core/codes/parts.ts';
 import { paymentMethods } from '#core/codes/payments.ts';
 import { quoteStatuses } from '#core/codes/sales.ts';
 import { usedDeviceStatuses } from '#core/codes/used-devices.ts';
@@ -17,6 +18,7 @@ export const fieldNames: Readonly<Record<string, Text | undefined>> = {
   address: text('Adresse', 'Address', 'العنوان'),
   notes: words.notes,
   status: words.status,
+  state: words.status,
   priority: text('Priorité', 'Priority', 'الأولوية'),
   promised_at: text('Promis le', 'Promised', 'التاريخ الموعود'),
   intake_notes: words.notes,
@@ -57,6 +59,7 @@ const fieldCodes: Readonly<Record<string, FieldCodes | undefined>> = {
   status: caseStatuses,
   'quotes.status': quoteStatuses,
   'used_devices.status': usedDeviceStatuses,
+  'case_parts.state': casePartStates,
   priority: casePriorities,
   decision: itemDecisions,
   method: paymentMethods,

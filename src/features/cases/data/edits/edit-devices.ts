@@ -110,7 +110,8 @@ export function removeDevice(
     if (parts.some(({ state }) => state === 'used' || state === 'returned')) {
       throw new CaseEditRefused('item_has_used_parts');
     }
-    for (const { id } of parts) await tx.delete(caseParts, id);
+    // Elsewhere one of them may be built in by now.
+    for (const { id, state } of parts) await tx.delete(caseParts, id, { seen: { state } });
     await tx.delete(caseItems, itemId, reason ? { reason } : {});
   });
 }
