@@ -44,6 +44,7 @@ export const fieldNames: Readonly<Record<string, Text | undefined>> = {
   valid_until: text("Valable jusqu'au", 'Valid until', 'صالح حتى'),
   refusal_reason: words.reason,
   cancel_reason: words.reason,
+  blacklist_reason: words.reason,
   internal_note: text('Note interne', 'Internal note', 'ملاحظة داخلية'),
   total: text('Total', 'Total', 'المجموع'),
   stock: text('En stock', 'In stock', 'في المخزون'),
