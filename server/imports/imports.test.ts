@@ -243,10 +243,10 @@ it('brings the categories and suppliers of a catalogue along, as long as somethi
   const before = await shop.rows();
   const many = Array.from({ length: 130 }, (_, index) => `Vis ${index};VIS-${index};;`);
   const file = [
-    'Désignation;Référence;Catégorie;Fournisseur',
+    'Désignation;Référence;Catégorie;Fournisseur;Prix de vente',
     ...many,
-    'Écran A10;E-1;Écrans;GSM  Pro',
-    'Écran A20;E-2;ECRANS;-',
+    'Écran A10;E-1;Écrans;GSM  Pro;12,345',
+    'Écran A20;E-2;ECRANS;-;4500,5',
     'Batterie;B-1;Batteries;gsm pro',
   ].join('\n');
   const done = await shop.run(await shop.check(await shop.upload('parts', file)));
@@ -254,6 +254,7 @@ it('brings the categories and suppliers of a catalogue along, as long as somethi
   const names = async (table: string) => (await shop.rows())[table]!.map(({ name }) => name).sort();
   expect(await names('part_categories')).toEqual(['Batteries', 'Écrans']);
   expect(await names('suppliers')).toEqual(['GSM Pro']);
+  expect((await shop.rows()).parts!.find(({ sku }) => sku === 'E-1')).toMatchObject({ sellPrice: 1_235 });
 
   const known = (await shop.rows()).part_categories!.find(({ name }) => name === 'Batteries');
   const id = await shop.change((tx) =>

@@ -27,7 +27,7 @@ export const customersImport: ImportKind<'customers'> = {
   // Two customers cannot have the same number.
   strategies: ['skip', 'update'],
   async examine(place, rows) {
-    const people = rows.map(({ values }) => readPerson(values));
+    const people = rows.map(readPerson);
     const owners = await ownersOf(
       place,
       people.flatMap(({ phones }) => phones),
@@ -54,8 +54,8 @@ export const customersImport: ImportKind<'customers'> = {
 type Given = Partial<Omit<CustomerInput, 'phones'>>;
 
 /** What a row says of somebody. */
-function readPerson(values: ImportRow['values']) {
-  const row = new RowReader<Field>(values, required);
+function readPerson(cells: ImportRow) {
+  const row = new RowReader<Field>(cells, required);
   const companyName = row.text('company_name', 2, 120);
   const nif = row.read('nif', readNif, 'format');
   const type = row.code('type', customerTypes, {

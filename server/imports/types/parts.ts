@@ -14,7 +14,7 @@ import { type CompatibleModel, skuProblem, withTypedModel } from '#features/part
 import { freeSku, skuAfter } from '../../parts/free-sku.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
-import { readAmount, readCount, readFlag } from '../values/read-values.ts';
+import { readCount, readFlag } from '../values/read-values.ts';
 import { RowReader } from '../values/row-reader.ts';
 import { whatIsSaid } from '../values/what-is-said.ts';
 import type { Examination, Finding, ImportKind, ImportRow, RowErrors } from './import-kind.ts';
@@ -29,6 +29,7 @@ export const partsImport: ImportKind<'parts'> = {
   type: 'parts',
   table: parts,
   required,
+  amounts: ['buy_price', 'sell_price', 'sell_price_semi_wholesale', 'sell_price_wholesale'],
   // A scanner could not tell two parts with the same code apart.
   strategies: ['skip', 'update'],
   async examine(place, rows) {
@@ -40,7 +41,7 @@ export const partsImport: ImportKind<'parts'> = {
       await lists.category.bring(writer, partCategoryId);
       await lists.supplier.bring(writer, supplierId);
     };
-    const described = rows.map(({ values }) => readPart(values, lists));
+    const described = rows.map((cells) => readPart(cells, lists));
     const known = await partsWithCodes(
       place,
       described.flatMap(({ codes }) => codes),
@@ -88,15 +89,11 @@ export const partsImport: ImportKind<'parts'> = {
 type Given = Partial<Part>;
 
 /** What a row says of a part. */
-function readPart(
-  values: ImportRow['values'],
-  lists: Readonly<Record<'category' | 'supplier', GrowingList>>,
-) {
-  const row = new RowReader<Field>(values, required);
-  const amount = (field: Field) => row.read(field, readAmount, 'money');
+function readPart(cells: ImportRow, lists: Readonly<Record<'category' | 'supplier', GrowingList>>) {
+  const row = new RowReader<Field>(cells, required);
   const sku = row.read('sku', readSku, 'format');
   const barcode = row.mark('barcode', 4, 48);
-  const sellPrice = amount('sell_price');
+  const sellPrice = row.amount('sell_price');
   const said = {
     name: row.text('name', 2, 120),
     sku,
@@ -112,11 +109,11 @@ function readPart(
     compatibleModels: row.read('compatible', readModels, 'max'),
     packQty: row.read('pack_qty', (text) => readCount(text) || undefined, 'integer'),
     alertThreshold: row.read('alert_threshold', readCount, 'integer'),
-    buyPrice: amount('buy_price'),
+    buyPrice: row.amount('buy_price'),
     sellPrice,
     priceMode: sellPrice === null ? null : ('fixed' as const),
-    sellPriceSemiWholesale: amount('sell_price_semi_wholesale'),
-    sellPriceWholesale: amount('sell_price_wholesale'),
+    sellPriceSemiWholesale: row.amount('sell_price_semi_wholesale'),
+    sellPriceWholesale: row.amount('sell_price_wholesale'),
     location: row.text('location', 0, 100),
     isActive: row.read('active', readFlag, 'boolean'),
   };
