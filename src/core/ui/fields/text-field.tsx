@@ -1,4 +1,5 @@
 import { type InputHTMLAttributes, type ReactNode, type Ref, useId } from 'react';
+import { cleanedText } from '#core/data/cleaned-text.ts';
 import { Icon } from '../icon.tsx';
 import { FieldLabel } from './field-label.tsx';
 import { FieldMessage } from './field-message.tsx';
@@ -49,8 +50,10 @@ export interface TextFieldProps {
    * barcode scanner types into them.
    */
   figures?: boolean;
-  /** The characters that can be typed; others are left out. */
+  /** The characters that a code or a phone number can have; others are left out. Without them, a number would be another. */
   accept?: RegExp;
+  /** Of a text that has direction marks by intention, such as a message with a number in it. */
+  keepsMarks?: boolean;
   /** How what is typed is written, such as in Latin digits. */
   write?: (typed: string) => string;
   ref?: Ref<HTMLInputElement & HTMLTextAreaElement>;
@@ -69,8 +72,9 @@ export interface TextFieldProps {
 export function TextField(props: TextFieldProps) {
   const { label, value, onChange, error, helper, placeholder, lines = 1, icon, end, hideLabel } = props;
   const written = (typed: string) => {
-    const { accept, write = String } = props;
-    return write(accept ? [...typed].filter((character) => accept.test(character)).join('') : typed);
+    const { accept, write = String, keepsMarks } = props;
+    const text = keepsMarks ? typed : cleanedText(typed);
+    return write(accept ? [...text].filter((character) => accept.test(character)).join('') : text);
   };
   const id = useId();
   const isInvalid = error !== undefined || props.isInvalid === true;

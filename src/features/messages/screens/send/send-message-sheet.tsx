@@ -109,6 +109,7 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
               error={isTried && !body.trim() ? t(fieldRequired) : undefined}
               lines={6}
               maxLength={longestMessage}
+              keepsMarks
               dir={message.language === 'ar' ? 'rtl' : 'ltr'}
               testId="send-body"
             />
