@@ -1,5 +1,6 @@
 import { isEmail } from '#core/data/is-email.ts';
 import { toLatinDigits } from '#core/l10n/digits.ts';
+import { HIGHEST_AMOUNT } from '#core/money/highest-amount.ts';
 import { normalizePhone, storedPhone } from '#core/phone/phone.ts';
 import type { Day } from '#core/time/day.ts';
 import { sameName } from './same-name.ts';
@@ -31,8 +32,6 @@ export function readEmail(text: string): string | undefined {
   return isEmail(text) && text.length <= 120 ? text : undefined;
 }
 
-const most = Number.MAX_SAFE_INTEGER / 100;
-
 export type DecimalMark = ',' | '.';
 
 /** What parts the decimals in a file, where its amounts agree: `12,50` and `0,500` tell, `12,345` does not. */
@@ -54,9 +53,9 @@ export function readAmount(text: string, decimalMark?: DecimalMark): number | un
     .replace(/^(d\.?a|dzd|دج|د\.ج)|(d\.?a|dzd|دج|د\.ج)\.?$/i, '')
     .replace(/[\s\u00a0\u202f'’٬]/g, '')
     .replace(/٫/g, ',');
-  const amount = Number(withDecimalPoint(number, decimalMark));
-  const isAmount = /^\d[\d.,]*$/.test(number) && amount <= most;
-  return isAmount ? Math.round(amount * 100) : undefined;
+  const centimes = Math.round(Number(withDecimalPoint(number, decimalMark)) * 100);
+  const isAmount = /^\d[\d.,]*$/.test(number) && centimes <= HIGHEST_AMOUNT;
+  return isAmount ? centimes : undefined;
 }
 
 /** The last mark parts the decimals, unless it stands where thousands are parted. */

@@ -60,7 +60,7 @@ export function decodeValue(name: string, { kind, nullable }: Column, value: Jso
     case 'money':
     case 'integer': {
       const whole = typeof value === 'string' && /^-?\d+$/.test(value) ? Number(value) : value;
-      return Number.isInteger(whole) ? (whole as number) : refuse(name, ': expected an integer');
+      return Number.isSafeInteger(whole) ? (whole as number) : refuse(name, ': expected an integer');
     }
     case 'real': {
       const number = typeof value === 'string' && value.trim() ? Number(value) : value;

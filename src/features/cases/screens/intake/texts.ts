@@ -3,7 +3,6 @@ import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 
 export { name, notes } from '#core/l10n/words.ts';
-export { invalidExactAmount as invalidAmount } from '#core/ui/fields/field-errors.ts';
 export { addDevice, estimatedPrice, priority, unassigned } from '../../texts.ts';
 
 export const sections = {

@@ -72,11 +72,8 @@ export function asksForMargin({ priceMode }: Pick<TypedPart, 'priceMode'>, { see
   return priceMode === 'margin' && seesCosts;
 }
 
-/** In centimes: any price that can be typed. */
-const highestPrice = 100_000_000_000_000;
-
 export function checkPart(typed: TypedPart, editing: Editing): Problems<TypedPart> {
-  const price = (amount: TypedNumber) => wrongAmount(amount, { mayBeZero: true, most: highestPrice });
+  const price = (amount: TypedNumber) => wrongAmount(amount, { mayBeZero: true });
   const { name, sku, barcode, priceMode, marginBp, packQty, compatibleModels, typedModel } = typed;
   const isMargin = asksForMargin(typed, editing);
   const isOpen = priceMode === 'open';

@@ -3,7 +3,8 @@ import { type ContactChannel, type ContactOutcome, reachedOutcomes } from '#core
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { type Day, instantAt } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
-import { fieldRequired, invalidExactAmount } from '#core/ui/fields/field-errors.ts';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { SentMessage } from '#features/messages/data/index.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
@@ -101,7 +102,9 @@ function checkAnswer({ isAccepted, price }: DeviceAnswer, isUnpriced: boolean): 
   // Without a price its repair would be given away.
   return {
     price:
-      price === 'invalid' ? invalidExactAmount : isUnpriced && price === undefined ? noPriceYet : undefined,
+      isUnpriced && price === undefined
+        ? noPriceYet
+        : wrongAmount(price, { mayBeZero: true, centimes: true }),
   };
 }
 

@@ -29,7 +29,7 @@ function FreeLineDialog() {
     {
       check: ({ name, unitPrice, qty }) => ({
         name: missing(name),
-        unitPrice: missing(unitPrice) ?? wrongAmount(unitPrice, { mayBeZero: true }),
+        unitPrice: missing(unitPrice) ?? wrongAmount(unitPrice, { mayBeZero: true, times: qty }),
         qty: missing(qty) ?? wrongQuantity(qty, { most: 100_000 }),
       }),
       save: async ({ name, unitPrice, qty }): Promise<FreeLine> => ({
