@@ -8,7 +8,13 @@ import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { isTransitionAllowed, readFeeLines, statusTimes, withUsedParts } from '#features/cases/data/index.ts';
+import {
+  isTransitionAllowed,
+  readFeeLines,
+  statusTimes,
+  withoutWaivedFees,
+  withUsedParts,
+} from '#features/cases/data/index.ts';
 import { withPayments } from '#features/payments/data/index.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { workingBranch } from '../../money/workplace.ts';
@@ -54,6 +60,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   const at = madeAtOf(operation, shop);
   await shop.update(cases, repair.id, {
     ...statusTimes(to, at, operation.user_id),
+    ...(to === 'pending' && (await withoutWaivedFees(shop.tx, repair.id))),
     ...(isJsonObject(cancel) && {
       cancelReason: (textOf(cancel.reason) || null) as CancelReason | null,
       cancelNote: textOf(cancel.note) || null,

@@ -12,7 +12,7 @@ import type { OfShop } from '#core/shop/viewer.ts';
 
 const fields = {
   ...pick(expenses, 'id', 'category', 'amount', 'method', 'spentAt', 'createdAt', 'note', 'reference'),
-  ...pick(expenses, 'cashSessionId', 'receiptAttachmentId', 'voidedAt', 'localDirty'),
+  ...pick(expenses, 'cashSessionId', 'branchId', 'receiptAttachmentId', 'voidedAt', 'localDirty'),
 };
 
 const shape = { ...fields, userName: nullable(string()), sessionStatus: nullable(string()) };
