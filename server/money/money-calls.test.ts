@@ -280,6 +280,19 @@ it('takes nothing back that was given back already, by a reversal or a deletion'
   }
 });
 
+it('takes no payment back without its sale where nobody would owe that', async () => {
+  const counter = await openCounter();
+  const sale = someSale({ id: newId(), lines: [{ unitPrice: 900 }], tenders: [{ method, amount: 900 }] });
+  await counter.act((tx) => recordSale(tx, sale));
+  const { id } = (await counter.all(payments))[0]!;
+  const reversal = moneyOf(counter, counter.device.api('good')).reverse(id, reason, newId());
+  await expect(reversal).rejects.toThrow('customer_required');
+  await counter.act((tx) => deletePayment(tx, { id, reason }));
+  expect(await counter.refusal()).toBe('customer_required');
+  await counter.act((tx) => voidSale(tx, { id: sale.id, reason, zone: defaultZone }));
+  expect((await counter.all(payments)).map(({ amount }) => amount)).toEqual([900, -900]);
+});
+
 it('lets a customer owe again what they paid with credit that is taken back', async () => {
   const { counter, customerId, money } = await openBooks();
   const own = money(counter.device.api('good'));

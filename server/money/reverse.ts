@@ -2,7 +2,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { sql } from '#core/db/sql.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { type CaseShare, readHeldPayment } from '#features/payments/data/index.ts';
+import { type CaseShare, isOfWalkIn, readHeldPayment } from '#features/payments/data/index.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { requireSeen } from '../http/require-seen.ts';
@@ -26,6 +26,7 @@ export async function reverse(
   const isMoney = payment.type !== 'reversal' && payment.type !== 'write_off';
   if (!isMoney) throw new Refusal(422, 'cannot_reverse_reversal');
   if (payment.isReversed) throw new Refusal(409, 'already_reversed');
+  if (isOfWalkIn(payment)) throw new Refusal(422, 'customer_required');
   const held = await readHeldPayment(shop.tx, shop.tenantId, payment);
   if (held.amount === 0) throw new Refusal(422, 'refund_exceeds_refundable');
   requireSeen(body, { amount: held.amount });

@@ -18,7 +18,7 @@ export { isUntouched } from './delete-payment.ts';
 export { type CaseShare, readHeldPayment } from './held-payment.ts';
 export { manualPaymentMethods, paymentSettingsOf } from './payment-settings.ts';
 export { readRefundable } from './refundable.ts';
-export { unallocatedAmount } from './reversal.ts';
+export { isOfWalkIn, unallocatedAmount } from './reversal.ts';
 export { readLosses, readSurplus } from './surplus.ts';
 export { withPayments } from './with-payments.ts';
 export { canWriteOff } from './write-off.ts';
