@@ -149,17 +149,18 @@ it.each([
 });
 
 it('keeps a card payment that somebody would delete after the report with it was made', async () => {
-  const { counter, take } = await openShop('branch');
+  const { counter, bench, take } = await openShop('branch');
   const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }));
   await take(700, 'card_tpe');
+  for (const { device } of [counter, bench]) await device.sync('good');
   await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 5000 }));
   const { id } = (await counter.all(payments))[0]!;
   const { database } = counter.device;
   expect(await readPaymentDetail(database, { tenantId: 'shop' }, id)).toMatchObject({
     isSessionClosed: true,
   });
-  await counter.act((tx) => deletePayment(tx, { id, reason: 'Erreur' }));
-  expect(await counter.refusal()).toBe('cash_session_closed');
+  await bench.act((tx) => deletePayment(tx, { id, reason: 'Erreur' }));
+  expect(await bench.refusal()).toBe('cash_session_closed');
   expect(await counter.read(cashSessions, sessionId)).toMatchObject({ totalsByMethod: '{"card_tpe":700}' });
 });
 
