@@ -75,6 +75,16 @@ describe('the receipt of a sale', () => {
     expect(said).toContain('[VENTE ANNULÉE]');
     expect(said).not.toContain('RESTE À PAYER');
   });
+
+  it('asks again for what was paid with a credit whose cheque has bounced', () => {
+    const [cash] = sampleSale.payments;
+    const credit = { ...cash!, id: 'credit', method: 'customer_credit', amount: 477_000 } as const;
+    const gone = { ...credit, id: 'gone', type: 'reversal', amount: -477_000 } as const;
+    const sale = { ...sampleSale, payments: [credit, gone] };
+    expect(bodyOf(buildSaleReceiptDocument(sale, options('sale_receipt')))).toContain(
+      'Total | 4 770 DA\nAvoir client | 4 770 DA\nAnnulation | -4 770 DA\nPayé | 0 DA\nRESTE À PAYER (À CRÉDIT) | 4 770 DA',
+    );
+  });
 });
 
 it('tells where a payment on account went', () => {

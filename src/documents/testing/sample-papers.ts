@@ -39,7 +39,17 @@ export const sampleSale: SaleReceiptData = {
     { name: 'Coque A52', sku: 'COQ-A52', qty: 2, unitPrice: 90_000, lineTotal: 180_000 },
     { name: 'شاحن سريع 25W', sku: null, qty: 1, unitPrice: 350_000, lineTotal: 350_000 },
   ],
-  payments: [{ method: 'cash', reference: null, amount: 300_000 }],
+  payments: [
+    {
+      id: 'cash',
+      type: 'partial',
+      method: 'cash',
+      reference: null,
+      amount: 300_000,
+      credited: 0,
+      reversedPaymentId: null,
+    },
+  ],
 };
 
 export const samplePayment: CustomerPayment = {
