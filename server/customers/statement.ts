@@ -10,7 +10,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
-import { creditLeft } from '#features/payments/data/customer-credit.ts';
+import { creditLeft } from '#features/payments/data/index.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { Customer } from './merge-fields.ts';
 

@@ -13,7 +13,7 @@ export { releaseSurplus } from './surplus.ts';
 export { type CaseBalance, owedBy, readCaseBalance, readCustomerMoney } from './case-balance.ts';
 export { reasonProblem } from './corrections/correction-reason.ts';
 export { accountFigures, readCustomerAccounts } from './customer-account.ts';
-export { readCustomerCredit, readCustomerCredits } from './customer-credit.ts';
+export { creditLeft, readCustomerCredit, readCustomerCredits } from './customer-credit.ts';
 export { isUntouched } from './delete-payment.ts';
 export { type CaseShare, readHeldPayment } from './held-payment.ts';
 export { manualPaymentMethods, paymentSettingsOf } from './payment-settings.ts';
