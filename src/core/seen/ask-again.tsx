@@ -7,6 +7,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Container } from '#core/providers/index.ts';
 import { LabelValueRow } from '../ui/figures/label-value-row.tsx';
 import { Note } from '../ui/layout/note.tsx';
+import { Stack } from '../ui/layout/stack.tsx';
 import { ModalScaffold } from '../ui/modal/modal-scaffold.tsx';
 import { useClose } from '../ui/modal/modal-scope.ts';
 import { showModal } from '../ui/modal/show-modal.ts';
@@ -38,10 +39,12 @@ function AskAgain({ facts }: { facts: readonly ChangedFact[] }) {
       onPrimary={() => close(true)}
       testIds={{ primary: 'changed-go-on', cancel: 'changed-leave' }}
     >
-      <p>{t(stillWanted)}</p>
-      {facts.map((fact) => (
-        <FactRow key={fact.field} fact={fact} />
-      ))}
+      <Stack testId="changed-meanwhile">
+        <p>{t(stillWanted)}</p>
+        {facts.map((fact) => (
+          <FactRow key={fact.field} fact={fact} />
+        ))}
+      </Stack>
     </ModalScaffold>
   );
 }
