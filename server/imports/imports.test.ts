@@ -201,10 +201,10 @@ it('brings parts up to date, their stock by movements', async () => {
   });
   const before = await shop.rows();
   const file = [
-    "Référence\tDésignation\tCatégorie\tQuantité\tPrix d'achat\tPrix de vente\tCode-barres",
+    "Référence\tDésignation\tCatégorie\tQuantité\tPrix d'achat\tPrix de vente\tCode-barres\tEmplacement",
     'ecr-a10\tÉcran Samsung A10\técrans\t12\t\t4 900,50 DA',
     'BAT 01\tBatterie iPhone 11\t\t٣\t1,200.00\t2500',
-    '\tNappe de charge\tNappes\t1\t100\tdeux',
+    `\tNappe de charge\tNappes\t1\t100\tdeux\t\t${'x'.repeat(41)}`,
     '\tVis\t\t-4\t\tgratuit\t6,13E+12',
   ].join('\n');
   const choices = { duplicate_strategy: 'update', options: { update_quantities: true } };
@@ -217,7 +217,8 @@ it('brings parts up to date, their stock by movements', async () => {
   expect(preview.map(({ row, errors }) => [row, errors])).toEqual([
     [2, {}],
     [3, {}],
-    [4, { sell_price: ['money'] }],
+    // No longer than the form for a part lets it be.
+    [4, { sell_price: ['money'], location: ['max'] }],
     [5, { barcode: ['format'], sell_price: ['money'], quantity: ['integer'] }],
   ]);
 

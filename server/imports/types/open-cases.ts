@@ -2,6 +2,7 @@ import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases
 import type { ImportFieldOf } from '#core/codes/imports.ts';
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
@@ -87,6 +88,8 @@ export const openCasesImport: ImportKind<'open_cases'> = {
   },
 };
 
+const limits = textLimits.device;
+
 type DeviceRow = ReturnType<typeof readDevice>;
 
 /** Rows with the same old reference are the devices of one repair. */
@@ -121,7 +124,7 @@ function readDevice(
   if (dayOf(receivedAt, zone) > dayOf(now, zone)) row.refuse('received_at', 'future');
   return {
     row,
-    name: row.text('customer_name', 2, 120) ?? '',
+    name: row.text('customer_name', 2, textLimits.customer.name) ?? '',
     phone: row.read('customer_phone', readPhone, 'phone'),
     reference: row.mark('legacy_reference', 0, 60),
     deposit: row.amount('deposit_paid') ?? 0,
@@ -130,14 +133,14 @@ function readDevice(
       status: row.read('status', readStatus, 'status_not_open') ?? 'pending',
       promisedAt: row.read('promised_at', (text) => momentOf(text, zone, promisedTime), 'date'),
       technicianId: row.read('technician', find.technician, 'unknown'),
-      intakeNotes: row.lines('notes', 0, 2_000),
+      intakeNotes: row.lines('notes', 0, textLimits.intakeNotes),
     },
     device: {
       categoryId: row.read('category', find.category, 'unknown'),
-      brand: row.text('brand', 0, 60) ?? '',
-      model: row.text('model', 0, 80) ?? '',
-      serial: row.mark('serial_imei', 0, 64) ?? '',
-      problem: row.lines('reported_problem', 2, 1_000) ?? '',
+      brand: row.text('brand', 0, limits.brand) ?? '',
+      model: row.text('model', 0, limits.model) ?? '',
+      serial: row.mark('serial_imei', 0, limits.serial) ?? '',
+      problem: row.lines('reported_problem', 2, limits.problem) ?? '',
       price: row.amount('agreed_price'),
     },
   };

@@ -1,6 +1,7 @@
 import type { ImportFieldOf } from '#core/codes/imports.ts';
 import { partQualities, partUnits } from '#core/codes/parts.ts';
 import { newId } from '#core/data/new-id.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { integer } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
@@ -95,12 +96,12 @@ function readPart(cells: ImportRow, lists: Readonly<Record<'category' | 'supplie
   const barcode = row.mark('barcode', 4, 48);
   const sellPrice = row.amount('sell_price');
   const said = {
-    name: row.text('name', 2, 120),
+    name: row.text('name', 2, textLimits.part.name),
     sku,
     barcode,
     partCategoryId: row.read('category', lists.category.find, 'unknown'),
     supplierId: row.read('supplier', lists.supplier.find, 'unknown'),
-    brand: row.text('brand', 0, 60),
+    brand: row.text('brand', 0, textLimits.part.brand),
     quality: row.code('quality', partQualities, {
       original: ['origine', 'neuf'],
       copy: ['compatible', 'copy'],
@@ -114,7 +115,7 @@ function readPart(cells: ImportRow, lists: Readonly<Record<'category' | 'supplie
     priceMode: sellPrice === null ? null : ('fixed' as const),
     sellPriceSemiWholesale: row.amount('sell_price_semi_wholesale'),
     sellPriceWholesale: row.amount('sell_price_wholesale'),
-    location: row.text('location', 0, 100),
+    location: row.text('location', 0, textLimits.part.location),
     isActive: row.read('active', readFlag, 'boolean'),
   };
   const quantity = row.read('quantity', readCount, 'integer');

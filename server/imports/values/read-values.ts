@@ -1,6 +1,7 @@
 import { isEmail } from '#core/data/is-email.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { toLatinDigits } from '#core/l10n/digits.ts';
-import { HIGHEST_AMOUNT } from '#core/money/highest-amount.ts';
+import { HIGHEST_AMOUNT, MOST_PIECES } from '#core/money/number-limits.ts';
 import { normalizePhone, storedPhone } from '#core/phone/phone.ts';
 import type { Day } from '#core/time/day.ts';
 import { sameName } from './same-name.ts';
@@ -29,7 +30,7 @@ export function readPhones(text: string): string[] | undefined {
 const betweenPhones = [/[/,;|\n]|\s(?:ou|et|or|and|أو|و)\s/i, /[\s-]+/];
 
 export function readEmail(text: string): string | undefined {
-  return isEmail(text) && text.length <= 120 ? text : undefined;
+  return isEmail(text) && text.length <= textLimits.customer.email ? text : undefined;
 }
 
 export type DecimalMark = ',' | '.';
@@ -69,7 +70,8 @@ function withDecimalPoint(number: string, decimalMark: DecimalMark | undefined):
 
 export function readCount(text: string): number | undefined {
   const number = toLatinDigits(text).replace(/[\s\u00a0\u202f]/g, '');
-  return /^\d{1,9}([.,]0+)?$/.test(number) ? Number.parseInt(number, 10) : undefined;
+  const count = /^\d{1,9}([.,]0+)?$/.test(number) ? Number.parseInt(number, 10) : undefined;
+  return count !== undefined && count <= MOST_PIECES ? count : undefined;
 }
 
 const yes = ['1', 'oui', 'o', 'vrai', 'yes', 'y', 'true', 'x', 'نعم', 'صحيح'].map(sameName);

@@ -1,5 +1,5 @@
 import { type Text, text } from '#core/l10n/text.ts';
-import { HIGHEST_AMOUNT } from '#core/money/highest-amount.ts';
+import { HIGHEST_AMOUNT, MOST_PIECES } from '#core/money/number-limits.ts';
 import { formatPercent, percentOf } from '#core/money/percent.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import {
@@ -95,7 +95,7 @@ export function tooHighDiscount(
 /** Of a whole number. An empty one is fine, unless it is `missing`. */
 export function wrongQuantity(
   quantity: TypedNumber,
-  { least = 1, most = 1_000_000 } = {},
+  { least = 1, most = MOST_PIECES } = {},
 ): Text | ProblemText | undefined {
   if (quantity === undefined) return undefined;
   if (quantity === 'invalid') return notWholeNumber;

@@ -1,3 +1,4 @@
+import { textLimits } from '#core/data/text-limits.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
@@ -25,7 +26,7 @@ export function checkIntake(
     estimatedPrice: wrongAmount(parseIntakeAmount(form.estimatedPrice), { mayBeZero: true, centimes: true }),
     deposit: wrongAmount(parseIntakeAmount(form.deposit), { centimes: true }),
     promisedAt: promisedAt !== null && promisedAt < now - HOUR ? true : undefined,
-    notes: tooLong(form.notes, 2000),
+    notes: tooLong(form.notes, textLimits.intakeNotes),
     consent: consentRequired && !form.consent ? texts.consentMissing : undefined,
   };
 }
@@ -33,7 +34,7 @@ export function checkIntake(
 function checkNewCustomer({ name, phone, secondPhone }: IntakeFormState): Problems<IntakeFormState> {
   return {
     phone: missing(phone) ?? (storedPhone(phone) ? undefined : texts.invalidPhone),
-    name: name.trim().length < 2 ? texts.nameMissing : tooLong(name, 120),
+    name: name.trim().length < 2 ? texts.nameMissing : tooLong(name, textLimits.customer.name),
     secondPhone: secondPhone.trim() ? wrongSecondPhone(secondPhone, phone) : undefined,
   };
 }

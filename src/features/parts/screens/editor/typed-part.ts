@@ -1,3 +1,4 @@
+import { textLimits } from '#core/data/text-limits.ts';
 import type { PickedFile } from '#core/files/images/prepare-image.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { missing, tooLong, wrongAmount, wrongQuantity } from '#core/ui/form/checks.ts';
@@ -78,7 +79,7 @@ export function checkPart(typed: TypedPart, editing: Editing): Problems<TypedPar
   const isMargin = asksForMargin(typed, editing);
   const isOpen = priceMode === 'open';
   return {
-    name: partNameProblem(name) ?? tooLong(name, 120),
+    name: partNameProblem(name) ?? tooLong(name, textLimits.part.name),
     sku: skuProblem(sku, !editing.stored),
     barcode: barcodeProblem(barcode),
     typedModel: withTypedModel(compatibleModels, typedModel) ? undefined : compatible.tooLong,
