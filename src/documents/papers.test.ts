@@ -168,10 +168,10 @@ it('offers a repair and goods, whose amounts add up on a roll and on a sheet', (
       Remise appareil | −100 DA
     Articles
     Coque
-    2 × 900 DA | 1 800 DA
+    2 × 900 DA · Remise −100 DA | 1 700 DA
     ---
-    Sous-total | 7 700 DA
-    Remise | −201 DA
+    Sous-total | 7 600 DA
+    Remise | −101 DA
     Total HT | 6 302 DA
     TVA 19 % | 1 197 DA
     Arrondi | 1 DA
@@ -191,7 +191,7 @@ it('offers a repair and goods, whose amounts add up on a roll and on a sheet', (
      | تخفيض الجهاز |  |  | −100 د.ج
     المواد
     البيان | الكمية | سعر الوحدة | المبلغ
-    Coque | 2 | 900 د.ج | 1 800 د.ج"
+    Coque · الخصم −100 د.ج | 2 | 900 د.ج | 1 700 د.ج"
   `);
 });
 
