@@ -144,6 +144,15 @@ it('reports on the drawer: what should be in it, and what was', () => {
     ____ Caissier ____ Responsable
     Édité le 03/03/2026 19:40"
   `);
+  const givenBack = {
+    ...sampleDrawer.expenses[0]!,
+    category: 'used_device_purchase',
+    amount: -300_000,
+  } as const;
+  const back = zReport({ ...sampleDrawer, expenses: [givenBack] }, options('z_report').settings);
+  expect(bodyOf(back)).toMatch(
+    /Espèces\n[^é]+\n19:40 · Rachat d'appareil d'occasion · Taxi \| 3 000 DA\n.*Entrées/s,
+  );
   const session = { ...sampleDrawer.session, number: '', closedAt: null };
   const open = zReport({ ...sampleDrawer, session }, options('z_report', 'ar').settings);
   expect(open.reference).toBe('Z');
