@@ -1,3 +1,4 @@
+import { isOnlineMethod } from '#core/codes/payments.ts';
 import { money, uuid } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { requireRow } from '#core/db/read-rows.ts';
@@ -17,7 +18,6 @@ import { followCustomerMoney } from './follow-customer-money.ts';
 import { type HeldPayment, MoneyNotHeld, readHeldPayment } from './held-payment.ts';
 import { isCounted } from './is-counted.ts';
 import type { PaymentDetail } from './payment-detail.ts';
-import { isOnlineMethod } from './payment-settings.ts';
 import { isOfWalkIn } from './reversal.ts';
 import { releaseSurplus } from './surplus.ts';
 
