@@ -1,8 +1,8 @@
 import { sameValue } from '#core/data/same-value.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
-import { isKeptBySync } from '../sync-writes.ts';
 import { decodeValue, sharedColumns } from '../wire.ts';
+import { isKeptBySync } from '../writable.ts';
 import type { ToldChange } from './asked.ts';
 
 type Values = Readonly<Record<string, SqlValue>>;
