@@ -1,5 +1,7 @@
+import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { upsert } from '#core/db/write.ts';
+import { referencesIn } from '#core/sync/wire.ts';
 import type { Member } from '../accounts/member.ts';
 import { asOfNow } from '../customers/late-changes.ts';
 import { Refusal } from '../http/refusal.ts';
@@ -40,14 +42,19 @@ export async function pushOperations(
 ): Promise<OperationResult[]> {
   const { steps } = context.shopRules;
   const results: OperationResult[] = [];
+  const neverMade = new Set<string>();
   for (const group of groupsOf(batch)) {
     try {
-      const apply = (shop: ShopWriter) => applyGroup(shop, member, group, steps);
+      const apply = (shop: ShopWriter) => applyGroup(shop, member, group, { steps, neverMade });
       results.push(...(await inShop(context, member.tenantId, apply, tellWhatBecameOfIt)));
     } catch (error) {
       if (!(error instanceof GroupRefused)) throw error;
       const refuse = (shop: ShopWriter) => refuseGroup(shop, member, group, error);
-      results.push(...(await inShop(context, member.tenantId, refuse)));
+      const refused = await inShop(context, member.tenantId, refuse);
+      results.push(...refused);
+      for (const [index, { op, entity_id: id }] of group.entries()) {
+        if (op === 'create' && refused[index]?.status === 'rejected') neverMade.add(id);
+      }
     }
   }
   return results;
@@ -68,7 +75,7 @@ async function applyGroup(
   shop: ShopWriter,
   member: Member,
   group: readonly PushOperation[],
-  steps: ShopRules['steps'],
+  { steps, neverMade }: Pick<ShopRules, 'steps'> & { readonly neverMade: ReadonlySet<string> },
 ): Promise<Applied> {
   const versionBefore = await currentVersion(shop.tx, shop.tenantId);
   const results: OperationResult[] = [];
@@ -80,6 +87,7 @@ async function applyGroup(
       continue;
     }
     try {
+      refuseUnfounded(operation, neverMade);
       const current = await asOfNow(shop, withForgottenAnswer(operation));
       const result = await applyOperation(shop, member, current, {
         step: steps[operation.entity],
@@ -93,6 +101,16 @@ async function applyGroup(
     }
   }
   return { results, carriedOut, versionBefore };
+}
+
+/** What belongs to a new row that was refused waits for that: pieces would stay reserved for a device that nobody knows. */
+function refuseUnfounded(
+  { entity, entity_id: id, changes }: PushOperation,
+  neverMade: ReadonlySet<string>,
+): void {
+  const table = syncedTableNamed(entity);
+  const named = table ? [id, ...referencesIn(table, changes)] : [];
+  if (named.some((other) => neverMade.has(other))) throw new Refusal(422, 'sync_dependency_rejected');
 }
 
 async function tellWhatBecameOfIt(shop: ShopWriter, { results, carriedOut, versionBefore }: Applied) {
