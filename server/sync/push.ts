@@ -1,7 +1,8 @@
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import { upsert } from '#core/db/write.ts';
-import { referencesIn } from '#core/sync/wire.ts';
+import { InvalidDataError, upsert } from '#core/db/write.ts';
+import { referencesIn, WireFormatError } from '#core/sync/wire.ts';
+import { SqlError } from '#platform/sql-engine.ts';
 import type { Member } from '../accounts/member.ts';
 import { asOfNow } from '../customers/late-changes.ts';
 import { Refusal } from '../http/refusal.ts';
@@ -192,16 +193,15 @@ async function remember(
   await tx.run(sql`${noted} WHERE tenant_id = ${tenantId}`);
 }
 
+/** A change that can't be stored is refused as any other; a fault of the server stays one. */
 function asRefusal(error: unknown): Refusal {
   if (error instanceof Refusal) return error;
-  // A value that does not fit its column, or a row that breaks a constraint.
-  if (error instanceof Error && ['FormatException', 'InvalidDataError', 'SqlError'].includes(error.name)) {
-    return new Refusal(422, 'validation_failed', {
-      detail: error.name === 'FormatException' ? error.message : error.name,
-    });
-  }
+  if (error instanceof WireFormatError) return unstorable(error.message);
+  if (error instanceof InvalidDataError || error instanceof SqlError) return unstorable(error.name);
   throw error;
 }
+
+const unstorable = (detail: string) => new Refusal(422, 'validation_failed', { detail });
 
 /** Operations of one action stand together; one without a group stands alone. */
 function groupsOf(batch: readonly PushOperation[]): PushOperation[][] {

@@ -50,7 +50,7 @@ export function encodeValue({ kind }: Column, value: SqlValue): Json {
 
 /** A value that the server sent cannot stand in its column. */
 export class WireFormatError extends Error {
-  override name = 'FormatException';
+  override name = 'WireFormatError';
 }
 
 /** The stored form of a value from the server. Whole shops come this way: nothing is made here that is not kept. */
