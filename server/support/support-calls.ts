@@ -1,6 +1,5 @@
 import { Hono } from 'hono';
 import { ticketCategories } from '#core/codes/support.ts';
-import { cleanedText } from '#core/data/cleaned-text.ts';
 import { newId } from '#core/data/new-id.ts';
 import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
@@ -100,8 +99,7 @@ export function supportCalls({ database, files, now }: ServerContext): Hono<Memb
 
 function textIn(form: FormData, field: string, most: number): string {
   const value = form.get(field);
-  // On its way in a form, each line break becomes two characters.
-  const written = typeof value === 'string' ? cleanedText(value).trim() : '';
+  const written = typeof value === 'string' ? value.trim() : '';
   if (written.length > most) throw new Refusal(422, 'validation_failed', { detail: field });
   return written;
 }

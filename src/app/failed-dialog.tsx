@@ -1,14 +1,16 @@
 import { useEffect, useEffectEvent } from 'react';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { useContainer } from '#core/providers/react.tsx';
-import { tellFailure } from '#core/ui/feedback/show-failure.ts';
+import { showSnack } from '#core/ui/feedback/snack.ts';
 import { dropModals } from '#core/ui/modal/open-modals.ts';
 
 /** A dialog that fails closes, and the pages below it stay as they are. */
 export function FailedDialog({ error, onClosed }: { error: unknown; onClosed: () => void }) {
   const container = useContainer();
+  const errorText = useErrorText();
   const close = useEffectEvent(() => {
     dropModals(container);
-    tellFailure(container, error);
+    showSnack(container, errorText(error));
     onClosed();
   });
   useEffect(() => close(), []);

@@ -26,8 +26,7 @@ export function formatPercent(
 /** Reads a typed percentage into basis points: `12,5` as `1250`. */
 export function parsePercent(text: string): TypedNumber {
   const number = toLatinDigits(withoutMarks(text))
-    .replace(/\s/g, '')
-    .replace(/[%٪]$/, '')
+    .replace(/[\s%٪]/g, '')
     .replace(/[,٫،]/g, '.');
   if (number === '') return undefined;
   return /^\d+\.?\d*$|^\.\d+$/.test(number) ? Math.round(Number(number) * 100) : 'invalid';

@@ -5,7 +5,6 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { deviceIdProvider } from '#core/device/device-id.ts';
 import {
   type Family,
   family,
@@ -14,7 +13,6 @@ import {
   type Provider,
   service,
 } from '#core/providers/index.ts';
-import { shopContextProvider } from './shop-context.ts';
 import { type Viewer, viewerProvider, visibleTo } from './viewer.ts';
 
 /** The signed-in shop. */
@@ -22,7 +20,7 @@ export const shopIdProvider = service('shopId', (ref) => ref.watch(syncSessionPr
 
 interface Options<F> {
   /** One of these rights is enough. Others get what stands for nothing. */
-  needsOneOf?: readonly Permission[];
+  needs?: readonly Permission[];
   /** What the query depends on besides, such as a period. It is read again when that changes. */
   follows?: Provider<F>;
 }
@@ -36,7 +34,7 @@ type With<T, W> = T | Extract<W, undefined>;
  *
  *     export const commonProblemsProvider = shopQuery('commonProblems', [], listCommonProblems);
  *     export const revenueProvider = shopQuery('revenue', undefined, readRevenue, {
- *       needsOneOf: ['reports.financial'],
+ *       needs: ['reports.financial'],
  *       follows: reportPeriodProvider, // readRevenue(read, viewer, period)
  *     });
  */
@@ -44,9 +42,9 @@ export function shopQuery<T, W extends T | undefined, F = undefined>(
   name: string,
   without: W,
   load: (read: Reader, viewer: Viewer, followed: F) => Promise<T>,
-  { needsOneOf = [], follows }: Options<F> = {},
+  { needs = [], follows }: Options<F> = {},
 ): LiveProvider<With<T, W>> {
-  return liveBy<Viewer, T | undefined>(name, viewerWithOneOf(needsOneOf), without, (ref, viewer) => {
+  return liveBy<Viewer, T | undefined>(name, viewerWithOneOf(needs), without, (ref, viewer) => {
     const followed = follows && ref.watch(follows);
     return ref.watch(appDatabaseProvider).watch((read) => load(read, viewer, followed as F));
   }) as LiveProvider<With<T, W>>;
@@ -89,40 +87,14 @@ export function queryOfCase<T, W extends T | undefined>(
   );
 }
 
-/** Where somebody works: the branch, which not all shops have, and the device. */
-interface Workplace {
-  readonly tenantId: string;
-  readonly branchId: string | null;
-  readonly deviceId: string;
-}
-
-/**
- * What a query reads of the place where the member works, live, such as its cash register. Nothing of the former branch
- * shows while the next one's is read.
- *
- *     export const openCountProvider = queryOfWorkplace('openCount', undefined, findOpenCount); // (read, place)
- */
-export function queryOfWorkplace<T>(
-  name: string,
-  without: NoInfer<T>,
-  load: (read: Reader, place: Workplace) => Promise<T>,
-): LiveProvider<T> {
-  return liveBy(name, shopContextProvider, without, (ref, { tenantId, branchId = null }) => {
-    const deviceId = ref.read(deviceIdProvider);
-    return ref
-      .watch(appDatabaseProvider)
-      .watch(async (read) => load(read, { tenantId, branchId, deviceId: await deviceId() }));
-  });
-}
-
 async function maySee(read: Reader, viewer: Viewer, caseId: string): Promise<boolean> {
   if (viewer.seesRepairs !== 'own' && !viewer.branchIds?.length) return true;
   const found = sql`SELECT id FROM ${cases} c WHERE c.id = ${caseId} AND ${visibleTo(viewer)}`;
   return (await read.first(found, pick(cases, 'id'))) !== undefined;
 }
 
-const viewerWithOneOf = family((rights: readonly Permission[]) =>
+const viewerWithOneOf = family((needs: readonly Permission[]) =>
   service('viewerWithOneOf', (ref) =>
-    mayAny(ref.watch(currentPermissionsProvider), rights) ? ref.watch(viewerProvider) : undefined,
+    mayAny(ref.watch(currentPermissionsProvider), needs) ? ref.watch(viewerProvider) : undefined,
   ),
 );

@@ -18,15 +18,7 @@ interface WriteOptions {
   meta?: WireRow;
 }
 
-interface ChangeOptions<T extends SyncedTable> extends WriteOptions {
-  /**
-   * What the screen showed of the row when somebody decided on the change. Where it is otherwise by now, here or on the
-   * server, nothing is written, and `decidedOn` asks them again.
-   */
-  seen?: PartialRow<T> | undefined;
-}
-
-interface DeleteOptions<T extends SyncedTable> extends ChangeOptions<T> {
+interface DeleteOptions<T extends SyncedTable> extends WriteOptions {
   reason?: string;
   /** Written in place of the deletion mark: a voided row stays, with its reason. */
   rowChanges?: Values<T>;
@@ -43,15 +35,10 @@ export interface SyncWrites {
     table: T,
     id: string,
     values: Values<T>,
-    options?: ChangeOptions<T>,
+    options?: WriteOptions,
   ): Promise<void>;
   /** Moves a row to another status; the server checks where it came from. */
-  transition<T extends SyncedTable>(
-    table: T,
-    id: string,
-    status: string,
-    options?: ChangeOptions<T>,
-  ): Promise<void>;
+  transition(table: SyncedTable, id: string, status: string, options?: WriteOptions): Promise<void>;
   delete<T extends SyncedTable>(table: T, id: string, options?: DeleteOptions<T>): Promise<void>;
   /** Tells the server of something that no table holds. */
   recordPushOnly(entity: string, entityId: string, changes: WireRow): Promise<void>;

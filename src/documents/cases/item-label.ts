@@ -81,14 +81,18 @@ function line(
   return { kind: 'text', text: plain(words), bold, ...place, ...(end && { end: plain(end) }) };
 }
 
-/** The number that people ask for. */
+/** The number that people ask for, in letters that leave room for all of it. */
 function referenceLine(
   { reference }: Words,
-  room: readonly [size: number, width: number],
+  [size, width]: readonly [size: number, width: number],
   place: readonly [x: number, y: number],
 ): LabelText {
-  return { ...line(reference, room, place, bold), isWhole: true };
+  const most = width / (LETTER * reference.length);
+  return line(reference, [hundredths(Math.min(size, most)), width], place, bold);
 }
+
+/** How wide a letter of a reference is, at most, as a part of its height. */
+const LETTER = 0.62;
 
 const bold = { bold: true };
 const right = { anchor: 'right' } as const;

@@ -9,7 +9,6 @@ import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { users } from '#core/db/tables/users.ts';
-import { withoutReversed } from '#core/money/booked-money.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
@@ -55,8 +54,9 @@ async function readSale(read: Reader, tenantId: string, saleId: string) {
       pick(saleLines, 'name', 'sku', 'qty', 'unitPrice', 'lineTotal'),
     ),
     read.all(
-      sql`SELECT * FROM ${payments} WHERE ${ofSale} ORDER BY received_at, id`,
-      pick(payments, 'id', 'type', 'method', 'reference', 'amount', 'reversedPaymentId'),
+      sql`SELECT * FROM ${payments} WHERE ${ofSale} AND NOT is_reversed AND reversed_payment_id IS NULL AND amount > 0
+          ORDER BY received_at, id`,
+      pick(payments, 'method', 'reference', 'amount'),
     ),
   ]);
   if (!sale) return undefined;
@@ -67,7 +67,6 @@ async function readSale(read: Reader, tenantId: string, saleId: string) {
     customerName: sale.customerName?.trim() || undefined,
     customerPhone: sale.customerPhone?.trim() || undefined,
     lines,
-    // All of it is for the sale.
-    payments: withoutReversed(paid.map((payment) => ({ ...payment, credited: 0 }))),
+    payments: paid,
   };
 }

@@ -5,17 +5,12 @@ import { service } from '#core/providers/index.ts';
 
 const key = 'documents.subject_prints';
 
-export interface SubjectPrints {
-  count(subjectId: string): number;
-  add(subjectId: string, prints: number): Promise<void>;
-}
-
 /**
  * How often this device has printed what belongs to a sale, a bought device, a quote or a payment, by its id.
  *
  *     await container.read(subjectPrintsProvider).add(sale.id, 1);
  */
-export const subjectPrintsProvider = service('subjectPrints', (ref): SubjectPrints => {
+export const subjectPrintsProvider = service('subjectPrints', (ref) => {
   const store = ref.read(preferencesStoreProvider);
   const inTurn = oneByOne();
   const count = (subjectId: string): number => {

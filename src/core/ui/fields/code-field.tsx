@@ -1,4 +1,5 @@
 import { toLatinDigits } from '#core/l10n/digits.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
 import { useFieldScanner } from '../scan/use-field-scanner.ts';
 import { TextField, type TextFieldProps } from './text-field.tsx';
 
@@ -13,7 +14,7 @@ export function CodeField(props: Omit<TextFieldProps, 'lines' | 'dir' | 'spellCh
       <TextField
         {...props}
         // It is looked for as labels print it, whatever keyboard or message it comes from.
-        write={toLatinDigits}
+        write={(typed) => withoutMarks(toLatinDigits(typed))}
         dir="ltr"
         autoCapitalize="none"
         spellCheck={false}

@@ -34,6 +34,7 @@ export function PercentField({ value, onChange, ...field }: PercentFieldProps) {
       error={field.error ?? (input.invalid ? t(invalidPercent) : undefined)}
       end="%"
       inputMode="decimal"
+      accept={/[0-9٠-٩\s,.٫،]/}
       dir="ltr"
       figures
     />

@@ -152,13 +152,7 @@ function NewCustomer() {
           testId="add-phone"
         />
         <FullWidth>
-          <TextField
-            {...form.field('note')}
-            label={t(texts.note)}
-            lines={3}
-            maxLength={40}
-            testId="customer-note"
-          />
+          <TextField {...form.field('note')} label={t(texts.note)} lines={3} />
         </FullWidth>
       </FormSection>
       <FormSection title={t(texts.terms)}>
@@ -172,7 +166,7 @@ function NewCustomer() {
           required
           testId="language"
         />
-        <AmountField {...form.field('credit')} label={t(texts.credit)} testId="credit" />
+        <AmountField {...form.field('credit')} label={t(texts.credit)} />
         <DateField {...form.field('since')} label={t(texts.since)} required testId="since" />
         <Checkbox {...form.box('agrees')} label={t(texts.agrees)} required testId="agrees" />
       </FormSection>

@@ -13,17 +13,18 @@ import { isOff, neededRights, restricted, turnOn } from '../texts.ts';
 interface BuybackOnlyProps {
   /** Of the page, while it shows nothing else. */
   title: string;
-  needsOneOf: readonly Permission[];
+  /** One of these rights is enough. */
+  needs: readonly Permission[];
   /** Begins the test ids. */
   name: string;
   children: ReactNode;
 }
 
 /** A page for shops that buy used devices, and for the members who have to do with them. */
-export function BuybackOnly({ title, needsOneOf, name, children }: BuybackOnlyProps) {
+export function BuybackOnly({ title, needs, name, children }: BuybackOnlyProps) {
   const t = useText();
   const isEnabled = useWatch(usedDevicesEnabledSetting);
-  const maySee = mayAny(useWatch(currentPermissionsProvider), needsOneOf);
+  const maySee = mayAny(useWatch(currentPermissionsProvider), needs);
   if (maySee && isEnabled) return children;
   return (
     <Page title={title}>

@@ -11,8 +11,9 @@ import {
   hasSellerSection,
   type PurchaseSlipData,
 } from '#documents/used-devices/purchase-slip.ts';
-import { countedPaper, type PrintSubject } from '#features/printing/data/index.ts';
+import type { PrintSubject } from '#features/printing/data/index.ts';
 import { PrintDialog, printAutomatically, showPrintModal } from '#features/printing/index.ts';
+import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 
 const bothCopies = text(
   'Imprimer les deux exemplaires (atelier et vendeur)',
@@ -50,12 +51,18 @@ function SlipDialog({ slip }: { slip: PurchaseSlipData }) {
 
 /** With `both`, the shop gets a copy of its own and the seller another. */
 function subjectOf(container: Container, slip: PurchaseSlipData, both: boolean): PrintSubject {
-  return countedPaper(container, slip.id, {
+  const prints = container.read(subjectPrintsProvider);
+  const printCount = prints.count(slip.id);
+  return {
     type: 'used_device_purchase_slip',
-    write: (options) => buildPurchaseSlipDocument(slip, options),
+    isDuplicate: printCount > 0,
+    write: (settings) => buildPurchaseSlipDocument(slip, { settings, printCount }),
     writeCopies: both
-      ? (options) =>
-          (['shop', 'seller'] as const).map((copy) => buildPurchaseSlipDocument(slip, { ...options, copy }))
+      ? (settings) =>
+          (['shop', 'seller'] as const).map((copy) =>
+            buildPurchaseSlipDocument(slip, { settings, printCount, copy }),
+          )
       : undefined,
-  });
+    handedOut: () => prints.add(slip.id, 1),
+  };
 }

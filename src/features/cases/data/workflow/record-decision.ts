@@ -2,7 +2,6 @@ import type { CaseStatus } from '#core/codes/cases.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
@@ -18,8 +17,6 @@ export interface DecisionEntry {
   readonly isAccepted: boolean;
   /** What was agreed instead of the price that was offered. */
   readonly price?: number | null;
-  /** What the customer heard: another price needs another answer. */
-  readonly seen?: Partial<Pick<Row<typeof caseItems>, 'proposedPrice'>>;
 }
 
 interface Decision {
@@ -59,7 +56,7 @@ export function recordCustomerDecision(
 async function decide(
   tx: SyncTransaction,
   repair: StoredCase,
-  { itemId, isAccepted, price, seen }: DecisionEntry,
+  { itemId, isAccepted, price }: DecisionEntry,
   decided: { decidedAt: number; caseContactId: string | null; decidedVia: string },
 ): Promise<void> {
   const priced = await readPricedDevice(tx, repair, itemId);
@@ -68,8 +65,7 @@ async function decide(
   const agreed = price ?? offered;
   const decision = isAccepted ? 'accepted' : 'refused';
   const decisionAt = decided.decidedAt;
-  const answer = { decision, decisionAt, ...(isAccepted && { agreedPrice: agreed }) } as const;
-  await tx.update(caseItems, itemId, answer, { seen });
+  await tx.update(caseItems, itemId, { decision, decisionAt, ...(isAccepted && { agreedPrice: agreed }) });
   if (!isAccepted) await noteGivenUp(tx, priced.device);
 
   const isBargain = isAccepted && agreed !== null && agreed !== offered;

@@ -100,9 +100,7 @@ async function saveEntry(
     notRepairableReason: notRepairable ? entry.notRepairableReason.trim() : null,
     ...(canSetPrice && { laborPrice: laborPrice ?? 0, proposedPrice }),
   } as const;
-  // Elsewhere the customer may have answered meanwhile, to a price that this would take back.
-  const seen = { decision: device.decision };
-  await tx.update(caseItems, device.id, changedValues<typeof caseItems>(device, found), { seen });
+  await tx.update(caseItems, device.id, changedValues<typeof caseItems>(device, found));
   if (notRepairable) await noteGivenUp(tx, device);
 
   const offered = versions.find(({ status }) => status === 'proposed')?.amount;

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { customerTypes, smsLanguages } from '#core/codes/customers.ts';
-import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -102,14 +101,14 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
           inputMode="email"
           testId="customer-email"
         />
-        <TextField {...form.field('address')} label={t(texts.address)} maxLength={limits.address} />
+        <TextField {...form.field('address')} label={t(texts.address)} maxLength={200} />
         <CodeField
           {...form.field('wilaya')}
           label={t(texts.wilaya)}
           inputMode="numeric"
           testId="customer-wilaya"
         />
-        <TextField {...form.field('city')} label={t(texts.city)} maxLength={limits.city} />
+        <TextField {...form.field('city')} label={t(texts.city)} maxLength={80} />
       </FormSection>
       <FormSection>
         <SelectField
@@ -131,7 +130,7 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
             {...form.field('notes')}
             label={t(texts.notes)}
             lines={3}
-            maxLength={limits.notes}
+            maxLength={2000}
             testId="customer-notes"
           />
         </FullWidth>
@@ -139,8 +138,6 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
     </FormPage>
   );
 }
-
-const limits = textLimits.customer;
 
 function useCustomerForm(customer: CustomerProfile | undefined): FormOf<CustomerForm> {
   const t = useText();

@@ -5,7 +5,6 @@ import { useText } from '#core/l10n/language.ts';
 import { remove } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer } from '#core/providers/react.tsx';
-import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -73,7 +72,7 @@ export function CasePartRow({ line, place, caseId, mayEdit }: CasePartRowProps) 
   );
 }
 
-function useCasePartActions({ id, name, state }: CasePartLine, caseId: string) {
+function useCasePartActions({ id, name }: CasePartLine, caseId: string) {
   const t = useText();
   const container = useContainer();
   const writer = () => container.read(syncWriterProvider);
@@ -87,10 +86,8 @@ function useCasePartActions({ id, name, state }: CasePartLine, caseId: string) {
           message: t(texts.removedPartReturns),
           confirmLabel: t(remove),
         };
-        if (!(await confirmDanger(container, question))) return;
-        await decidedOn(container, { state }, (seen) =>
-          writer().transaction(removeCasePart, { id, caseId, seen }),
-        );
+        if (await confirmDanger(container, question))
+          await writer().transaction(removeCasePart, { id, caseId });
       },
       undefined,
       options,

@@ -6,7 +6,6 @@ const moved = (day: string, type: StockMovementType, qty: number, unitCost: numb
   at: Date.parse(day),
   type,
   qty,
-  qtyAfter: null,
   unitCost,
 });
 const sold = (day: string, qty: number, price: number) => ({ at: Date.parse(day), qty, price });
@@ -46,15 +45,11 @@ it('tells what was used and sold month by month, and what it cost and brought in
   });
 });
 
-it.each<[string, readonly number[], number, (readonly number[])?]>([
+it.each([
   ['counts each time the last piece went', [3, -3, 2, -3], 2],
   ['counts none where there was nothing before', [-1, 1, -1], 0],
-  ['counts none where other branches had some left', [1, -1, 2, -2], 1, [9, 8, 2, 0]],
-])('%s', (_name, quantities, stockOuts, after) => {
-  const movements = quantities.map((qty, index) => ({
-    ...moved(`2025-01-0${index + 1}`, 'adjustment', qty),
-    qtyAfter: after?.[index] ?? null,
-  }));
+])('%s', (_name, quantities, stockOuts) => {
+  const movements = quantities.map((qty, index) => moved(`2025-01-0${index + 1}`, 'adjustment', qty));
   expect(partStatisticsOf({ movements, sales: [] }, '2025-01-15')).toMatchObject({
     stockOuts,
     averageBuyPrice: undefined,

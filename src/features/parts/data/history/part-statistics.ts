@@ -26,8 +26,6 @@ interface Moved {
   readonly at: number;
   readonly type: StockMovementType;
   readonly qty: number;
-  /** How many the shop had then, in all its branches. */
-  readonly qtyAfter: number | null;
   readonly unitCost: number | null;
 }
 
@@ -35,7 +33,7 @@ interface Sold extends PricedPieces {
   readonly at: number;
 }
 
-/** `movements` are all that the reader may know of, in their order: those before that time tell how it began. */
+/** `movements` are all that the part ever had, in their order: only so is it known when the last piece went. */
 export function partStatisticsOf(
   { movements, sales }: { readonly movements: readonly Moved[]; readonly sales: readonly Sold[] },
   today: Day,
@@ -46,11 +44,12 @@ export function partStatisticsOf(
   const bought: PricedPieces[] = [];
   let stock = 0;
   let stockOuts = 0;
-  for (const { at, type, qty, qtyAfter, unitCost } of movements) {
-    stock = qtyAfter ?? stock + qty;
+  for (const { at, type, qty, unitCost } of movements) {
+    const before = stock;
+    stock += qty;
     const month = months.get(monthOf(at));
     if (!month) continue;
-    if (stock - qty > 0 && stock <= 0) stockOuts += 1;
+    if (before > 0 && stock <= 0) stockOuts += 1;
     if (type === 'case_use' || type === 'case_return') month.used -= qty;
     else if (type === 'sale' || type === 'sale_return') month.sold -= qty;
     else if (type === 'purchase' && qty > 0 && unitCost !== null) bought.push({ qty, price: unitCost });

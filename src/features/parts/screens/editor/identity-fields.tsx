@@ -1,5 +1,4 @@
 import { partUnits } from '#core/codes/parts.ts';
-import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { none, noneFeminine } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/react.tsx';
@@ -37,7 +36,7 @@ export function IdentityFields({ form, stored }: IdentityFieldsProps) {
       <TextField
         {...form.field('name')}
         label={t(partFields.name)}
-        maxLength={textLimits.part.name}
+        maxLength={120}
         required
         testId="part-form-name"
       />

@@ -4,12 +4,11 @@ import { noteFailure } from '#core/log/note-failure.ts';
 import { formatQuantity } from '#core/money/quantity.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
-import { decidedOn } from '#core/seen/decided-on.ts';
 import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
-import { partApiProvider, type StockConsent } from '../../data/catalogue/part-api.ts';
+import { partApiProvider } from '../../data/catalogue/part-api.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import * as texts from './texts.ts';
 import { type Editing, partOf, type TypedPart } from './typed-part.ts';
@@ -25,7 +24,7 @@ export async function savePart(
   const api = container.read(partApiProvider);
   const part = partOf(typed, editing);
   if (stored) {
-    const change = (consent: StockConsent) => api.change(part, stored, { seesCosts, ...consent });
+    const change = (confirm: boolean) => api.change(part, stored, { seesCosts, confirm });
     const stops = stored.trackStock && !part.trackStock;
     if (!(await changeWithConsent(container, change, stops ? stored : undefined))) return false;
   } else {
@@ -45,7 +44,7 @@ export async function savePart(
 /** Whoever stops counting a part has to agree that the pieces left are forgotten. The server may ask as well. */
 async function changeWithConsent(
   container: Container,
-  change: (consent: StockConsent) => Promise<void>,
+  change: (confirm: boolean) => Promise<void>,
   noLongerTracked: PartSummary | undefined,
 ): Promise<boolean> {
   const language = container.read(languageProvider);
@@ -61,16 +60,14 @@ async function changeWithConsent(
     }
     const quantity = formatQuantity(noLongerTracked.qtyCache, language);
     if (!(await agrees(t(texts.stockWillBeReset, { quantity })))) return false;
-    const forget = (seen: { stock: number }) => change({ confirm: true, seen });
-    return (await decidedOn(container, { stock: noLongerTracked.qtyCache }, forget)) !== false;
   }
   try {
-    await change({ confirm: false });
+    await change(hasStock);
   } catch (error) {
-    const question = noLongerTracked && refusedFields(error)?.get('confirm');
+    const question = noLongerTracked && !hasStock ? refusedFields(error)?.get('confirm') : undefined;
     if (question === undefined) throw error;
     if (!(await agrees(question))) return false;
-    await change({ confirm: true });
+    await change(true);
   }
   return true;
 }

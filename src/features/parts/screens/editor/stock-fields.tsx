@@ -1,5 +1,4 @@
 import { partQualities } from '#core/codes/parts.ts';
-import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { codeOptions } from '#core/ui/fields/option.ts';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
@@ -27,7 +26,7 @@ export function StockFields({ form, isNew }: { form: FormOf<TypedPart>; isNew: b
       <TextField
         {...form.field('brand')}
         label={t(partFields.partBrand)}
-        maxLength={textLimits.part.brand}
+        maxLength={80}
         testId="part-form-brand"
       />
       <QuantityField
@@ -62,7 +61,7 @@ export function StockFields({ form, isNew }: { form: FormOf<TypedPart>; isNew: b
           <TextField
             {...form.field('location')}
             label={t(partFields.location)}
-            maxLength={textLimits.part.location}
+            maxLength={40}
             testId="part-form-location"
           />
           {isNew && (

@@ -17,12 +17,11 @@ it('goes on with a quote as it was left, until it is saved', async () => {
     ],
   });
   const device = testDraftStore(keptQuoteDraft, db);
-  const left = {
-    ...draft,
-    counterLines: [...draft.counterLines, someLine({ id: 'x', unitPrice: 'invalid' })],
-  };
-  await device.start().save(left);
-  expect(await device.start().load()).toEqual(left);
+  await device
+    .start()
+    .save({ ...draft, counterLines: [...draft.counterLines, someLine({ id: 'x', qty: 'invalid' })] });
+  const lines = [...draft.counterLines, someLine({ id: 'x', qty: undefined })];
+  expect(await device.start().load()).toEqual({ ...draft, counterLines: lines });
   await writer.transaction(createQuote, someQuote({ id: draft.id }), someRules());
   expect(await device.start().load()).toBeUndefined();
 });

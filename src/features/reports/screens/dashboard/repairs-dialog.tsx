@@ -24,18 +24,8 @@ export function showRepairs(container: Container, set: RepairSet, title: string)
 }
 
 function RepairsDialog({ set, title }: { set: RepairSet; title: string }) {
-  const format = useFormats();
-  const repairs = useWatch(repairSetProvider({ set, limit: PAGE })).data;
-  return (
-    <ModalScaffold title={repairs ? `${title} (${format.quantity(repairs.count)})` : title}>
-      <RepairsOfSet set={set} />
-    </ModalScaffold>
-  );
-}
-
-/** The repairs that a figure counts, in a dialog: whichever is chosen takes its place. */
-export function RepairsOfSet({ set }: { set: RepairSet }) {
   const t = useText();
+  const format = useFormats();
   const navigator = useNavigator();
   const close = useClose();
   const now = useWatch(nowProvider);
@@ -48,24 +38,26 @@ export function RepairsOfSet({ set }: { set: RepairSet }) {
     void navigator.push(casePath(id));
   };
   return (
-    <Stack>
-      <DataList
-        rows={repairs ? repairs.first : { status: 'loading' }}
-        rowId={({ id }) => id}
-        columns={[]}
-        card={(repair) => <CaseCard repair={repair} now={now} />}
-        onOpen={({ id }) => open(id)}
-        embedded
-        testId="dashboard-repairs"
-      />
-      {repairs && repairs.count > repairs.first.length && (
-        <IntentButton
-          label={t(showMore)}
-          variant="outline"
-          onPress={() => setLimit(repairs.first.length + PAGE)}
-          testId="dashboard-repairs-more"
+    <ModalScaffold title={repairs ? `${title} (${format.quantity(repairs.count)})` : title}>
+      <Stack>
+        <DataList
+          rows={repairs ? repairs.first : { status: 'loading' }}
+          rowId={({ id }) => id}
+          columns={[]}
+          card={(repair) => <CaseCard repair={repair} now={now} />}
+          onOpen={({ id }) => open(id)}
+          embedded
+          testId="dashboard-repairs"
         />
-      )}
-    </Stack>
+        {repairs && repairs.count > repairs.first.length && (
+          <IntentButton
+            label={t(showMore)}
+            variant="outline"
+            onPress={() => setLimit(repairs.first.length + PAGE)}
+            testId="dashboard-repairs-more"
+          />
+        )}
+      </Stack>
+    </ModalScaffold>
   );
 }

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { authApiProvider } from '#core/auth/auth-api.ts';
 import { phoneShopCount } from '#core/l10n/counts/sign-in.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
@@ -18,6 +19,7 @@ import { loginPath } from '../../paths.ts';
 /** Asks somebody who works in several shops which one to open. */
 export function ShopChoiceScreen() {
   const t = useText();
+  const errorText = useErrorText();
   const api = useContainer().read(authApiProvider);
   const navigator = useNavigator();
   const finish = useFinishSignIn();
@@ -50,7 +52,7 @@ export function ShopChoiceScreen() {
           testId={`auth.shop.${id}`}
         />
       ))}
-      <AuthErrorText text={open.message} />
+      <AuthErrorText text={open.error === undefined ? undefined : errorText(open.error)} />
     </AuthLayout>
   );
 }

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { retry } from '#core/l10n/messages.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { ServerNeeded } from '#core/sync/server-action.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -27,6 +28,7 @@ interface SellerIdRevealProps {
 /** The number of the seller's document: its end, and all of it for half a minute to who asks. */
 export function SellerIdReveal({ usedDeviceId, hidden }: SellerIdRevealProps) {
   const t = useText();
+  const errorText = useErrorText();
   const container = useContainer();
   const [shown, setShown] = useState<{ readonly number: string | undefined }>();
   const hiding = useDelay(() => setShown(undefined), SHOWN_MS);
@@ -79,10 +81,10 @@ export function SellerIdReveal({ usedDeviceId, hidden }: SellerIdRevealProps) {
         />
       </Row>
       <Note>{t(texts.isLogged)}</Note>
-      {reveal.message !== undefined && (
+      {reveal.error !== undefined && (
         <Banner
           tone={isOffline ? 'warning' : 'danger'}
-          message={isOffline ? reveal.message : t(texts.notShown)}
+          message={isOffline ? errorText(reveal.error) : t(texts.notShown)}
           {...(isOffline && { action: { label: t(retry), onPress: show, testId: 'seller-id-retry' } })}
           testId={isOffline ? 'seller-id-offline' : 'seller-id-error'}
         />
