@@ -22,6 +22,7 @@ import {
 import { preferencesProvider, setPreference } from '#features/notifications/data/preference-list.ts';
 import { unreadNotificationsProvider } from '#features/notifications/data/unread-count.ts';
 import { notificationPath } from '#features/notifications/notification-path.ts';
+import { recordCasePayment } from '#features/payments/data/index.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
 import { inShop } from '../in-shop.ts';
@@ -114,6 +115,25 @@ it('tells whoever may settle it that a phone was sold twice, and leads to the la
     expect(notificationPath(told!.link)).toBe(`/sales/history/${late.id}`);
   }
   for (const device of [shop.bench, counter, till]) await device.dispose();
+});
+
+it('tells whoever took money for a repair that a colleague had deleted', async () => {
+  const { context, give, own, ...shop } = await twoMembers();
+  const till = shop.newDevice();
+  await shop.signIn(till, 'cashier');
+  const caseId = await give(own);
+  await till.read(syncEngineProvider).sync();
+  const deposit = { id: newId(), caseId, amount: 200_000, method: 'cash', type: 'deposit' } as const;
+  await till.read(syncWriterProvider).transaction(recordCasePayment, deposit);
+  await inShop(context, sampleShop.id, (rows) => rows.delete(cases, caseId));
+  await till.read(syncEngineProvider).sync();
+  expect(await list(till)).toMatchObject([
+    {
+      title: 'Réparation ATL-1 supprimée',
+      body: expect.stringMatching(/^2.000 DA .* Yacine les a en avoir/),
+    },
+  ]);
+  for (const device of [shop.bench, shop.counter, till]) await device.dispose();
 });
 
 it('keeps what was read, dismissed and turned off', async () => {

@@ -134,14 +134,25 @@ async function tellOfPayment(shop: ShopWriter, { op, entity_id: id, user_id: act
   const amountIn = (language: Language) =>
     formatMoney(payment.amount, language, currencyOf(payment.currency), { bare: language !== 'ar' });
   const amount = text(amountIn('fr'), amountIn('en'), amountIn('ar'));
-  await notify(shop, repair ? await thoseWhoSee(shop, repair, others) : others, {
-    event: 'payment_received',
+  const about = {
     subject: id,
-    title: texts.paid,
-    ...(repair && { body: texts.paidFor }),
     values: { amount, reference: repair ? referenceOf(repair) : '', name: customer?.name ?? '' },
     link: { type: 'payment', id },
+  };
+  await notify(shop, repair ? await thoseWhoSee(shop, repair, others) : others, {
+    event: 'payment_received',
+    title: texts.paid,
+    ...(repair && { body: texts.paidFor }),
+    ...about,
   });
+  if (!repair || repair.deletedAt === null) return;
+  // Whoever took it had not heard that the repair is gone: its customer has to hear what becomes of their money.
+  const staff = await staffConcernedBy(shop, 'sync_conflict');
+  await notify(
+    shop,
+    staff.filter(({ user }) => user.id === actor),
+    { event: 'sync_conflict', title: texts.repairGone, body: texts.repairGoneWhat, ...about },
+  );
 }
 
 /** Its customer has paid for a device that somebody else has: whoever sold it settles that, or whoever may void it. */

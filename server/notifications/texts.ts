@@ -47,6 +47,16 @@ export const soldTwiceWhat = text(
   '{device} had already been sold elsewhere. Void the sale and give the customer their money back.',
   '{device} كان قد بيع في مكان آخر. ألغِ البيع وأرجع المال إلى الزبون.',
 );
+export const repairGone = text(
+  'Réparation {reference} supprimée',
+  'Repair {reference} was deleted',
+  'تم حذف الإصلاح {reference}',
+);
+export const repairGoneWhat = text(
+  '{amount} ont été encaissés pour elle : {name} les a en avoir. Rendez-les ou gardez-les pour une autre réparation.',
+  '{amount} had been collected for it: {name} has them as credit. Give them back, or keep them for another repair.',
+  'تم تحصيل {amount} لأجله: أصبحت رصيدًا دائنًا لـ{name}. أرجعها أو احتفظ بها لإصلاح آخر.',
+);
 export const importFinished = text('Import terminé', 'Import finished', 'اكتمل الاستيراد');
 export const importStopped = text('Import interrompu', 'Import stopped', 'توقف الاستيراد');
 export const importResult = text(

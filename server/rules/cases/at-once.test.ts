@@ -17,6 +17,7 @@ import {
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
+import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
 import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
 import { nameDiagnosisFees } from '#features/cases/data/workflow/name-diagnosis-fees.ts';
 import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
@@ -92,6 +93,23 @@ it('keeps a fee that a device had not heard of when it sent something else of th
   await bench.device.sync('good', () => addFee(bench.device, caseId, 200));
   await meet();
   expect(await counter.read(cases, caseId)).toMatchObject({ extraFees: 500 });
+});
+
+it('charges no fee to a customer who has left with their device, though somebody added it before they heard', async () => {
+  const { counter, bench, id: caseId, meet } = await openShop();
+  const { id: itemId } = (await counter.all(caseItems))[0]!;
+  await counter.stock(async (shop) => {
+    await shop.update(caseItems, itemId, { decision: 'accepted', agreedPrice: 6000 });
+    await shop.update(cases, caseId, { status: 'ready_for_pickup' });
+  });
+  await meet();
+  await addFee(bench.device, caseId, 2000);
+  await counter.act((tx) => handOverCase(tx, { caseId, leavesDebt: true, today: '2026-01-01' }));
+  await meet();
+  expect(await bench.refusal()).toBe('case_closed');
+  for (const { read } of [counter, bench]) {
+    expect(await read(cases, caseId)).toMatchObject({ status: 'delivered', extraFees: 0, balance: 6000 });
+  }
 });
 
 it('keeps a fee that somebody added while another was refused, once that is tried again', async () => {

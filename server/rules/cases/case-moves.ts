@@ -27,7 +27,11 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   const repair = before as Repair | undefined;
   if (!repair) return;
   if (operation.op === 'delete') await refuseIfUsed(shop, repair);
-  if ('extra_fee_lines' in operation.changes) await addUpFees(shop, repair.id);
+  if ('extra_fee_lines' in operation.changes) {
+    // Its customer has left, and paid what it cost then.
+    if (isClosedStatus(repair.status)) throw new Conflict('case_closed');
+    await addUpFees(shop, repair.id);
+  }
   const { technician_id: technicianId } = operation.changes;
   if (technicianId !== undefined && technicianId !== repair.technicianId) {
     await resendWhole(shop, cases, [repair.id]);
