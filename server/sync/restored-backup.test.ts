@@ -8,6 +8,7 @@ import { pick } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
@@ -16,6 +17,8 @@ import { issueResolverProvider } from '#core/sync/issues/issue-resolver.ts';
 import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
+import { somePurchase } from '#features/used-devices/testing/some-purchase.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
 import { credentials, roles } from '../store/server-tables.ts';
 import { testShop } from '../testing/test-shop.ts';
@@ -130,6 +133,29 @@ it('keeps what is changed before the next device has met the server, and nothing
     expect(found).toEqual([{ name: 'Amel Nour' }]);
     expect(await countRows(database, sql`${payments}`)).toBe(0);
   }
+  await next.dispose();
+});
+
+it('takes what a member did on a lost device, though they may not do that any more and send it from the next one', async () => {
+  const shop = await testShop();
+  const server = shop.context.database;
+  const lost = shop.newDevice();
+  await shop.signIn(lost, 'owner');
+  await shop.signIn(lost, 'cashier');
+  await lost.read(syncWriterProvider).transaction(buyDevice, somePurchase({ id: newId() }));
+  const file = await lost.read(localBackupProvider).createEncryptedBackup('brise-marine');
+  await lost.dispose();
+
+  const technician = sql`SELECT id FROM ${roles} WHERE name = 'technician' AND tenant_id = ${sampleShop.id}`;
+  await server.run(
+    sql`UPDATE ${credentials} SET role_id = (${technician}) WHERE user_id = ${sampleStaff.cashier.id}`,
+  );
+  const next = shop.newDevice();
+  await shop.signIn(next, 'owner');
+  await shop.signIn(next, 'cashier');
+  await next.read(localBackupProvider).restore(file, 'brise-marine');
+  await next.read(syncEngineProvider).requestSync();
+  expect(await countRows(server, sql`${expenses} WHERE category = 'used_device_purchase'`)).toBe(1);
   await next.dispose();
 });
 

@@ -162,31 +162,34 @@ function writersOf(members: readonly Member[]): Writers {
 export async function everybodyBehind(
   { tx, now }: ShopWriter,
   sender: Member,
-  { user_id: userId }: PushOperation,
+  operation: PushOperation,
 ): Promise<Member[]> {
-  const author = userId === sender.userId ? undefined : await authorOf(tx, sender, userId, now);
-  const members = author ? [sender, author] : [sender];
+  const members = [sender, ...(await authorsOf(tx, sender, operation, now))];
   const held = members.map(async (member) => ({ ...member, ...(await noteRights(tx, member, now)) }));
   return Promise.all(held);
 }
 
 /**
  * Who did it, if they ever signed in on that device: nobody can borrow the rights of somebody who was never there. For what
- * came out of a backup the owner stands who brought it.
+ * came out of a backup the owner stands who brought it: what its author could do on the lost device is not known here.
  */
-async function authorOf(
+async function authorsOf(
   read: Reader,
-  { tenantId, deviceId }: Member,
-  userId: string,
+  { tenantId, deviceId, userId: senderId }: Member,
+  { user_id: userId, from_backup: isFromBackup = false }: PushOperation,
   now: number,
-): Promise<Member | undefined> {
+): Promise<Member[]> {
   const here = await staffWhere(
     read,
     sql`(user.id = ${userId} OR user.is_owner) AND user.tenant_id = ${tenantId}
         AND user.id IN (SELECT user_id FROM ${deviceMembers} WHERE device_id = ${deviceId})`,
   );
-  const author = here.find(({ user }) => user.id === userId) ?? here[0];
-  if (!author) return undefined;
-  const member = asMember(author, deviceId);
-  return mayWork(author, now) ? member : { ...member, isOwner: false, permissions: new Set() };
+  const author = here.find(({ user }) => user.id === userId);
+  const owner = here.find(({ user }) => user.isOwner);
+  const behind = isFromBackup || !author ? [author, owner] : [author];
+  return behind.flatMap((one) => {
+    if (!one || one.user.id === senderId) return [];
+    const member = asMember(one, deviceId);
+    return mayWork(one, now) ? member : { ...member, isOwner: false, permissions: new Set<never>() };
+  });
 }

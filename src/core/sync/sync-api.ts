@@ -21,6 +21,8 @@ export interface PushOperation {
   readonly user_id: string;
   readonly meta: WireRow | null;
   readonly group_id: string | null;
+  /** It was done on another device, whose backup came to this one. */
+  readonly from_backup?: boolean;
 }
 
 export interface ReservationUsage {

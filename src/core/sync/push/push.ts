@@ -5,7 +5,7 @@ import type { OutboxOperation } from '../outbox.ts';
 import { markReported, usageToReport } from '../references.ts';
 import type { PushOperation, SyncApi } from '../sync-api.ts';
 import type { SyncClock } from '../sync-clock.ts';
-import { writeState } from '../sync-state.ts';
+import { readStateNumber, writeState } from '../sync-state.ts';
 import type { WireRow } from '../wire.ts';
 import { applyPushResults, putBack, refuse } from './apply-results.ts';
 import { actionsOf, MOST_OPERATIONS } from './choose-batch.ts';
@@ -61,6 +61,7 @@ async function pushBatch(
   const reservations = await usageToReport(database);
   // By the clock that the operations go by, so that the server sees how far they are off.
   const clientTime = await clock.serverNow(database);
+  const restored = (await readStateNumber(database, 'restored_seq')) ?? 0;
   const sentAt = clock.now();
   const answer = await api.push({
     batch_id: newId(sentAt),
@@ -68,7 +69,10 @@ async function pushBatch(
     ...(appVersion && { app_version: appVersion }),
     outbox_size: batch.length,
     ...(reservations.length > 0 && { reservations }),
-    operations: batch.map((operation) => wireOperation(operation, deviceId)),
+    operations: batch.map((operation) => ({
+      ...wireOperation(operation, deviceId),
+      ...(operation.seq <= restored && { from_backup: true }),
+    })),
   });
   const receivedAt = clock.now();
   return database.transaction(async (tx) => {
