@@ -55,6 +55,31 @@ it.skipIf(!hasBrowser)('takes people to what has to be corrected, and books a pa
   expect(await page.getByTestId('payments').textContent()).toBe('1');
 });
 
+it.skipIf(!hasBrowser)('keeps what is typed or pasted as it is, or says what is wrong with it', async () => {
+  const page = await openGallery('form/form');
+  const paste = (field: string, text: string) =>
+    page.getByTestId(field).evaluate((input: HTMLInputElement, pasted) => {
+      input.focus();
+      document.execCommand('insertText', false, pasted);
+    }, text);
+  const shown = (field: string) => page.getByTestId(field).inputValue();
+
+  await paste('credit', '2500/3000');
+  expect(await shown('credit')).toBe('2500/3000');
+  await page.getByText('Montant invalide.').waitFor();
+
+  await paste('name', '\u202aZoubida\u202c');
+  expect(await shown('name')).toBe('Zoubida');
+
+  await paste('customer-note', 'Passe le soir');
+  await paste('customer-note', ', mais jamais le vendredi ni les jours fériés');
+  expect(await shown('customer-note')).toBe('Passe le soir');
+  await page.getByText('Au plus 40 caractères.').waitFor();
+  await paste('customer-note', ', sauf vendredi');
+  expect(await shown('customer-note')).toBe('Passe le soir, sauf vendredi');
+  expect(await page.getByText('Au plus 40 caractères.').count()).toBe(0);
+});
+
 it.skipIf(!hasBrowser)(
   'asks step by step on a phone, and brings up the step of what is missing',
   async () => {

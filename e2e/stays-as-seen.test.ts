@@ -7,6 +7,8 @@ import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { inShop } from '../server/in-shop.ts';
@@ -112,6 +114,17 @@ it.skipIf(!hasBrowser)(
     await page.getByRole('dialog').getByText('9 000').first().waitFor();
     expect.soft(await isPressed(page, 'decision-1-accept'), 'price').toBe(false);
 
+    // The total of a quote that the customer said yes to.
+    const lineId = await meanwhile(shop, (writer) => addQuote(writer, offeredId, now()));
+    await open(page, `/quotes/${offeredId}`);
+    await press(page, 'quote-accept');
+    await press(page, 'quote-channel-call');
+    await meanwhile(shop, (writer) => writer.update(quoteLines, lineId, { unitPrice: 900_000 }));
+    await press(page, 'quote-decision-submit');
+    await says(page, 'changed-meanwhile', 'Avant : 5 000 DA');
+    await press(page, 'changed-go-on');
+    await page.getByTestId('quote-status-accepted').waitFor();
+
     // The session that is being counted.
     await open(page, '/cash-register');
     await page.getByTestId('cash-open-float').fill('5000');
@@ -197,6 +210,13 @@ async function addRepair(
       ? ({ proposedPrice: 500_000 } as const)
       : ({ decision: 'accepted', agreedPrice: 600_000 } as const);
   await shop.create(caseItems, { ...device, ...answer, reportedProblem: 'Écran cassé' });
+}
+
+/** For 5,000 DA. Gives its line. */
+async function addQuote(shop: ShopWriter, id: string, issuedAt: number): Promise<string> {
+  const quote = { number: 'DEV-1', status: 'sent', validUntil: '2026-12-31', currency: 'DZD' } as const;
+  await shop.create(quotes, { ...quote, id, issuedAt, customerId, branchId });
+  return shop.create(quoteLines, { quoteId: id, lineIndex: 0, name: 'Écran', qty: 1, unitPrice: 500_000 });
 }
 
 async function addMessage(shop: ShopWriter, name: string): Promise<string> {

@@ -56,7 +56,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', registrationCall(context))
     .route('/', passwordResetCalls(context))
     .route('/', renewalCall(context))
-    .use(membersOnly)
+    .use(membersOnly(context))
     .route('/', signOutCall(context))
     .route('/', pinSwitchCall(context))
     .route('/', ownAccountCalls(context))

@@ -1,3 +1,4 @@
+import { readWindows1252 } from '#core/data/windows-1252.ts';
 import { barcodeModules } from '#documents/code-128.ts';
 import { qrModules } from '#printing/qr-modules.ts';
 import { Paper } from '../paper.ts';
@@ -7,8 +8,6 @@ import type { BytesReader } from './bytes-reader.ts';
 
 const ROLL = 576;
 const LINE = 30;
-
-const windows1252 = new TextDecoder('windows-1252');
 
 const plain = {
   align: 0,
@@ -113,7 +112,7 @@ export class EscPosPrinter {
 
   #writeLine(): void {
     const { isSmall, isBold, scale } = this.#state;
-    const text = windows1252.decode(Uint8Array.from(this.#line));
+    const text = readWindows1252(Uint8Array.from(this.#line));
     this.#line = [];
     const width = text.length * (isSmall ? 9 : 12) * scale.x;
     const height = (isSmall ? 17 : 24) * scale.y;

@@ -1,12 +1,16 @@
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import type { JsonObject } from '#core/data/json.ts';
-import { sql } from '#core/db/sql.ts';
+import { money } from '#core/db/column.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { namesOf, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
+import { creditLeft } from '#features/payments/data/index.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { Customer } from './merge-fields.ts';
 
@@ -61,45 +65,92 @@ export async function readStatement(
 }
 
 async function movementsOf(shop: ShopWriter, customerId: string): Promise<Movement[]> {
+  const movements = await Promise.all([
+    repaired(shop, customerId),
+    bought(shop, customerId),
+    paid(shop, customerId),
+    givenUp(shop, customerId),
+  ]);
+  return movements
+    .flat()
+    .filter(({ amount }) => amount !== 0)
+    .sort((a, b) => a.at - b.at);
+}
+
+/** What each visit cost, on the day on which it was over. What is in work changes nothing of a month that has passed. */
+async function repaired(shop: ShopWriter, customerId: string): Promise<Movement[]> {
   const own = sql`customer_id = ${customerId}`;
   const repairs = await shop.find(cases, sql`${own} AND is_demo = 0`);
   const ofRepairs = sql`case_id IN (SELECT id FROM ${cases} WHERE ${own})`;
   const cycles = groupBy(await shop.find(caseCycles, ofRepairs), ({ caseId }) => caseId);
-  const billed = repairs.flatMap((repair) => {
-    const own = cycles.get(repair.id) ?? [];
-    const earlier = own.filter(({ number }) => number < repair.currentCycle);
-    const current = own.find(({ number }) => number === repair.currentCycle);
+  return repairs.flatMap(({ id, reference, currentCycle, closedAt, billedTotal }) => {
+    const earlier = (cycles.get(id) ?? []).filter(({ number }) => number < currentCycle);
+    const current = {
+      at: closedAt ?? shop.now,
+      cycle: currentCycle,
+      amount: billedTotal - sumOf(earlier, (cycle) => cycle.billedTotal),
+      pending: closedAt === null,
+    };
     return [
-      ...earlier.map(({ number, billedTotal, closedAt, openedAt }) => ({
-        at: closedAt ?? openedAt,
-        cycle: number,
-        amount: billedTotal,
+      ...earlier.map((cycle) => ({
+        at: cycle.closedAt ?? cycle.openedAt,
+        cycle: cycle.number,
+        amount: cycle.billedTotal,
       })),
-      {
-        at: repair.closedAt ?? current?.openedAt ?? repair.receivedAt,
-        cycle: repair.currentCycle,
-        amount: repair.billedTotal - sumOf(earlier, ({ billedTotal }) => billedTotal),
-        pending: repair.closedAt === null,
-      },
-    ].map((entry) => ({ ...entry, kind: 'repair', reference: repair.reference }));
+      current,
+    ].map((entry) => ({ ...entry, kind: 'repair', reference }));
   });
-  const bought = (await shop.find(sales, sql`${own} AND status = 'completed'`)).map(
-    ({ soldAt, number, total }) => ({ at: soldAt, kind: 'sale', reference: number, amount: total }),
+}
+
+/** A sale that was taken back stays in its month. */
+async function bought(shop: ShopWriter, customerId: string): Promise<Movement[]> {
+  return (await shop.find(sales, sql`customer_id = ${customerId}`)).flatMap(
+    ({ soldAt, voidedAt, status, number: reference, total }) => {
+      const sale = { at: soldAt, kind: 'sale', reference, amount: total };
+      const voided = { at: voidedAt ?? soldAt, kind: 'void', reference, amount: -total };
+      return status === 'voided' ? [sale, voided] : [sale];
+    },
   );
-  // Credit that is spent was paid when it came in.
-  const moved = await shop.find(payments, sql`${own} AND method IS NOT 'customer_credit'`);
-  const writtenOff = moved.filter(({ type }) => type === 'write_off').map(({ id }) => id);
-  const givenUp = groupBy(
-    await shop.find(paymentAllocations, sql`payment_id IN ${writtenOff}`),
-    ({ paymentId }) => paymentId,
+}
+
+/**
+ * What payments have paid of the customer's repairs and sales, and left them as credit. So credit that is spent moves
+ * nothing: it was paid when it came in.
+ */
+async function paid(shop: ShopWriter, customerId: string): Promise<Movement[]> {
+  const shares = sql`SELECT a.amount FROM ${paymentAllocations} a JOIN ${cases} r ON r.id = a.case_id
+    WHERE a.payment_id = p.id AND ${notDeleted('a')} AND r.customer_id = ${customerId}`;
+  const fields = pick(payments, 'type', 'receivedAt', 'number', 'method');
+  const rows = await shop.tx.all(
+    sql`SELECT ${namesOf(fields, 'p')},
+          coalesce((SELECT sum(amount) FROM (${shares})), 0) + iif(p.customer_id = ${customerId}, ${creditLeft}, 0)
+            + iif(p.sale_id IN (SELECT id FROM ${sales} WHERE customer_id = ${customerId}), p.amount, 0) AS amount
+        FROM ${payments} p WHERE ${liveRowsOf(shop.tenantId, 'p')} AND p.type <> 'write_off'
+          AND (p.customer_id = ${customerId} OR EXISTS (${shares}))`,
+    { ...fields, amount: money() },
   );
-  const paid = moved.map(({ id, type, amount, receivedAt, number, method }) => ({
-    at: receivedAt,
-    kind: ['write_off', 'refund', 'reversal'].includes(type) ? type : 'payment',
-    reference: number,
+  return rows.map(({ type, receivedAt: at, number: reference, method, amount }) => ({
+    at,
+    kind: type === 'refund' || type === 'reversal' ? type : 'payment',
+    reference,
     method,
-    // Somebody may have paid after all what was given up.
-    amount: type === 'write_off' ? -sumOf(givenUp.get(id) ?? [], (share) => share.amount) : -amount,
+    amount: -amount,
   }));
-  return [...billed, ...bought, ...paid].filter(({ amount }) => amount !== 0).sort((a, b) => a.at - b.at);
+}
+
+/** Somebody may have paid later what was given up: that is a movement of its own. */
+async function givenUp(shop: ShopWriter, customerId: string): Promise<Movement[]> {
+  const fields = pick(payments, 'receivedAt', 'number');
+  const rows = await shop.tx.all(
+    sql`SELECT ${namesOf(fields, 'p')}, a.amount, a.created_at FROM ${paymentAllocations} a
+          JOIN ${payments} p ON p.id = a.payment_id JOIN ${cases} r ON r.id = a.case_id
+        WHERE ${liveRowsOf(shop.tenantId, 'a')} AND p.type = 'write_off' AND r.customer_id = ${customerId}`,
+    { ...fields, ...pick(paymentAllocations, 'amount', 'createdAt') },
+  );
+  return rows.map(({ receivedAt, createdAt, number: reference, amount }) => ({
+    at: amount > 0 ? receivedAt : createdAt,
+    kind: 'write_off',
+    reference,
+    amount: -amount,
+  }));
 }

@@ -19,6 +19,7 @@ import {
   reports,
 } from '#features/reports/data/index.ts';
 import { type Member, may, requireRights } from '../accounts/member.ts';
+import { viewerOf } from '../accounts/viewer-of.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { Refusal } from '../http/refusal.ts';
 import { writeDocument } from '../pdf/write-document.ts';
@@ -44,7 +45,7 @@ export function reportCalls({ database, now }: ServerContext): Hono<MemberCall> 
     const query = c.req.query();
     const period = keys.includes('period') ? periodIn(query, zone) : undefined;
     const chosen = readReportQuery(keys, query);
-    const viewer = { ...viewerOf(member), now: now() };
+    const viewer = { ...readerOf(member), now: now() };
     const sections = await load(database, viewer, {
       ...chosen,
       period: period ?? periodOf('today', now(), zone),
@@ -78,13 +79,6 @@ export function reportCalls({ database, now }: ServerContext): Hono<MemberCall> 
   });
 }
 
-function viewerOf(member: Member): Omit<ReportViewer, 'now'> {
-  const held = new Set(permissions.filter((permission) => may(member, permission)));
-  return {
-    ...member,
-    may: held,
-    seesRepairs: held.has('cases.view_all') ? 'all' : held.has('cases.view_assigned') ? 'own' : 'none',
-    seesCosts: held.has('parts.view_buy_price'),
-    seesSellers: held.has('used_devices.manage'),
-  };
+function readerOf(member: Member): Omit<ReportViewer, 'now'> {
+  return { ...viewerOf(member), may: new Set(permissions.filter((permission) => may(member, permission))) };
 }

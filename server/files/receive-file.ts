@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { isValidId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
+import { LARGEST_FILE } from '#core/files/images/prepare-image.ts';
 import { withFormerBranches } from '../accounts/device-members.ts';
 import type { Member } from '../accounts/member.ts';
 import type { ServerContext } from '../context.ts';
@@ -20,8 +21,6 @@ interface Upload {
   readonly caption?: string | undefined;
 }
 
-const MOST_BYTES = 20 * 1_048_576;
-
 /**
  * Keeps a file that a device sends, and tells the others of it. The same file may come again. `link` writes what else
  * follows from it, in the same transaction.
@@ -37,14 +36,14 @@ export async function receiveFile(
   const { id, attachableType, attachableId } = upload;
   const { tenantId, userId, deviceId } = member;
   const kind = attachments.columns.kind.readCode?.(upload.kind);
-  if (!isValidId(id) || !kind || !(file instanceof File)) {
+  if (!isValidId(id) || !kind || !(file instanceof File) || file.size === 0) {
     throw new Refusal(422, 'validation_failed');
   }
   // The newest one stands on all papers of the shop, and no device has a button for it.
   if (kind === 'logo') throw new Refusal(403, 'forbidden');
   if (!/^(image\/.+|application\/pdf)$/.test(file.type))
     throw new Refusal(415, 'attachment_unsupported_type');
-  if (file.size > MOST_BYTES) throw new Refusal(413, 'attachment_too_large');
+  if (file.size > LARGEST_FILE) throw new Refusal(413, 'attachment_too_large');
   // What one member kept on a device may be sent by the next, who may not see it.
   const keepers = await withFormerBranches(database, member);
   const { branchId, caseId } = await ownerOf(database, keepers, attachableType, attachableId);

@@ -1,4 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { importTypes } from '#core/codes/imports.ts';
 import { readObject } from '#core/data/json.ts';
 import { newId } from '#core/data/new-id.ts';
@@ -18,7 +19,11 @@ import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { update } from '#core/db/write.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { closeCount, startCount } from '#features/parts/data/counts/write-count.ts';
+import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
+import { recordSale } from '#features/sales/data/record-sale.ts';
+import { someSale } from '#features/sales/testing/some-sale.ts';
 import { BackgroundWork } from '../background-work.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
@@ -196,10 +201,10 @@ it('brings parts up to date, their stock by movements', async () => {
   });
   const before = await shop.rows();
   const file = [
-    "Référence\tDésignation\tCatégorie\tQuantité\tPrix d'achat\tPrix de vente\tCode-barres",
+    "Référence\tDésignation\tCatégorie\tQuantité\tPrix d'achat\tPrix de vente\tCode-barres\tEmplacement",
     'ecr-a10\tÉcran Samsung A10\técrans\t12\t\t4 900,50 DA',
     'BAT 01\tBatterie iPhone 11\t\t٣\t1,200.00\t2500',
-    '\tNappe de charge\tNappes\t1\t100\tdeux',
+    `\tNappe de charge\tNappes\t1\t100\tdeux\t\t${'x'.repeat(41)}`,
     '\tVis\t\t-4\t\tgratuit\t6,13E+12',
   ].join('\n');
   const choices = { duplicate_strategy: 'update', options: { update_quantities: true } };
@@ -212,7 +217,8 @@ it('brings parts up to date, their stock by movements', async () => {
   expect(preview.map(({ row, errors }) => [row, errors])).toEqual([
     [2, {}],
     [3, {}],
-    [4, { sell_price: ['money'] }],
+    // No longer than the form for a part lets it be.
+    [4, { sell_price: ['money'], location: ['max'] }],
     [5, { barcode: ['format'], sell_price: ['money'], quantity: ['integer'] }],
   ]);
 
@@ -238,10 +244,10 @@ it('brings the categories and suppliers of a catalogue along, as long as somethi
   const before = await shop.rows();
   const many = Array.from({ length: 130 }, (_, index) => `Vis ${index};VIS-${index};;`);
   const file = [
-    'Désignation;Référence;Catégorie;Fournisseur',
+    'Désignation;Référence;Catégorie;Fournisseur;Prix de vente',
     ...many,
-    'Écran A10;E-1;Écrans;GSM  Pro',
-    'Écran A20;E-2;ECRANS;-',
+    'Écran A10;E-1;Écrans;GSM  Pro;12,345',
+    'Écran A20;E-2;ECRANS;-;4500,5',
     'Batterie;B-1;Batteries;gsm pro',
   ].join('\n');
   const done = await shop.run(await shop.check(await shop.upload('parts', file)));
@@ -249,6 +255,7 @@ it('brings the categories and suppliers of a catalogue along, as long as somethi
   const names = async (table: string) => (await shop.rows())[table]!.map(({ name }) => name).sort();
   expect(await names('part_categories')).toEqual(['Batteries', 'Écrans']);
   expect(await names('suppliers')).toEqual(['GSM Pro']);
+  expect((await shop.rows()).parts!.find(({ sku }) => sku === 'E-1')).toMatchObject({ sellPrice: 1_235 });
 
   const known = (await shop.rows()).part_categories!.find(({ name }) => name === 'Batteries');
   const id = await shop.change((tx) =>
@@ -340,6 +347,55 @@ it('brings back what a device has gone on with that hears of the undo too late',
   expect(people).toMatchObject([{ id: paid.customerId }]);
   expect(phones).toHaveLength(1);
   expect((await shop.call('GET', `/${done.id}`)).totals).toMatchObject({ reverted: 1, kept: 1 });
+});
+
+/** Something is done to five screens, of which an import has found seven. */
+type Step = 'sell five' | 'receive one' | 'undo' | 'count nothing' | 'count no more';
+
+it.each<[string, readonly Step[], number]>([
+  ['keeps the pieces that it found where some are sold', ['sell five', 'undo'], 2],
+  ['gives them back where the sale is told later', ['undo', 'sell five'], 2],
+  ['leaves none to a count that finds nothing', ['undo', 'count nothing'], 0],
+  ['leaves none where the part is counted no more', ['undo', 'receive one', 'count no more'], 0],
+])('takes back an import, and %s', async (_name, steps, left) => {
+  const shop = await importingShop();
+  const partId = await shop.change(async (tx) => {
+    // Nobody counts how many there are of this one.
+    await tx.create(parts, { name: 'Pose', sku: 'P-1', trackStock: false });
+    return tx.create(parts, { name: 'Écran', sku: 'E-1', buyPrice: 100 });
+  });
+  const choices = { duplicate_strategy: 'update', options: { update_quantities: true } };
+  const file = await shop.upload('parts', 'Référence;Désignation;Quantité\nE-1;Écran;7\nP-1;Pose;3');
+  const done = await shop.run(await shop.check(file, choices));
+  expect((await shop.rows()).stock_movements).toMatchObject([{ partId, qty: 7 }]);
+  await shop.pull();
+  const writer = shop.device.read(syncWriterProvider);
+  const work = {
+    'sell five': () => {
+      const tenders = [{ method: 'card_tpe', amount: 1000 }] as const;
+      const sale = someSale({ id: newId(), lines: [{ partId, qty: 5, unitPrice: 200 }], tenders });
+      return writer.transaction(recordSale, sale);
+    },
+    'receive one': () => writer.transaction(receiveStock, { lines: [{ partId, qty: 1, unitCost: 100 }] }),
+    undo: () => shop.undo(done),
+    'count nothing': async () =>
+      writer.transaction(closeCount, await writer.transaction(startCount, true), 'completed'),
+    'count no more': async () => {
+      await shop.pull();
+      const body = { track_stock: false, confirm: true };
+      const path = `/api/v1/parts/${partId}`;
+      await shop.device.read(apiClientProvider).call({ method: 'PATCH', path, body });
+    },
+  };
+  for (const step of steps) {
+    shop.pass(1000);
+    await work[step]();
+    if (step !== 'undo') await shop.pull();
+  }
+  await shop.pull();
+  const { parts: stored, stock_movements: movements } = await shop.rowsOnDevice();
+  expect(stored!.find(({ id }) => id === partId)).toMatchObject({ qtyCache: left });
+  expect(movements).not.toContainEqual(expect.objectContaining({ qty: 0 }));
 });
 
 it('leaves nothing of many repairs and their customers', async () => {

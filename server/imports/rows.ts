@@ -1,20 +1,26 @@
 import { groupBy } from '#core/data/group-by.ts';
 import type { ImportTable } from './file/table.ts';
 import type { ImportKind, ImportRow } from './types/import-kind.ts';
+import { decimalMarkOf } from './values/read-values.ts';
 
 /** The rows of a file by their fields, those that make one record beside each other. */
 export function rowsOf(
   { header, rows }: ImportTable,
   mapping: Readonly<Record<string, string>>,
-  { together }: ImportKind,
+  { together, amounts = [] }: ImportKind,
 ): ImportRow[] {
   const fieldOf = new Map(Object.entries(mapping));
   const fields = header.flatMap((name, place) => {
     const field = fieldOf.get(name);
     return field === undefined ? [] : [{ field, place }];
   });
+  const money = fields.filter(({ field }) => amounts.some((amount) => amount === field));
+  const decimalMark = decimalMarkOf(
+    rows.flatMap(({ cells }) => money.map(({ place }) => cells[place] ?? '')),
+  );
   const read = rows.map(({ line, cells }) => ({
     line,
+    decimalMark,
     values: Object.fromEntries(fields.map(({ field, place }) => [field, said(cells[place])])),
   }));
   if (!together) return read;

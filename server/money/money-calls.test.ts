@@ -252,6 +252,17 @@ it('gives up no more than is owed, gives back no more than was paid, and takes n
   expect((await counter.read(payments, paid)).isReversed).toBe(true);
 });
 
+it('gives up and takes back the money that somebody agreed to, and no other', async () => {
+  const { customerId, counter, money } = await openBooks();
+  const own = money(counter.device.api('good'));
+  const giveUp = (amount: number) => own.writeOffAll(customerId, reason, newId(), { amount });
+  await expect(giveUp(4000)).rejects.toThrow('version_conflict');
+  const takeBack = (amount: number) => own.reverse(paid, reason, newId(), { amount });
+  await expect(takeBack(1500)).rejects.toThrow('version_conflict');
+  await giveUp(10_000);
+  await takeBack(2000);
+});
+
 it('takes nothing back that was given back already, by a reversal or a deletion', async () => {
   const { counter, customerId, money } = await openBooks();
   const own = money(counter.device.api('good'));
@@ -267,6 +278,19 @@ it('takes nothing back that was given back already, by a reversal or a deletion'
     await place.device.sync('good');
     expect(await figuresOf(place)).toEqual({ owed: [6000, 6000], credit: 500, balance: 11_500 });
   }
+});
+
+it('takes no payment back without its sale where nobody would owe that', async () => {
+  const counter = await openCounter();
+  const sale = someSale({ id: newId(), lines: [{ unitPrice: 900 }], tenders: [{ method, amount: 900 }] });
+  await counter.act((tx) => recordSale(tx, sale));
+  const { id } = (await counter.all(payments))[0]!;
+  const reversal = moneyOf(counter, counter.device.api('good')).reverse(id, reason, newId());
+  await expect(reversal).rejects.toThrow('customer_required');
+  await counter.act((tx) => deletePayment(tx, { id, reason }));
+  expect(await counter.refusal()).toBe('customer_required');
+  await counter.act((tx) => voidSale(tx, { id: sale.id, reason, zone: defaultZone }));
+  expect((await counter.all(payments)).map(({ amount }) => amount)).toEqual([900, -900]);
 });
 
 it('lets a customer owe again what they paid with credit that is taken back', async () => {

@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
 import {
@@ -8,6 +9,7 @@ import {
 } from '#features/payments/data/index.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
+import { requireSeen } from '../http/require-seen.ts';
 import { bookPayment, type NewPayment } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { amountIn, idIn, reasonIn } from './request-fields.ts';
@@ -20,8 +22,10 @@ export async function writeOff(shop: ShopWriter, member: Member, body: JsonObjec
   if (caseId === undefined) {
     const customerId = required(body, 'customer_id', 'text');
     const { openCases } = await readCustomerMoney(shop.tx, shop, customerId);
+    const given = openCases.filter(canWriteOff);
+    requireSeen(body, { amount: sumOf(given, ({ balance }) => balance) });
     const booked: string[] = [];
-    for (const repair of openCases.filter(canWriteOff)) {
+    for (const repair of given) {
       booked.push(await giveUp(shop, member, repair, { amount: repair.balance, reason }));
     }
     return booked;

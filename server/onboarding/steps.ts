@@ -84,9 +84,13 @@ export const steps: Readonly<Record<OnboardingStep, Step>> = {
       if (!currencies.some((known) => known === currency)) throw invalid({ currency: fieldRequired });
       if (currency !== before && (await isCurrencyLocked(shop))) throw new Refusal(422, 'currency_locked');
       await changeSettings(shop, 'tax', { 'tax.enabled': required(data, 'tax.enabled', 'flag') });
+      const said = objectOf(data[conditions]);
       await changeSettings(shop, 'documents', {
         ...textsIn(data, ['documents.locale']),
-        [conditions]: textsIn(objectOf(data[conditions]), languages),
+        [conditions]: textsIn(
+          said,
+          languages.filter((language) => language in said),
+        ),
       });
       const numbers = textsIn(data, Object.values(registrations));
       await changeSettings(shop, 'shop', { ...numbers, 'shop.currency': currency });

@@ -4,6 +4,7 @@ import { requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
+import { requireSeen } from '../http/require-seen.ts';
 import { inShop } from '../in-shop.ts';
 import { partObject } from './part-object.ts';
 import { stillInStock } from './texts.ts';
@@ -14,11 +15,13 @@ export function partDeactivationCall(context: ServerContext): Hono<MemberCall> {
     const member = c.get('member');
     requireRights(member, 'parts.manage');
     const id = c.req.param('id');
-    const { confirm } = await jsonBody(c);
+    const body = await jsonBody(c);
     const data = await inShop(context, member.tenantId, async (shop) => {
       const part = await shop.read(parts, id);
       if (!part || part.deletedAt !== null) throw new Refusal(404, 'not_found');
-      if (part.trackStock && part.qtyCache > 0 && confirm !== true) throw invalid({ confirm: stillInStock });
+      if (part.trackStock && part.qtyCache > 0 && body.confirm !== true)
+        throw invalid({ confirm: stillInStock });
+      requireSeen(body, { stock: part.qtyCache });
       await shop.updateIfChanged(parts, part, { isActive: false, updatedBy: member.userId });
       return partObject(shop, member, id);
     });

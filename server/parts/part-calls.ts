@@ -4,6 +4,7 @@ import { optional, required } from '#core/data/json-fields.ts';
 import { isValidId } from '#core/data/new-id.ts';
 import { integer, nullable, uuid } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import type { PartialRow, Row } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
@@ -13,6 +14,7 @@ import { type Member, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
+import { requireSeen } from '../http/require-seen.ts';
 import { inShop } from '../in-shop.ts';
 import { workingBranch } from '../money/workplace.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
@@ -115,11 +117,12 @@ function priceThatFollows({ priceMode, buyPrice, marginBp }: Part, changes: Part
 }
 
 /** Whoever stops counting a part has to agree that the pieces left are forgotten, in every branch. */
-async function emptyStock(shop: ShopWriter, member: Member, part: Part, { confirm }: JsonObject) {
+async function emptyStock(shop: ShopWriter, member: Member, part: Part, body: JsonObject) {
   if (part.qtyCache === 0) return;
-  if (confirm !== true) throw invalid({ confirm: stockWillBeReset });
+  if (body.confirm !== true) throw invalid({ confirm: stockWillBeReset });
+  requireSeen(body, { stock: part.qtyCache });
   const left = await shop.tx.all(
-    sql`SELECT branch_id, sum(qty) AS qty FROM ${stockMovements} WHERE part_id = ${part.id}
+    sql`SELECT branch_id, sum(qty) AS qty FROM ${standingMovements} WHERE part_id = ${part.id}
         GROUP BY branch_id HAVING sum(qty) <> 0`,
     { branchId: nullable(uuid()), qty: integer() },
   );

@@ -6,8 +6,8 @@ import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-provider
 import { notificationListProvider } from '#features/notifications/data/notification-list.ts';
 import { notificationPath } from '#features/notifications/notification-path.ts';
 import { answerQuote, sendQuote } from '#features/quotes/data/write/move-quote.ts';
-import { createQuote } from '#features/quotes/data/write/save-quote.ts';
-import { someQuote, someRules } from '#features/quotes/testing/some-quote.ts';
+import { changeQuote, createQuote } from '#features/quotes/data/write/save-quote.ts';
+import { someDiscount, someQuote, someRules } from '#features/quotes/testing/some-quote.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
 
@@ -24,11 +24,20 @@ it('takes the answer of a customer once, and tells those who write quotes of it'
   await counter.read(syncEngineProvider).requestSync();
 
   const link = shop.sent();
-  const offer = await (await fetch(link, { headers: { 'accept-language': 'en' } })).text();
+  const headers = { 'accept-language': 'en' };
+  const offer = await (await fetch(link, { headers })).text();
   expect(offer).toContain('valid until');
-  const answer = (value: string) =>
-    fetch(link, { method: 'POST', body: new URLSearchParams({ answer: value }) });
-  expect((await answer('accepted')).status).toBe(200);
+  const totalOn = (page: string) => page.match(/name="total" value="(\d+)"/)![1]!;
+  const answer = (value: string, total = '') =>
+    fetch(link, { method: 'POST', headers, body: new URLSearchParams({ answer: value, total }) });
+
+  const writer = counter.read(syncWriterProvider);
+  const cheaper = { ...draft, discount: someDiscount({ discountAmount: 100 }) };
+  await writer.transaction(changeQuote, { before: draft, draft: cheaper }, rules);
+  await counter.read(syncEngineProvider).requestSync();
+  const askedAgain = await (await answer('accepted', totalOn(offer))).text();
+  expect(askedAgain).toContain('has changed meanwhile');
+  expect((await answer('accepted', totalOn(askedAgain))).status).toBe(200);
   expect((await answer('refused')).status).toBe(410);
 
   await counter.read(syncEngineProvider).requestSync();
@@ -40,6 +49,6 @@ it('takes the answer of a customer once, and tells those who write quotes of it'
   expect(notificationPath(news!.link)).toBe(`/quotes/${draft.id}`);
 
   const late = { quoteId: draft.id, isAccepted: false, channel: 'call', today: rules.today } as const;
-  const tooLate = counter.read(syncWriterProvider).transaction(answerQuote, late);
+  const tooLate = writer.transaction(answerQuote, late);
   await expect(tooLate).rejects.toThrow('QuoteRefused(invalidTransition)');
 });

@@ -54,24 +54,27 @@ export function quotePages(context: ServerContext): Hono<OpenCall> {
     const t = textIn(language);
     const ticket = await readTicket(context.database, context, 'quote', c.req.param('ticket'));
     const [tenantId = '', quoteId = ''] = ticket ?? [];
-    const answer = c.req.method === 'POST' ? (await c.req.parseBody()).answer : undefined;
-    const quote = await inShop(context, tenantId, async (shop) => {
+    const { answer, total } = c.req.method === 'POST' ? await c.req.parseBody() : {};
+    const { quote, isTaken = false } = await inShop(context, tenantId, async (shop) => {
       const open = await findOpenQuote(shop, quoteId);
-      if (open && isAnswer(answer)) await takeAnswer(shop, open, answer);
-      return open;
+      // They answered what their page showed, and the shop may have changed it since.
+      if (!open || !isAnswer(answer) || total !== String(open.total)) return { quote: open };
+      await takeAnswer(shop, open, answer);
+      return { quote: open, isTaken: true };
     });
     if (!quote) return c.html(smallPage(t(texts.noLongerOpen)), 410);
-    if (isAnswer(answer)) return c.html(smallPage(t(texts.thanks)));
+    if (isTaken) return c.html(smallPage(t(texts.thanks)));
     const offer = {
       number: quote.number,
       total: formatMoney(quote.total, language, currencyOf(quote.currency)),
       date: formatDay(quote.validUntil, language),
     };
     const form = html`<form method="post">
+      <input type="hidden" name="total" value="${quote.total}" />
       <button name="answer" value="accepted">${t(texts.accept)}</button>
       <button name="answer" value="refused">${t(texts.refuse)}</button>
     </form>`;
-    return c.html(smallPage(t(texts.offered, offer), form));
+    return c.html(smallPage(t(isAnswer(answer) ? texts.changedSince : texts.offered, offer), form));
   });
 }
 

@@ -6,6 +6,12 @@ export const offered = text(
   'Quote {number}: {total}, valid until {date}.',
   'عرض السعر {number}: {total}، صالح حتى {date}.',
 );
+/** They have answered, but to something else. */
+export const changedSince = text(
+  'Le devis {number} a changé entre-temps : {total}, valable jusqu’au {date}. Merci de répondre à nouveau.',
+  'Quote {number} has changed meanwhile: {total}, valid until {date}. Please answer again.',
+  'تغيّر عرض السعر {number} في هذه الأثناء: {total}، صالح حتى {date}. يرجى الرد من جديد.',
+);
 export const accept = text('Accepter', 'Accept', 'قبول');
 export const refuse = text('Refuser', 'Refuse', 'رفض');
 export const thanks = text(

@@ -1,5 +1,6 @@
 import { contactStep } from '../customers/contact-step.ts';
 import { phoneStep } from '../customers/phone-step.ts';
+import { messageStep } from '../messages/message-step.ts';
 import { staleReminders } from '../messages/stale-reminders.ts';
 import type { ShopRules } from '../sync/push.ts';
 import { usedDeviceStep } from '../used-devices/used-device-step.ts';
@@ -62,6 +63,7 @@ export const shopRules: ShopRules = {
     sales: saleStep,
     sale_lines: saleLineStep,
     used_devices: usedDeviceStep,
+    messages: messageStep,
     quotes: quoteStep,
     quote_items: quoteContentStep,
     quote_lines: quoteContentStep,

@@ -17,7 +17,8 @@ import {
 } from '#features/sales/data/index.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
-import { Conflict, type Step } from '../sync/apply-operation.ts';
+import type { Step } from '../sync/apply-operation.ts';
+import { Conflict } from '../sync/conflict.ts';
 import { byServerClock, madeAtOf } from '../sync/server-time.ts';
 import { nextNumber } from './document-numbers.ts';
 import { putInDrawer } from './money/put-in-drawer.ts';

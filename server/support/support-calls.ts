@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
 import { ticketCategories } from '#core/codes/support.ts';
+import { cleanedText } from '#core/data/cleaned-text.ts';
 import { newId } from '#core/data/new-id.ts';
 import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
@@ -99,7 +100,8 @@ export function supportCalls({ database, files, now }: ServerContext): Hono<Memb
 
 function textIn(form: FormData, field: string, most: number): string {
   const value = form.get(field);
-  const written = typeof value === 'string' ? value.trim() : '';
+  // On its way in a form, each line break becomes two characters.
+  const written = typeof value === 'string' ? cleanedText(value).trim() : '';
   if (written.length > most) throw new Refusal(422, 'validation_failed', { detail: field });
   return written;
 }

@@ -45,7 +45,9 @@ it('opens a ticket once, answers it, tells who wrote it, and takes no reply once
   const ticket = () => counter.load(supportTicketProvider(sent.id));
   expect((await ticket())?.messages.map(({ isFromSupport }) => isFromSupport)).toEqual([false, true]);
   expect(await counter.load(supportTicketsProvider)).toMatchObject([{ unreadCount: 0 }]);
-  await api.replyToTicket(newId(), sent.id, { body: '', attachments: [file('photo.webp')] });
+  // As long as the form lets it be.
+  const body = `${'a'.repeat(2500)}\n${'b'.repeat(2499)}`;
+  await api.replyToTicket(newId(), sent.id, { body, attachments: [file('photo.webp')] });
   expect(await ticket()).toMatchObject({ status: 'waiting_platform' });
   await api.closeTicket(sent.id);
   await expect(api.replyToTicket(newId(), sent.id, { body: 'Encore', attachments: [] })).rejects.toThrow(

@@ -3,6 +3,7 @@ import { asStored } from '#core/db/rows.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type PartialRow, type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
+import { acceptedValues, newValues } from '#core/sync/rights/accepted-values.ts';
 import { readStanding } from '#core/sync/row-standing.ts';
 import { toBeComputed } from '#core/sync/to-be-computed.ts';
 import type { WireRow } from '#core/sync/wire.ts';
@@ -11,14 +12,15 @@ import { Refusal } from '../http/refusal.ts';
 import { bringBackUsed } from '../imports/journal/bring-back.ts';
 import { columnTimes } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
-import { acceptedValues } from './accepted-values.ts';
+import { Conflict } from './conflict.ts';
 import { mergeUnheard } from './merge-unheard.ts';
 import { noteAuditEvent } from './note-audit-event.ts';
 import { noteChange } from './note-change.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
+import { refuseChanged } from './refuse-changed.ts';
 import { refuseForeignRows } from './refuse-foreign-rows.ts';
 import { refuseElsewhere } from './rights/refuse-elsewhere.ts';
-import { newValues, refuseForbidden } from './rights/refuse-forbidden.ts';
+import { refuseForbidden } from './rights/refuse-forbidden.ts';
 import { madeAtOf } from './server-time.ts';
 import { rowForMember } from './visible-rows.ts';
 
@@ -31,19 +33,19 @@ export type Step = (
   before: SyncedRow | undefined,
 ) => Promise<void>;
 
-/** The row was changed elsewhere in a way that this change did not know of. */
-export class Conflict extends Refusal {
-  constructor(code: string) {
-    super(409, code);
-  }
-}
-
 /** Carries out one change that a device made. Throws a `Refusal` when the shop cannot take it. */
 export async function applyOperation(
   shop: ShopWriter,
   member: Member,
   sent: PushOperation,
-  step: Step | undefined,
+  {
+    step,
+    action = [sent],
+  }: {
+    readonly step: Step | undefined;
+    /** All that the device did at the same time. */
+    readonly action?: readonly PushOperation[];
+  },
 ): Promise<OperationResult> {
   const applied = { op_id: sent.op_id, status: 'applied' } as const;
   if (sent.entity === 'audit_events') {
@@ -60,13 +62,13 @@ export async function applyOperation(
   if (before && !isOwnWork) await refuseElsewhere(shop, member, table, before.id);
   // The row came whole, with the first upload of what the device had: what somebody has added to it since is a change.
   const cameWhole = sent.op === 'create' && before !== undefined && isOwnWork;
-  if (cameWhole && Object.keys(newValues(table, { operation: sent, before })).length === 0) {
+  if (cameWhole && Object.keys(newValues(table, sent, before)).length === 0) {
     return { ...applied, sync_version: before.syncVersion };
   }
   const operation = cameWhole ? { ...sent, op: 'update' } : sent;
-  await refuseForbidden(shop, member, table, { operation, before });
+  await refuseForbidden(shop, member, table, { operation, action, before });
   // An undone import comes back where it is still in use. The change is then held against that, too.
-  if (await bringBackUsed(shop, operation)) return applyOperation(shop, member, sent, step);
+  if (await bringBackUsed(shop, operation)) return applyOperation(shop, member, sent, { step, action });
   const skipped = await carryOut(shop, member, { table, operation, before });
   await step?.(shop, operation, member, before);
   const row = (await shop.read(asStored(table), operation.entity_id)) as SyncedRow | undefined;
@@ -101,6 +103,7 @@ async function carryOut(shop: ShopWriter, member: Member, change: Change): Promi
     if (op === 'delete') return [];
     throw new Conflict('entity_deleted');
   }
+  refuseChanged(table, operation, before);
   if (op === 'delete') {
     // A void keeps the row; what it writes instead is the step's business.
     if (!operation.meta?.void) await shop.delete(table, id);

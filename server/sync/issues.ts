@@ -1,13 +1,13 @@
 import { Hono } from 'hono';
 import { optional, required } from '#core/data/json-fields.ts';
 import type { Reader } from '#core/db/database.ts';
-import { countRows } from '#core/db/read-rows.ts';
 import { every, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { update } from '#core/db/write.ts';
-import { maySettle } from '#core/sync/issues/rights-to-settle.ts';
+import { maySettle, readRecord } from '#core/sync/rights/may-settle.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import type { Member } from '../accounts/member.ts';
+import { viewerOf } from '../accounts/viewer-of.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
@@ -15,31 +15,38 @@ import { operations } from '../store/server-tables.ts';
 import type { PushOperation } from './operation.ts';
 import { pushOperations } from './push.ts';
 import { noteRights } from './rights/held-rights.ts';
+import { writersOf } from './rights/refuse-forbidden.ts';
 import { visibleRow } from './visible-rows.ts';
 
 const MOST_ISSUES = 100;
 
-/** Whether the same action wrote something else that the shop did not take: one without the other would be half of it. */
-async function isPartOfRefusal(
+/** All that was written at the same time as an operation, this too. */
+function actionOf(
   read: Reader,
-  { opId, tenantId }: Row<typeof operations>,
-  { group_id: groupId }: PushOperation,
-): Promise<boolean> {
-  if (groupId === null) return false;
-  const others = sql`${operations} WHERE tenant_id = ${tenantId} AND op_id <> ${opId} AND status <> 'applied'
-                       AND json_extract(operation, '$.group_id') = ${groupId}`;
-  return (await countRows(read, others)) > 0;
+  tenantId: string,
+  { op_id: opId, group_id: groupId }: PushOperation,
+): Promise<Row<typeof operations>[]> {
+  const isOfIt =
+    groupId === null ? sql`op_id = ${opId}` : sql`json_extract(operation, '$.group_id') = ${groupId}`;
+  const action = sql`SELECT * FROM ${operations} WHERE tenant_id = ${tenantId} AND ${isOfIt} ORDER BY op_id`;
+  return read.all(action, operations);
 }
 
 /** As the app offers it, with the rights that the member had when their device was last heard of. */
 async function isTheirs(
   { database, now }: ServerContext,
-  member: Member,
+  sender: Member,
   refused: PushOperation,
+  action: readonly Row<typeof operations>[],
 ): Promise<boolean> {
-  if (member.isOwner || refused.user_id === member.userId) return true;
-  const { permissions } = await noteRights(database, member, now());
-  return maySettle(permissions, refused);
+  if (sender.isOwner || refused.user_id === sender.userId) return true;
+  const member = { ...sender, ...(await noteRights(database, sender, now())) };
+  const changes = action.map(async (known) => {
+    const operation = JSON.parse(known.operation) as PushOperation;
+    return { ...operation, stored: await readRecord(database, operation.entity, operation.entity_id) };
+  });
+  const settler = { viewer: viewerOf(member), member: writersOf([member]) };
+  return maySettle(database, settler, await Promise.all(changes));
 }
 
 /** Operations that the shop refused, for the members who made them to settle. */
@@ -77,7 +84,8 @@ export function issueCalls(context: ServerContext): Hono<MemberCall> {
       const known = await database.first(sql`SELECT * FROM ${operations} WHERE ${own}`, operations);
       if (!known) throw new Refusal(404, 'not_found');
       const refused = JSON.parse(known.operation) as PushOperation;
-      if (!(await isTheirs(context, member, refused))) throw new Refusal(403, 'forbidden');
+      const action = await actionOf(database, member.tenantId, refused);
+      if (!(await isTheirs(context, member, refused, action))) throw new Refusal(403, 'forbidden');
       if (resolution === 'keep_server' || resolution === 'discard') {
         const result = JSON.stringify({ op_id: known.opId, status: 'resolved' });
         // What was taken stays in the history of its row.
@@ -87,7 +95,8 @@ export function issueCalls(context: ServerContext): Hono<MemberCall> {
         return c.json({ resolution });
       }
       if (resolution !== 'retry') throw invalid({ resolution: 'unknown' });
-      if (await isPartOfRefusal(database, known, refused)) {
+      // One without the rest of what was refused with it would be half of the action.
+      if (action.some(({ opId, status }) => opId !== known.opId && status !== 'applied')) {
         const row = await visibleRow(database, member, refused.entity, refused.entity_id);
         const refusal = { op_id: known.opId, status: 'rejected', code: 'sync_group_failed' };
         return c.json({ resolution, retry_result: { ...refusal, ...(row && { server_row: row }) } });

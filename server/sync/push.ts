@@ -1,5 +1,8 @@
+import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import { upsert } from '#core/db/write.ts';
+import { InvalidDataError, upsert } from '#core/db/write.ts';
+import { referencesIn, WireFormatError } from '#core/sync/wire.ts';
+import { SqlError } from '#platform/sql-engine.ts';
 import type { Member } from '../accounts/member.ts';
 import { asOfNow } from '../customers/late-changes.ts';
 import { Refusal } from '../http/refusal.ts';
@@ -9,11 +12,11 @@ import { withForgottenAnswer } from '../rules/quotes/forgotten-answer.ts';
 import type { Rule } from '../rules/settle.ts';
 import { operations } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
-import { applyOperation, Conflict, type Step, valuesOf } from './apply-operation.ts';
+import { applyOperation, type Step, valuesOf } from './apply-operation.ts';
+import { Conflict } from './conflict.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { currentVersion } from './pull.ts';
 import { resendGuesses } from './resend-guesses.ts';
-import { findForbiddenCredit } from './rights/sales-on-credit.ts';
 import { visibleRow } from './visible-rows.ts';
 
 export interface ShopRules {
@@ -40,14 +43,19 @@ export async function pushOperations(
 ): Promise<OperationResult[]> {
   const { steps } = context.shopRules;
   const results: OperationResult[] = [];
+  const neverMade = new Set<string>();
   for (const group of groupsOf(batch)) {
     try {
-      const apply = (shop: ShopWriter) => applyGroup(shop, member, group, steps);
+      const apply = (shop: ShopWriter) => applyGroup(shop, member, group, { steps, neverMade });
       results.push(...(await inShop(context, member.tenantId, apply, tellWhatBecameOfIt)));
     } catch (error) {
       if (!(error instanceof GroupRefused)) throw error;
       const refuse = (shop: ShopWriter) => refuseGroup(shop, member, group, error);
-      results.push(...(await inShop(context, member.tenantId, refuse)));
+      const refused = await inShop(context, member.tenantId, refuse);
+      results.push(...refused);
+      for (const [index, { op, entity_id: id }] of group.entries()) {
+        if (op === 'create' && refused[index]?.status === 'rejected') neverMade.add(id);
+      }
     }
   }
   return results;
@@ -68,7 +76,7 @@ async function applyGroup(
   shop: ShopWriter,
   member: Member,
   group: readonly PushOperation[],
-  steps: ShopRules['steps'],
+  { steps, neverMade }: Pick<ShopRules, 'steps'> & { readonly neverMade: ReadonlySet<string> },
 ): Promise<Applied> {
   const versionBefore = await currentVersion(shop.tx, shop.tenantId);
   const results: OperationResult[] = [];
@@ -80,8 +88,12 @@ async function applyGroup(
       continue;
     }
     try {
+      refuseUnfounded(operation, neverMade);
       const current = await asOfNow(shop, withForgottenAnswer(operation));
-      const result = await applyOperation(shop, member, current, steps[operation.entity]);
+      const result = await applyOperation(shop, member, current, {
+        step: steps[operation.entity],
+        action: group,
+      });
       await remember(shop, member, current, result);
       results.push(result);
       carriedOut.push(current);
@@ -89,9 +101,17 @@ async function applyGroup(
       throw new GroupRefused(operation, asRefusal(error));
     }
   }
-  const onCredit = await findForbiddenCredit(shop, member, carriedOut);
-  if (onCredit) throw new GroupRefused(onCredit, new Refusal(403, 'permission_denied'));
   return { results, carriedOut, versionBefore };
+}
+
+/** What belongs to a new row that was refused waits for that: pieces would stay reserved for a device that nobody knows. */
+function refuseUnfounded(
+  { entity, entity_id: id, changes }: PushOperation,
+  neverMade: ReadonlySet<string>,
+): void {
+  const table = syncedTableNamed(entity);
+  const named = table ? [id, ...referencesIn(table, changes)] : [];
+  if (named.some((other) => neverMade.has(other))) throw new Refusal(422, 'sync_dependency_rejected');
 }
 
 async function tellWhatBecameOfIt(shop: ShopWriter, { results, carriedOut, versionBefore }: Applied) {
@@ -173,16 +193,15 @@ async function remember(
   await tx.run(sql`${noted} WHERE tenant_id = ${tenantId}`);
 }
 
+/** A change that can't be stored is refused as any other; a fault of the server stays one. */
 function asRefusal(error: unknown): Refusal {
   if (error instanceof Refusal) return error;
-  // A value that does not fit its column, or a row that breaks a constraint.
-  if (error instanceof Error && ['FormatException', 'InvalidDataError', 'SqlError'].includes(error.name)) {
-    return new Refusal(422, 'validation_failed', {
-      detail: error.name === 'FormatException' ? error.message : error.name,
-    });
-  }
+  if (error instanceof WireFormatError) return unstorable(error.message);
+  if (error instanceof InvalidDataError || error instanceof SqlError) return unstorable(error.name);
   throw error;
 }
+
+const unstorable = (detail: string) => new Refusal(422, 'validation_failed', { detail });
 
 /** Operations of one action stand together; one without a group stands alone. */
 function groupsOf(batch: readonly PushOperation[]): PushOperation[][] {

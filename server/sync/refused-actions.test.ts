@@ -5,6 +5,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { dayOf } from '#core/time/day.ts';
+import { markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
@@ -145,4 +146,32 @@ it('lets a device come back once, though two members took it in again', async ()
     expect(await read(cases, caseId)).toMatchObject({ status: 'pending', currentCycle: 2 });
     expect((await all(caseItems)).map(({ cycle }) => cycle)).toEqual([1, 2]);
   }
+});
+
+type Shop = Awaited<ReturnType<typeof openRepair>>;
+type Member = Shop['bench'];
+const says =
+  (isAccepted: boolean) =>
+  (by: Member, { caseId, itemId }: Shop) => {
+    const entry = { itemId, isAccepted, seen: { proposedPrice: 9000 } };
+    return by.device.writer.transaction(recordCustomerDecision, { caseId, entries: [entry] });
+  };
+const raises = (by: Member, { diagnose }: Shop) => diagnose(by.device.writer, 12_000);
+const givesUp = (by: Member, { caseId, itemId }: Shop) =>
+  by.device.writer.transaction(markNotRepairable, { caseId, itemId, reason: 'Oxydé' });
+
+it.each([
+  ['a yes to a price that was raised', raises, says(true), 'version_conflict', 'inspected'],
+  ['a yes to what nobody can mend', givesUp, says(true), 'item_decision_locked', 'inspected'],
+  ['a no to a price that was raised', raises, says(false), 'version_conflict', 'inspected'],
+  ['giving up what was agreed on', says(true), givesUp, 'version_conflict', 'quote_accepted'],
+  ['a price after the answer', says(true), raises, 'version_conflict', 'quote_accepted'],
+])('refuses %s meanwhile, and lets who was later settle it', async (_, first, later, refusal, status) => {
+  const shop = await openRepair('inspected');
+  const { counter, bench, caseId } = shop;
+  await first(counter, shop);
+  await later(bench, shop);
+  await shop.meet();
+  expect(await bench.refusal()).toBe(refusal);
+  for (const { read } of [counter, bench]) expect(await read(cases, caseId)).toMatchObject({ status });
 });

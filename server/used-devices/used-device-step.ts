@@ -8,7 +8,8 @@ import { isMoveOffered } from '#features/used-devices/data/index.ts';
 import { Refusal } from '../http/refusal.ts';
 import { putInDrawer } from '../rules/money/put-in-drawer.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
-import { Conflict, type Step } from '../sync/apply-operation.ts';
+import type { Step } from '../sync/apply-operation.ts';
+import { Conflict } from '../sync/conflict.ts';
 import type { PushOperation } from '../sync/operation.ts';
 import { byServerClock, madeAtOf } from '../sync/server-time.ts';
 

@@ -3,11 +3,13 @@ import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { DAY } from '#core/time/durations.ts';
+import { readCashSessionTotals } from '#features/cash-register/data/index.ts';
 import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
 import { readIdNumber, revealIdNumber } from '#features/used-devices/data/seller/reveal-id-number.ts';
@@ -42,6 +44,9 @@ it('pays for a device out of the till, and puts back what its seller returns', a
     { ...paid, amount: -1_500_000 },
   ]);
   expect(here.map((expense) => expense.id)).toEqual(there.map((expense) => expense.id));
+  // What the seller pays back is money in, and no expense of less than nothing.
+  const totals = await readCashSessionTotals(counter.device.database, await counter.read(cashSessions, till));
+  expect(totals).toMatchObject({ cashIn: 1_500_000, cashOut: 2_000_000, cashExpenses: 2_000_000 });
 });
 
 it('takes the money of a purchase or a return back with it where the shop refuses', async () => {

@@ -1,25 +1,17 @@
 import { navigatorProvider } from '#core/navigation/navigator.ts';
-import { type Container, override } from '#core/providers/index.ts';
-import { mayLeaveBranchProvider } from '#core/shop/change-branch.ts';
+import { override } from '#core/providers/index.ts';
 import { App } from './app.tsx';
 import { appNavigatorProvider } from './navigator.ts';
 import { runningServicesProvider } from './running-services.ts';
 import { DatabaseGate } from './start/database-gate.tsx';
 import { startApp } from './start/start-app.tsx';
 
-/** A cart is for the branch in which it was filled. */
-const mayLeaveCounter = async (container: Container) =>
-  (await import('#features/sales/screens/counter/cart/empty-cart.ts')).mayEmptyCart(container);
-
 void startApp(
   <DatabaseGate>
     <App />
   </DatabaseGate>,
   {
-    overrides: [
-      override(navigatorProvider, (ref) => ref.read(appNavigatorProvider)),
-      override(mayLeaveBranchProvider, () => mayLeaveCounter),
-    ],
+    overrides: [override(navigatorProvider, (ref) => ref.read(appNavigatorProvider))],
     services: runningServicesProvider,
   },
 );

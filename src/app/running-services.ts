@@ -2,6 +2,7 @@ import { credentialsWatchProvider } from '#core/auth/credentials-watch.ts';
 import { idleLockProvider } from '#core/auth/idle-lock.ts';
 import { type SyncSession, syncSessionProvider } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
+import { shutOutWatchProvider } from '#core/auth/shut-out-watch.ts';
 import { crashReporterProvider } from '#core/log/crash-reporter.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { closedBranchWatchProvider } from '#core/shop/closed-branch.ts';
@@ -17,6 +18,7 @@ export const runningServicesProvider = service('runningServices', (ref) => {
   ref.read(sessionActionsProvider);
   ref.read(idleLockProvider);
   ref.read(credentialsWatchProvider);
+  ref.read(shutOutWatchProvider);
   ref.read(closedBranchWatchProvider);
   ref.read(rightsWatchProvider);
   ref.read(shopWatchProvider);

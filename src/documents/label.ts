@@ -5,7 +5,7 @@ export interface PrintLabel {
   readonly elements: readonly LabelElement[];
 }
 
-/** One line. What does not fit into its room is cut. */
+/** One line. What does not fit into its room is cut, unless it has to be whole. */
 export interface LabelText {
   readonly kind: 'text';
   readonly text: string;
@@ -20,6 +20,16 @@ export interface LabelText {
   readonly width: number;
   readonly bold: boolean;
   readonly anchor: 'left' | 'center' | 'right';
+  /** A price or a number means something else without its end: it is set smaller instead. */
+  readonly isWhole?: boolean;
+}
+
+/** How wide a letter of a price or a number is, at most, as a part of its height. */
+const LETTER = 0.62;
+
+/** The height of the characters that leaves room for all that has to be whole, as far as that can be told without a font. */
+export function fittingSize({ text, size, width, isWhole }: LabelText): number {
+  return isWhole ? Math.min(size, width / (LETTER * text.length)) : size;
 }
 
 /** Bars in the middle of their room, each as wide as the room and the printer's dots allow. */

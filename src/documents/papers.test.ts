@@ -75,10 +75,20 @@ describe('the receipt of a sale', () => {
     expect(said).toContain('[VENTE ANNULÉE]');
     expect(said).not.toContain('RESTE À PAYER');
   });
+
+  it('asks again for what was paid with a credit whose cheque has bounced', () => {
+    const [cash] = sampleSale.payments;
+    const credit = { ...cash!, id: 'credit', method: 'customer_credit', amount: 477_000 } as const;
+    const gone = { ...credit, id: 'gone', type: 'reversal', amount: -477_000 } as const;
+    const sale = { ...sampleSale, payments: [credit, gone] };
+    expect(bodyOf(buildSaleReceiptDocument(sale, options('sale_receipt')))).toContain(
+      'Total | 4 770 DA\nAvoir client | 4 770 DA\nAnnulation | -4 770 DA\nPayé | 0 DA\nRESTE À PAYER (À CRÉDIT) | 4 770 DA',
+    );
+  });
 });
 
 it('tells where a payment on account went', () => {
-  const receipt = customerPaymentReceipt(samplePayment, options('customer_payment_receipt').settings);
+  const receipt = customerPaymentReceipt(samplePayment, options('customer_payment_receipt'));
   expect(bodyOf(receipt)).toMatchInlineSnapshot(`
     "REÇU DE PAIEMENT
     PAY-000051 | 03/03/2026 19:40
@@ -134,6 +144,15 @@ it('reports on the drawer: what should be in it, and what was', () => {
     ____ Caissier ____ Responsable
     Édité le 03/03/2026 19:40"
   `);
+  const givenBack = {
+    ...sampleDrawer.expenses[0]!,
+    category: 'used_device_purchase',
+    amount: -300_000,
+  } as const;
+  const back = zReport({ ...sampleDrawer, expenses: [givenBack] }, options('z_report').settings);
+  expect(bodyOf(back)).toMatch(
+    /Espèces\n[^é]+\n19:40 · Rachat d'appareil d'occasion · Taxi \| 3 000 DA\n.*Entrées/s,
+  );
   const session = { ...sampleDrawer.session, number: '', closedAt: null };
   const open = zReport({ ...sampleDrawer, session }, options('z_report', 'ar').settings);
   expect(open.reference).toBe('Z');
@@ -158,10 +177,10 @@ it('offers a repair and goods, whose amounts add up on a roll and on a sheet', (
       Remise appareil | −100 DA
     Articles
     Coque
-    2 × 900 DA | 1 800 DA
+    2 × 900 DA · Remise −100 DA | 1 700 DA
     ---
-    Sous-total | 7 700 DA
-    Remise | −201 DA
+    Sous-total | 7 600 DA
+    Remise | −101 DA
     Total HT | 6 302 DA
     TVA 19 % | 1 197 DA
     Arrondi | 1 DA
@@ -181,7 +200,7 @@ it('offers a repair and goods, whose amounts add up on a roll and on a sheet', (
      | تخفيض الجهاز |  |  | −100 د.ج
     المواد
     البيان | الكمية | سعر الوحدة | المبلغ
-    Coque | 2 | 900 د.ج | 1 800 د.ج"
+    Coque · الخصم −100 د.ج | 2 | 900 د.ج | 1 700 د.ج"
   `);
 });
 

@@ -47,13 +47,29 @@ it.each(features)('%s exports what builds on earlier features alone', (feature) 
 });
 
 it('keeps React and the screens out of all data', () => {
-  const data = features.flatMap((feature) => dataOf(join(root, feature, 'data')));
+  const data = features.flatMap((feature) => filesIn(join(root, feature, 'data')));
   expect(data).toContain(join(root, 'cases/data/index.ts'));
   const seen = new Set<string>();
   expect(data.flatMap((file) => [...screensLoadedBy(file, seen)])).toEqual([]);
 });
 
-function dataOf(folder: string): string[] {
+it('tells in each door for data what the server runs too', () => {
+  const server = join(root, '../../server');
+  const running = filesIn(server).filter((file) => !file.startsWith(join(server, 'testing')));
+  expect(running.flatMap((file) => [...unmarkedIn(file)])).toEqual([]);
+});
+
+/** What a file of the server takes of features, though their doors don't say so. */
+function* unmarkedIn(file: string): Generator<string> {
+  for (const [, names = '', door = ''] of read(file).matchAll(/\{([^}]*)\} from '#features\/([^']+)'/g)) {
+    const [, marked = ''] = read(join(root, door)).split('// The server runs these too.');
+    const told = new Set(marked.match(/\w+/g));
+    for (const name of names.match(/\b(?!type\b)\w+/g) ?? []) if (!told.has(name)) yield `${door}: ${name}`;
+  }
+}
+
+/** All that runs, without the tests. */
+function filesIn(folder: string): string[] {
   if (!existsSync(folder)) return [];
   const files = readdirSync(folder, { recursive: true, encoding: 'utf8' });
   return files.filter((file) => /(?<!\.test)\.ts$/.test(file)).map((file) => join(folder, file));

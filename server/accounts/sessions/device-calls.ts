@@ -2,12 +2,10 @@ import { Hono } from 'hono';
 import { optional, required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
 import { devices } from '#core/db/tables/devices.ts';
-import { update } from '#core/db/write.ts';
 import type { MemberCall, ServerContext } from '../../context.ts';
 import { jsonBody } from '../../http/json-body.ts';
 import { invalid, Refusal } from '../../http/refusal.ts';
 import { inShop } from '../../in-shop.ts';
-import { sessions } from '../../store/server-tables.ts';
 import { may, requireRights } from '../member.ts';
 import { reasonLength } from '../texts.ts';
 import { DEVICE_PAGE, listDevices } from './list-devices.ts';
@@ -45,9 +43,7 @@ export function deviceCalls(context: ServerContext): Hono<MemberCall> {
           await shop.resend(devices, id);
           return endSessions(tx, sql`device_id = ${id}`);
         }
-        // Its sessions end but stay, so that the device can be told why.
-        const ended = { accessExpiresAt: now(), refreshExpiresAt: now() };
-        await tx.run(update(sessions, ended, sql`device_id = ${id}`));
+        await endSessions(tx, sql`device_id = ${id}`);
         await shop.update(devices, id, {
           revokedAt: now(),
           revokedBy: member.userId,

@@ -1,12 +1,14 @@
 import type { JsonObject } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
 import { isValidId } from '#core/data/new-id.ts';
+import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { devices } from '#core/db/tables/devices.ts';
+import type { users } from '#core/db/tables/users.ts';
 import { insert } from '#core/db/write.ts';
 import { hashOf } from '../../http/hash.ts';
-import { invalid } from '../../http/refusal.ts';
+import { invalid, Refusal } from '../../http/refusal.ts';
 import { deviceKeys } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Member } from '../member.ts';
@@ -42,15 +44,28 @@ export function deviceIn(body: JsonObject): DeviceDescription {
   };
 }
 
-/** Makes the device one of the shop's, also after it was revoked: whoever signs in proves that they may. */
+/** What the shop has decided about a device that it shut out, as the device is told. */
+export function orderAgainst({ tenantId, wipeRequested }: Device): Refusal {
+  return new Refusal(401, 'device_revoked', { meta: { wipe: wipeRequested, tenant_id: tenantId } });
+}
+
+/** The device that calls itself so, where a shop has shut it out. */
+export async function shutOutDevice(read: Reader, said: string | undefined): Promise<Device | undefined> {
+  const shutOut = await read.all(sql`SELECT * FROM ${devices} WHERE revoked_at IS NOT NULL`, devices);
+  return shutOut.find(({ id, tenantId }) => said === ownNameOf({ tenantId, deviceId: id }, said));
+}
+
+/** Makes the device one of the shop's. Once it was shut out, only the owner lets it in again. */
 export async function admitDevice(
   shop: ShopWriter,
   device: DeviceDescription,
-  userId: string,
+  { id: userId, isOwner }: Pick<Row<typeof users>, 'id' | 'isOwner'>,
 ): Promise<Device> {
   const id = await idIn(shop, device);
   const seen = { ...device.about, userId, lastSeenAt: shop.now };
-  if (await shop.read(devices, id)) {
+  const known = await shop.read(devices, id);
+  if (known) {
+    if (known.revokedAt !== null && !isOwner) throw orderAgainst(known);
     const welcome = { revokedAt: null, revokedBy: null, revokeReason: null, wipeRequested: false };
     await shop.update(devices, id, { ...seen, ...welcome });
     return (await shop.read(devices, id))!;

@@ -4,7 +4,7 @@ import { sql } from '#core/db/sql.ts';
 import type { MemberCall, OpenCall, ServerContext } from '../../context.ts';
 import { jsonBody } from '../../http/json-body.ts';
 import { Refusal } from '../../http/refusal.ts';
-import { ownNameOf } from './devices.ts';
+import { orderAgainst, ownNameOf, shutOutDevice } from './devices.ts';
 import { endSessions, memberWith, renewSession } from './sessions.ts';
 
 /** Tells every call who makes it, where the request carries a token. */
@@ -19,10 +19,16 @@ export function whoAsks(context: ServerContext): MiddlewareHandler<OpenCall> {
 }
 
 /** What is mounted after this is for signed-in members. */
-export const membersOnly: MiddlewareHandler<OpenCall> = async (c, next) => {
-  if (!c.get('member')) throw new Refusal(401, 'unauthenticated');
-  await next();
-};
+export function membersOnly({ database }: ServerContext): MiddlewareHandler<OpenCall> {
+  return async (c, next) => {
+    if (!c.get('member')) {
+      // A device that lets its members in by itself comes without a session, and must hear that it was shut out.
+      const device = await shutOutDevice(database, c.req.header('x-device-id'));
+      throw device ? orderAgainst(device) : new Refusal(401, 'unauthenticated');
+    }
+    await next();
+  };
+}
 
 export function renewalCall(context: ServerContext): Hono<OpenCall> {
   return new Hono<OpenCall>().post('/auth/refresh', async (c) => {

@@ -74,14 +74,17 @@ it('signs a device out that the shop revoked, and has it erased when asked to', 
   expect(await outcome(phone)).toEqual({ status: 'signedOut', reason: 'deviceRevoked' });
   expect(phone.read(localWipeProvider)).toEqual({ reason: 'device_revoked' });
 
-  // Whoever can still sign in brings the device back.
-  await shop.signIn(phone, 'technician');
+  // Only the owner brings the device back.
+  await expect(shop.signIn(phone, 'technician')).rejects.toMatchObject({ code: 'device_revoked' });
+  await shop.signIn(phone, 'owner');
   expect(await phone.read(apiClientProvider).call({ path: '/api/v1/me/devices' })).toMatchObject({
-    data: [{ id: lost.device.id, is_current: true, revoked_at: null }],
+    data: expect.arrayContaining([
+      expect.objectContaining({ id: lost.device.id, is_current: true, revoked_at: null }),
+    ]),
   });
 });
 
-it('keeps what waits on a device that is shut out, and takes it once somebody signs in there again', async () => {
+it('keeps what waits on a device that is shut out, and takes it once the owner signs in there', async () => {
   const shop = await testShop();
   const [office, phone] = [shop.newDevice(), shop.newDevice()];
   await shop.signIn(office, 'owner');
@@ -94,7 +97,7 @@ it('keeps what waits on a device that is shut out, and takes it once somebody si
   await sync();
   await expect.poll(() => phone.read(sessionControllerProvider)).toMatchObject({ reason: 'deviceRevoked' });
   expect(await waiting()).toBe(1);
-  await shop.signIn(phone, 'cashier');
+  await shop.signIn(phone, 'owner');
   await expect.poll(waiting).toBe(0);
   for (const one of [office, phone]) await one.dispose();
 });

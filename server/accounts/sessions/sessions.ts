@@ -17,7 +17,8 @@ import { sessions } from '../../store/server-tables.ts';
 import { noteRights } from '../../sync/rights/held-rights.ts';
 import type { Member } from '../member.ts';
 import { asMember, mayWork, type StaffMember, staffWhere } from '../staff.ts';
-import type { Device } from './devices.ts';
+import { type Device, orderAgainst } from './devices.ts';
+import { endOf } from './ended-session.ts';
 
 /** A device that stays away longer has to sign in again. */
 const REFRESH_LIFETIME = 60 * DAY;
@@ -70,7 +71,7 @@ export function renewSession(context: ServerContext, refreshToken: string) {
     const session = await findSession(tx, sql`${hash} IN (refresh_hash, former_refresh_hash)`);
     if (!session) throw new Refusal(401, 'unauthenticated');
     await memberOf(tx, context, session);
-    if (session.refreshExpiresAt <= context.now()) throw new Refusal(401, 'unauthenticated');
+    if (session.refreshExpiresAt <= context.now()) throw await endOf(tx, context, session);
     const { columns, answer } = newTokens(context);
     await tx.run(update(sessions, { ...columns, formerRefreshHash: hash }, sql`id = ${session.id}`));
     return answer;
@@ -90,21 +91,22 @@ export async function memberWith(context: ServerContext, accessToken: string) {
   return member;
 }
 
-/** ``endSessions(tx, sql`user_id = ${userId}`)`` */
+/** ``endSessions(tx, sql`user_id = ${userId}`)``. They stay, so that a device that comes with one is told why. */
 export async function endSessions(write: Writer, which: Sql): Promise<void> {
-  await write.run(sql`DELETE FROM ${sessions} WHERE ${which}`);
+  await write.run(update(sessions, { accessExpiresAt: 0, refreshExpiresAt: 0 }, which));
 }
 
 function findSession(read: Reader, condition: Sql): Promise<Session | undefined> {
   return read.first(sql`SELECT * FROM ${sessions} WHERE ${condition}`, sessions);
 }
 
-async function memberOf(read: Reader, { now }: ServerContext, { userId, deviceId }: Session) {
+async function memberOf(read: Reader, context: ServerContext, session: Session) {
+  const { userId, deviceId } = session;
   const device = await read.first(sql`SELECT * FROM ${devices} WHERE id = ${deviceId}`, devices);
   // Told even to an expired session: the device may have been away for long, and must still erase its data.
-  if (device?.revokedAt) throw new Refusal(401, 'device_revoked', { meta: { wipe: device.wipeRequested } });
+  if (device?.revokedAt) throw orderAgainst(device);
   const [staff] = await staffWhere(read, sql`user.id = ${userId}`);
-  if (!staff || !mayWork(staff, now())) throw new Refusal(401, 'unauthenticated');
+  if (!staff || !mayWork(staff, context.now())) throw await endOf(read, context, session);
   return asMember(staff, deviceId);
 }
 

@@ -58,7 +58,7 @@ export async function admit(
   await tx.run(update(credentials, freshPin, sql`user_id = ${user.id}`));
   const admitted = await inShopOn(tx, context, shop.id, async (writer) => {
     await writer.update(users, user.id, { lastLoginAt: now, lastActivityAt: now });
-    return admitDevice(writer, device, user.id);
+    return admitDevice(writer, device, user);
   });
   return openSession(tx, context, staff, admitted);
 }

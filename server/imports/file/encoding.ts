@@ -1,4 +1,5 @@
 import type { ImportEncoding } from '#core/codes/imports.ts';
+import { readWindows1252 } from '#core/data/windows-1252.ts';
 import { UnusableFile } from './table.ts';
 
 /** How a text file was written, where its bytes tell. */
@@ -12,7 +13,7 @@ export function decodeText(bytes: Uint8Array, encoding: ImportEncoding): string 
   // What Excel calls "Unicode text".
   const [first, second] = bytes;
   if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(bytes);
-  const text = new TextDecoder(encoding).decode(bytes);
+  const text = encoding === 'windows-1252' ? readWindows1252(bytes) : new TextDecoder(encoding).decode(bytes);
   if (text.slice(0, 1_000).includes('\0')) throw new UnusableFile('other_kind');
   return text;
 }

@@ -1,4 +1,5 @@
-import { cleanText, type TableRow, UnusableFile } from './table.ts';
+import { cleanedText } from '#core/data/cleaned-text.ts';
+import { type TableRow, UnusableFile } from './table.ts';
 
 /** As much as a cell of a spreadsheet holds. */
 const LONGEST_CELL = 32_767;
@@ -17,7 +18,7 @@ export async function readCsv(text: string): Promise<TableRow[]> {
       const written = String(cell ?? '').replace(/^="(.*)"$/, '$1');
       // A quotation mark that never closes takes in all that follows.
       if (written.length > LONGEST_CELL) throw new UnusableFile('unreadable');
-      return cleanText(written);
+      return cleanedText(written).trim();
     }),
   }));
 }

@@ -9,6 +9,7 @@ const utf16 = (text: string) => new Uint8Array(Buffer.from(`\ufeff${text}`, 'utf
 
 it.each([
   ['French Excel', latin1('Nom;Prénom\nBéchar;Zoé'), 'windows-1252', [['Béchar', 'Zoé']]],
+  ['French signs', latin1('Nom;Prix\nC\x9cur d\x92Or \x96;5 \x80'), 'windows-1252', [['Cœur d’Or –', '5 €']]],
   ['Arabic Excel', toWindows1256('Nom;Ville\nسارة;Sétif'), 'windows-1256', [['سارة', 'Sétif']]],
   ['a mark before it', utf8('\ufeffNom,Ville\nسارة,Sétif'), 'utf-8', [['سارة', 'Sétif']]],
   ['Unicode text', utf16('Nom\tVille\nسارة\tSétif'), 'utf-8', [['سارة', 'Sétif']]],

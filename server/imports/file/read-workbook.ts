@@ -1,4 +1,5 @@
-import { cleanText, MOST_ROWS, type TableRow, UnusableFile } from './table.ts';
+import { cleanedText } from '#core/data/cleaned-text.ts';
+import { MOST_ROWS, type TableRow, UnusableFile } from './table.ts';
 
 /** Many times what 20,000 rows take. A small archive can hold far more, and would fill the memory. */
 const MOST_UNPACKED = 100 * 1_048_576;
@@ -24,7 +25,7 @@ async function readSheet(bytes: Uint8Array, sheet: number): Promise<TableRow[]> 
   const rows: TableRow[] = [];
   try {
     for await (const { index, values } of streamXlsxRows(bytes, { sheet })) {
-      const cells = values.map((value) => cleanText(textOf(value)));
+      const cells = values.map((value) => cleanedText(textOf(value)).trim());
       if (cells.some(Boolean)) rows.push({ line: index + 1, cells });
       // Some lines above the table say what it is.
       if (rows.length > MOST_ROWS + 10) throw new UnusableFile('too_many_rows');

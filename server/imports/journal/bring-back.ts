@@ -1,6 +1,6 @@
 import { groupBy } from '#core/data/group-by.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import type { PartialRow, SyncedTable } from '#core/db/table.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { update } from '#core/db/write.ts';
@@ -11,7 +11,7 @@ import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { PushOperation } from '../../sync/operation.ts';
 import { totalsOf } from '../import-jobs.ts';
 import { kindOf } from '../kinds.ts';
-import { readRows } from './keep-changes.ts';
+import { readRows, tableOfRecord } from './keep-changes.ts';
 
 /**
  * A device without a connection goes on with what an import brought, and hears only later that it was undone. What it did
@@ -22,15 +22,16 @@ export async function bringBackUsed(
   { entity, entity_id, op, changes }: PushOperation,
 ): Promise<boolean> {
   const table = syncedTableNamed(entity);
-  return (
-    table !== undefined && op !== 'delete' && bringBack(shop, [entity_id, ...referencesIn(table, changes)])
-  );
+  if (!table || op === 'delete') return false;
+  const rowIds = [entity_id, ...referencesIn(table, changes)];
+  // Of what was there before the import, that is what was added to it: pieces that were found, and are sold.
+  return bringBack(shop, sql`row_id IN ${rowIds} OR (record_id IN ${rowIds} AND table_name = ${entity})`);
 }
 
-async function bringBack(shop: ShopWriter, rowIds: readonly string[]): Promise<boolean> {
+async function bringBack(shop: ShopWriter, used: Sql): Promise<boolean> {
   const undone = await shop.tx.all(
     sql`SELECT * FROM ${importChanges} WHERE is_undone AND before IS NULL AND (import_id, record_id) IN (
-          SELECT import_id, record_id FROM ${importChanges} WHERE is_undone AND before IS NULL AND row_id IN ${rowIds})`,
+          SELECT import_id, record_id FROM ${importChanges} WHERE is_undone AND before IS NULL AND (${used}))`,
     importChanges,
   );
   if (undone.length === 0) return false;
@@ -49,20 +50,18 @@ async function bringBack(shop: ShopWriter, rowIds: readonly string[]): Promise<b
     }
   }
   for (const [importId, changes] of groupBy(undone, (change) => change.importId)) {
-    const records = new Set(changes.map(({ recordId }) => recordId));
+    const records = groupBy(changes, ({ recordId }) => recordId);
     await shop.tx.run(
-      sql`DELETE FROM ${importChanges} WHERE import_id = ${importId} AND record_id IN ${[...records]}`,
+      sql`DELETE FROM ${importChanges} WHERE import_id = ${importId} AND record_id IN ${[...records.keys()]}`,
     );
     const job = (await shop.tx.first(sql`SELECT * FROM ${imports} WHERE id = ${importId}`, imports))!;
     const main = kindOf(job.type).table.name;
-    const count = changes.filter(
-      ({ rowId, recordId, tableName }) => rowId === recordId && tableName === main,
-    );
+    const back = [...records].filter(([id, own]) => tableOfRecord(id, own, main) === main).length;
     const { reverted = 0, kept = 0 } = totalsOf(job);
-    const totals = { ...totalsOf(job), reverted: reverted - count.length, kept: kept + count.length };
+    const totals = { ...totalsOf(job), reverted: reverted - back, kept: kept + back };
     await shop.tx.run(update(imports, { totals: JSON.stringify(totals) }, sql`id = ${importId}`));
   }
   // A repair comes back with its customer.
-  await bringBack(shop, belongsTo);
+  await bringBack(shop, sql`row_id IN ${belongsTo}`);
   return true;
 }

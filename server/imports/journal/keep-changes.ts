@@ -51,6 +51,15 @@ export async function keepChanges(
   await shop.tx.batch(upsertAll(importChanges, [...changes.values()]));
 }
 
+/** Where a record stands. Of one that was there before, an import may have touched nothing but what belongs to it. */
+export function tableOfRecord(
+  id: string,
+  changes: readonly Pick<Row<typeof importChanges>, 'rowId' | 'tableName'>[],
+  main: string,
+): string {
+  return changes.find(({ rowId }) => rowId === id)?.tableName ?? main;
+}
+
 type StoredRow = Readonly<Record<string, unknown>>;
 
 /** Rows by their ids, those that were deleted too. */

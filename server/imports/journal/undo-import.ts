@@ -17,7 +17,7 @@ import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type Import, moveOn, totalsOf } from '../import-jobs.ts';
 import { kindOf } from '../kinds.ts';
 import { tellDevices } from '../tell-devices.ts';
-import { hashOfRow, readRows } from './keep-changes.ts';
+import { hashOfRow, readRows, tableOfRecord } from './keep-changes.ts';
 
 type Change = Row<typeof importChanges>;
 
@@ -76,11 +76,11 @@ async function undoRecords(shop: ShopWriter, job: Import, recordIds: readonly st
   }));
   const counts = { reverted: 0, kept: 0 };
   const left: string[] = [];
-  const tableOf = ({ id, changes: own }: ImportedRecord) =>
-    own.find(({ rowId }) => rowId === id)?.tableName ?? main;
   const placeOf = (name: string) => syncedTableNamed(name)!.sync.order;
   // Repairs before their customers, who are free to go only then.
-  const byTable = [...groupBy(records, tableOf)].sort(([a], [b]) => placeOf(b) - placeOf(a));
+  const byTable = [...groupBy(records, ({ id, changes: own }) => tableOfRecord(id, own, main))].sort(
+    ([a], [b]) => placeOf(b) - placeOf(a),
+  );
   for (const [table, alike] of byTable) {
     const stays = await changedSince(shop, alike);
     for (const id of await usedSince(shop, job.id, table, alike)) stays.add(id);

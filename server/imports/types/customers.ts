@@ -2,6 +2,7 @@ import { customerTypes, smsLanguages } from '#core/codes/customers.ts';
 import type { ImportFieldOf } from '#core/codes/imports.ts';
 import { readTexts } from '#core/data/json.ts';
 import { newId } from '#core/data/new-id.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -27,7 +28,7 @@ export const customersImport: ImportKind<'customers'> = {
   // Two customers cannot have the same number.
   strategies: ['skip', 'update'],
   async examine(place, rows) {
-    const people = rows.map(({ values }) => readPerson(values));
+    const people = rows.map(readPerson);
     const owners = await ownersOf(
       place,
       people.flatMap(({ phones }) => phones),
@@ -51,29 +52,31 @@ export const customersImport: ImportKind<'customers'> = {
   },
 };
 
+const limits = textLimits.customer;
+
 type Given = Partial<Omit<CustomerInput, 'phones'>>;
 
 /** What a row says of somebody. */
-function readPerson(values: ImportRow['values']) {
-  const row = new RowReader<Field>(values, required);
-  const companyName = row.text('company_name', 2, 120);
+function readPerson(cells: ImportRow) {
+  const row = new RowReader<Field>(cells, required);
+  const companyName = row.text('company_name', 2, limits.name);
   const nif = row.read('nif', readNif, 'format');
   const type = row.code('type', customerTypes, {
     business: ['société', 'pro', 'professionnel'],
     individual: ['personne'],
   });
-  const name = row.text('name', 2, 120);
+  const name = row.text('name', 2, limits.name);
   const said = {
     name,
     type: type ?? (companyName || nif ? 'business' : null),
     companyName: companyName ?? (nif || type === 'business' ? name : null),
     nif,
     email: row.read('email', readEmail, 'email'),
-    address: row.lines('address', 0, 500),
+    address: row.lines('address', 0, limits.address),
     wilaya: row.read('wilaya', readWilaya, 'in'),
-    city: row.text('city', 0, 100),
+    city: row.text('city', 0, limits.city),
     tags: row.read('tags', readTags, 'max'),
-    notes: row.lines('notes', 0, 5_000),
+    notes: row.lines('notes', 0, limits.notes),
     smsLocale: row.code('locale', smsLanguages, languageNames),
     marketingConsent: row.read('marketing_consent', readFlag, 'boolean'),
   };
@@ -97,7 +100,7 @@ function readNif(text: string): string | undefined {
 function readTags(text: string): string[] | undefined {
   const tags = text.split(/[,،;|\n]/).map((tag) => tag.trim().toLowerCase());
   const each = [...new Set(tags.filter(Boolean))];
-  return each.length <= 10 && each.every((tag) => tag.length <= 30) ? each : undefined;
+  return each.length <= 10 && each.every((tag) => tag.length <= limits.tag) ? each : undefined;
 }
 
 /** Whose numbers these are, as far as somebody has them. The order of the join is the one that uses the index. */

@@ -3,11 +3,14 @@ import type { Reader } from '#core/db/database.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import type { Zone } from '#core/time/zone.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
+import type { DecimalMark } from '../values/read-values.ts';
 
 /** One row of the file, its cells by the fields that they were matched to. */
 export interface ImportRow {
   readonly line: number;
   readonly values: Readonly<Record<string, string>>;
+  /** How the file writes the decimals of its amounts, where it tells. */
+  readonly decimalMark: DecimalMark | undefined;
 }
 
 /** What is wrong with a row, by field. */
@@ -44,6 +47,8 @@ export interface ImportKind<Type extends ImportType = ImportType> {
   readonly required: readonly ImportFieldOf<Type>[];
   /** What can be done with a row that the shop has already; the first is the usual one. */
   readonly strategies: readonly DuplicateStrategy[];
+  /** The fields that hold money. */
+  readonly amounts?: readonly ImportFieldOf<Type>[];
   /** What the rows have in common that make one record. */
   readonly together?: ImportFieldOf<Type>;
   /** Tells of each row what becomes of it, as the shop is now. Writes nothing. */

@@ -5,7 +5,6 @@ import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { laborPriceList } from '#core/db/tables/labor-price-list.ts';
-import { readAmount } from '../values/read-values.ts';
 import { RowReader } from '../values/row-reader.ts';
 import { sameName } from '../values/same-name.ts';
 import type { Finding, ImportKind } from './import-kind.ts';
@@ -20,6 +19,7 @@ export const laborPricesImport: ImportKind<'labor_prices'> = {
   type: 'labor_prices',
   table: laborPriceList,
   required,
+  amounts: ['labor_price'],
   // Of two prices for the same nobody could tell which one holds.
   strategies: ['skip', 'update'],
   async examine(place, rows) {
@@ -30,14 +30,14 @@ export const laborPricesImport: ImportKind<'labor_prices'> = {
       shape,
     );
     const known = new Map(stored.map((line) => [keyOf(line), line.id]));
-    return rows.map(({ values }): Finding => {
-      const row = new RowReader<Field>(values, required);
+    return rows.map((cells): Finding => {
+      const row = new RowReader<Field>(cells, required);
       const line = {
         deviceCategoryId: row.read('category', categories.find, 'unknown'),
         brand: row.text('brand', 0, 60),
         model: row.text('model', 0, 80),
         repairLabel: row.text('repair_label', 2, 200) ?? '',
-        price: row.read('labor_price', readAmount, 'money') ?? 0,
+        price: row.amount('labor_price') ?? 0,
       };
       const key = keyOf(line);
       const same = known.get(key) ?? brought.get(key);

@@ -2,6 +2,7 @@ import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases
 import type { ImportFieldOf } from '#core/codes/imports.ts';
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
@@ -15,7 +16,7 @@ import { promisedTime } from '#features/cases/data/index.ts';
 import { shopCurrency } from '../../money/workplace.ts';
 import { numberSeries } from '../../rules/document-numbers.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
-import { readAmount, readDate, readPhone } from '../values/read-values.ts';
+import { readDate, readPhone } from '../values/read-values.ts';
 import { codeNamed, RowReader } from '../values/row-reader.ts';
 import { ownersOf } from './customers.ts';
 import type { Examination, Finding, ImportKind, ImportRow, RowErrors } from './import-kind.ts';
@@ -32,12 +33,13 @@ export const openCasesImport: ImportKind<'open_cases'> = {
   type: 'open_cases',
   table: cases,
   required,
+  amounts: ['deposit_paid', 'agreed_price'],
   // One that people have worked on since must not go back to what an old file says of it.
   strategies: ['skip', 'create'],
   together: 'legacy_reference',
   async examine(place, rows) {
     const find = { category: await deviceCategoriesNamed(place), technician: await namedIn(place, users) };
-    const devices = rows.map(({ values }) => readDevice(values, find, place));
+    const devices = rows.map((cells) => readDevice(cells, find, place));
     const imported = await importedReferences(
       place,
       devices.flatMap(({ reference }) => reference ?? []),
@@ -86,6 +88,8 @@ export const openCasesImport: ImportKind<'open_cases'> = {
   },
 };
 
+const limits = textLimits.device;
+
 type DeviceRow = ReturnType<typeof readDevice>;
 
 /** Rows with the same old reference are the devices of one repair. */
@@ -111,33 +115,33 @@ function refuseTogether(
 }
 
 function readDevice(
-  values: ImportRow['values'],
+  cells: ImportRow,
   find: Readonly<Record<'category' | 'technician', FindNamed>>,
   { now, zone }: Examination,
 ) {
-  const row = new RowReader<Field>(values, required);
+  const row = new RowReader<Field>(cells, required);
   const receivedAt = row.read('received_at', (text) => momentOf(text, zone, startOfDay), 'date') ?? now;
   if (dayOf(receivedAt, zone) > dayOf(now, zone)) row.refuse('received_at', 'future');
   return {
     row,
-    name: row.text('customer_name', 2, 120) ?? '',
+    name: row.text('customer_name', 2, textLimits.customer.name) ?? '',
     phone: row.read('customer_phone', readPhone, 'phone'),
     reference: row.mark('legacy_reference', 0, 60),
-    deposit: row.read('deposit_paid', readAmount, 'money') ?? 0,
+    deposit: row.amount('deposit_paid') ?? 0,
     repair: {
       receivedAt: Math.min(receivedAt, now),
       status: row.read('status', readStatus, 'status_not_open') ?? 'pending',
       promisedAt: row.read('promised_at', (text) => momentOf(text, zone, promisedTime), 'date'),
       technicianId: row.read('technician', find.technician, 'unknown'),
-      intakeNotes: row.lines('notes', 0, 2_000),
+      intakeNotes: row.lines('notes', 0, textLimits.intakeNotes),
     },
     device: {
       categoryId: row.read('category', find.category, 'unknown'),
-      brand: row.text('brand', 0, 60) ?? '',
-      model: row.text('model', 0, 80) ?? '',
-      serial: row.mark('serial_imei', 0, 64) ?? '',
-      problem: row.lines('reported_problem', 2, 1_000) ?? '',
-      price: row.read('agreed_price', readAmount, 'money'),
+      brand: row.text('brand', 0, limits.brand) ?? '',
+      model: row.text('model', 0, limits.model) ?? '',
+      serial: row.mark('serial_imei', 0, limits.serial) ?? '',
+      problem: row.lines('reported_problem', 2, limits.problem) ?? '',
+      price: row.amount('agreed_price'),
     },
   };
 }

@@ -1,9 +1,11 @@
 import type { ImportFieldOf } from '#core/codes/imports.ts';
 import { partQualities, partUnits } from '#core/codes/parts.ts';
 import { newId } from '#core/data/new-id.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { integer } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { partCategories } from '#core/db/tables/part-categories.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -13,7 +15,7 @@ import { type CompatibleModel, skuProblem, withTypedModel } from '#features/part
 import { freeSku, skuAfter } from '../../parts/free-sku.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
-import { readAmount, readCount, readFlag } from '../values/read-values.ts';
+import { readCount, readFlag } from '../values/read-values.ts';
 import { RowReader } from '../values/row-reader.ts';
 import { whatIsSaid } from '../values/what-is-said.ts';
 import type { Examination, Finding, ImportKind, ImportRow, RowErrors } from './import-kind.ts';
@@ -28,6 +30,7 @@ export const partsImport: ImportKind<'parts'> = {
   type: 'parts',
   table: parts,
   required,
+  amounts: ['buy_price', 'sell_price', 'sell_price_semi_wholesale', 'sell_price_wholesale'],
   // A scanner could not tell two parts with the same code apart.
   strategies: ['skip', 'update'],
   async examine(place, rows) {
@@ -39,7 +42,7 @@ export const partsImport: ImportKind<'parts'> = {
       await lists.category.bring(writer, partCategoryId);
       await lists.supplier.bring(writer, supplierId);
     };
-    const described = rows.map(({ values }) => readPart(values, lists));
+    const described = rows.map((cells) => readPart(cells, lists));
     const known = await partsWithCodes(
       place,
       described.flatMap(({ codes }) => codes),
@@ -87,22 +90,18 @@ export const partsImport: ImportKind<'parts'> = {
 type Given = Partial<Part>;
 
 /** What a row says of a part. */
-function readPart(
-  values: ImportRow['values'],
-  lists: Readonly<Record<'category' | 'supplier', GrowingList>>,
-) {
-  const row = new RowReader<Field>(values, required);
-  const amount = (field: Field) => row.read(field, readAmount, 'money');
+function readPart(cells: ImportRow, lists: Readonly<Record<'category' | 'supplier', GrowingList>>) {
+  const row = new RowReader<Field>(cells, required);
   const sku = row.read('sku', readSku, 'format');
   const barcode = row.mark('barcode', 4, 48);
-  const sellPrice = amount('sell_price');
+  const sellPrice = row.amount('sell_price');
   const said = {
-    name: row.text('name', 2, 120),
+    name: row.text('name', 2, textLimits.part.name),
     sku,
     barcode,
     partCategoryId: row.read('category', lists.category.find, 'unknown'),
     supplierId: row.read('supplier', lists.supplier.find, 'unknown'),
-    brand: row.text('brand', 0, 60),
+    brand: row.text('brand', 0, textLimits.part.brand),
     quality: row.code('quality', partQualities, {
       original: ['origine', 'neuf'],
       copy: ['compatible', 'copy'],
@@ -111,12 +110,12 @@ function readPart(
     compatibleModels: row.read('compatible', readModels, 'max'),
     packQty: row.read('pack_qty', (text) => readCount(text) || undefined, 'integer'),
     alertThreshold: row.read('alert_threshold', readCount, 'integer'),
-    buyPrice: amount('buy_price'),
+    buyPrice: row.amount('buy_price'),
     sellPrice,
     priceMode: sellPrice === null ? null : ('fixed' as const),
-    sellPriceSemiWholesale: amount('sell_price_semi_wholesale'),
-    sellPriceWholesale: amount('sell_price_wholesale'),
-    location: row.text('location', 0, 100),
+    sellPriceSemiWholesale: row.amount('sell_price_semi_wholesale'),
+    sellPriceWholesale: row.amount('sell_price_wholesale'),
+    location: row.text('location', 0, textLimits.part.location),
     isActive: row.read('active', readFlag, 'boolean'),
   };
   const quantity = row.read('quantity', readCount, 'integer');
@@ -181,8 +180,7 @@ async function updatePart(writer: ImportWriter, id: string, given: Given, counte
   await writer.update(parts, part, Object.fromEntries(values));
   if (counted === null || !part.trackStock) return;
   const stock = await writer.shop.tx.first(
-    sql`SELECT coalesce(sum(qty), 0) AS qty FROM ${stockMovements}
-        WHERE part_id = ${id} AND ${liveRowsOf(writer.shop.tenantId)}`,
+    sql`SELECT coalesce(sum(qty), 0) AS qty FROM ${standingMovements} WHERE part_id = ${id}`,
     { qty: integer() },
   );
   const qty = counted - stock!.qty;

@@ -25,8 +25,8 @@ export const suppliersImport: ImportKind<'suppliers'> = {
       pick(suppliers, 'id', 'name', 'phone'),
     );
     const known = new Map(stored.flatMap((supplier) => keysOf(supplier).map((key) => [key, supplier.id])));
-    return rows.map(({ values }): Finding => {
-      const row = new RowReader<Field>(values, required);
+    return rows.map((cells): Finding => {
+      const row = new RowReader<Field>(cells, required);
       const supplier = readSupplier(row);
       const keys = keysOf(supplier);
       const same = keys.map((key) => known.get(key) ?? brought.get(key)).find(Boolean);

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readAmount, readDate, readPhone, readPhones } from './read-values.ts';
+import { decimalMarkOf, readAmount, readDate, readPhone, readPhones } from './read-values.ts';
 import { readWilaya } from './wilayas.ts';
 
 it.each([
@@ -18,6 +18,16 @@ it.each([
   ['1e5', undefined],
 ])('reads the amount %s', (text, centimes) => {
   expect(readAmount(text)).toBe(centimes);
+});
+
+it('reads what could be thousands as the other amounts of the file are written', () => {
+  const read = (texts: readonly string[]) =>
+    readAmount('12,345', decimalMarkOf(['12,345', 'gratuit', ...texts]));
+  expect(read([])).toBe(1_234_500);
+  expect(read(['1 500,50 DA', '1.500'])).toBe(1_235);
+  expect(read(['0,500'])).toBe(1_235);
+  expect(read(['1,500.50'])).toBe(1_234_500);
+  expect(readAmount('12,345,678', ',')).toBe(1_234_567_800);
 });
 
 it.each([

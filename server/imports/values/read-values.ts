@@ -1,5 +1,7 @@
 import { isEmail } from '#core/data/is-email.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { toLatinDigits } from '#core/l10n/digits.ts';
+import { HIGHEST_AMOUNT, MOST_PIECES } from '#core/money/number-limits.ts';
 import { normalizePhone, storedPhone } from '#core/phone/phone.ts';
 import type { Day } from '#core/time/day.ts';
 import { sameName } from './same-name.ts';
@@ -28,26 +30,39 @@ export function readPhones(text: string): string[] | undefined {
 const betweenPhones = [/[/,;|\n]|\s(?:ou|et|or|and|أو|و)\s/i, /[\s-]+/];
 
 export function readEmail(text: string): string | undefined {
-  return isEmail(text) && text.length <= 120 ? text : undefined;
+  return isEmail(text) && text.length <= textLimits.customer.email ? text : undefined;
 }
 
-const most = Number.MAX_SAFE_INTEGER / 100;
+export type DecimalMark = ',' | '.';
 
-/** In centimes: `1 500,50 DA`, `1,500.50`, `1.500` and `١٥٠٠`. */
-export function readAmount(text: string): number | undefined {
+/** What parts the decimals in a file, where its amounts agree: `12,50` and `0,500` tell, `12,345` does not. */
+export function decimalMarkOf(amounts: readonly string[]): DecimalMark | undefined {
+  const marks = amounts.flatMap((text) => {
+    const [, last, first] = /([.,])(?:\d{1,2}|\d{4,})\D*$|^0([.,])/.exec(toLatinDigits(text)) ?? [];
+    return last ?? first ?? [];
+  });
+  const [mark] = marks;
+  return marks.every((other) => other === mark) ? (mark as DecimalMark | undefined) : undefined;
+}
+
+/**
+ * In centimes: `1 500,50 DA`, `1,500.50`, `1.500` and `١٥٠٠`. What could be thousands is none where the file parts
+ * decimals so.
+ */
+export function readAmount(text: string, decimalMark?: DecimalMark): number | undefined {
   const number = toLatinDigits(text)
     .replace(/^(d\.?a|dzd|دج|د\.ج)|(d\.?a|dzd|دج|د\.ج)\.?$/i, '')
     .replace(/[\s\u00a0\u202f'’٬]/g, '')
     .replace(/٫/g, ',');
-  const amount = Number(withDecimalPoint(number));
-  const isAmount = /^\d[\d.,]*$/.test(number) && amount <= most;
-  return isAmount ? Math.round(amount * 100) : undefined;
+  const centimes = Math.round(Number(withDecimalPoint(number, decimalMark)) * 100);
+  const isAmount = /^\d[\d.,]*$/.test(number) && centimes <= HIGHEST_AMOUNT;
+  return isAmount ? centimes : undefined;
 }
 
 /** The last mark parts the decimals, unless it stands where thousands are parted. */
-function withDecimalPoint(number: string): string {
-  const isGrouped = /^[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*$/.test(number);
-  if (isGrouped) return number.replace(/[.,]/g, '');
+function withDecimalPoint(number: string, decimalMark: DecimalMark | undefined): string {
+  const [, mark, more] = /^[1-9]\d{0,2}([.,])\d{3}((?:\1\d{3})*)$/.exec(number) ?? [];
+  if (mark && (more || mark !== decimalMark)) return number.replace(/[.,]/g, '');
   const [, whole = number, decimals = ''] = /^(.*)[.,](\d*)$/.exec(number) ?? [];
   const isWhole = /^\d+$/.test(whole) || /^\d{1,3}([.,]\d{3})+$/.test(whole);
   return isWhole ? `${whole.replace(/[.,]/g, '')}.${decimals}` : 'none';
@@ -55,7 +70,8 @@ function withDecimalPoint(number: string): string {
 
 export function readCount(text: string): number | undefined {
   const number = toLatinDigits(text).replace(/[\s\u00a0\u202f]/g, '');
-  return /^\d{1,9}([.,]0+)?$/.test(number) ? Number.parseInt(number, 10) : undefined;
+  const count = /^\d{1,9}([.,]0+)?$/.test(number) ? Number.parseInt(number, 10) : undefined;
+  return count !== undefined && count <= MOST_PIECES ? count : undefined;
 }
 
 const yes = ['1', 'oui', 'o', 'vrai', 'yes', 'y', 'true', 'x', 'نعم', 'صحيح'].map(sameName);

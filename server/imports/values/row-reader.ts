@@ -1,21 +1,24 @@
 import type { ImportRowError } from '#core/codes/imports.ts';
 import type { Codes } from '#core/data/codes.ts';
 import type { ImportRow, RowErrors } from '../types/import-kind.ts';
+import { readAmount } from './read-values.ts';
 import { sameName } from './same-name.ts';
 
 /**
  * Reads the cells of a row, and notes what is wrong with them.
  *
- *     const row = new RowReader(values);
+ *     const row = new RowReader(cells, ['name']);
  *     const customer = { name: row.text('name', 2, 120), phone: row.read('phone', readPhone, 'phone') };
  *     if (row.isWrong) return { outcome: 'refused', errors: row.errors };
  */
 export class RowReader<Field extends string> {
   readonly #values: ImportRow['values'];
+  readonly #decimalMark: ImportRow['decimalMark'];
   readonly #errors: Record<string, ImportRowError[]> = {};
 
-  constructor(values: ImportRow['values'], required: readonly Field[]) {
+  constructor({ values, decimalMark }: ImportRow, required: readonly Field[]) {
     this.#values = values;
+    this.#decimalMark = decimalMark;
     for (const field of required) if (!values[field]) this.refuse(field, 'required');
   }
 
@@ -38,6 +41,11 @@ export class RowReader<Field extends string> {
     const value = reader(text);
     if (value === undefined) this.refuse(field, error);
     return value ?? null;
+  }
+
+  /** In centimes. */
+  amount(field: Field): number | null {
+    return this.read(field, (text) => readAmount(text, this.#decimalMark), 'money');
   }
 
   /** One line, whatever a cell was broken into. */

@@ -1,7 +1,8 @@
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { countsOnceReopened } from '#documents/cases/print-counts.ts';
-import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import type { Step } from '../../sync/apply-operation.ts';
+import { Conflict } from '../../sync/conflict.ts';
 import { noteMove } from './case-moves.ts';
 
 /** A new cycle becomes the one that its repair is in. The move back to work follows it in the same group. */

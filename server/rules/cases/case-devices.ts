@@ -6,13 +6,15 @@ import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { commonProblems } from '#core/db/tables/common-problems.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import { canStillBePriced } from '#features/cases/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import type { Step } from '../../sync/apply-operation.ts';
+import { Conflict } from '../../sync/conflict.ts';
 import { madeAtOf } from '../../sync/server-time.ts';
 import { type Rule, through } from '../settle.ts';
 
@@ -41,12 +43,16 @@ export const deviceStep: Step = async (shop, operation, _, before) => {
 };
 
 /**
- * A device that somebody has looked at stays with its repair, and with what the customer agreed to pay for it. So does the
- * last one, where two members have each taken out another.
+ * A device that somebody has looked at stays with its repair, and with what the customer agreed to pay for it. So does one in
+ * which a part was built, and the last one, where two members have each taken out another.
  */
-async function refuseToTakeOut(shop: ShopWriter, { caseId, cycle }: Device): Promise<void> {
+async function refuseToTakeOut(shop: ShopWriter, { id, caseId, cycle }: Device): Promise<void> {
   const repair = await shop.read(cases, caseId);
   if (repair && repair.status !== 'pending') throw new Conflict('items_locked');
+  const parts = await shop.find(caseParts, sql`case_item_id = ${id}`);
+  if (parts.some(({ state }) => state === 'used')) throw new Conflict('item_has_used_parts');
+  // Planned before their author heard of it.
+  for (const part of parts) await shop.delete(caseParts, part.id);
   const left = await countRows(
     shop.tx,
     sql`${caseItems} WHERE case_id = ${caseId} AND cycle = ${cycle} AND ${notDeleted()}`,
@@ -71,11 +77,15 @@ async function refuseBygone(shop: ShopWriter, { caseId, cycle }: Device, changes
   if (repair && cycle < repair.currentCycle) throw new Conflict('stale_status');
 }
 
-/** Two members asked the customer and heard different things: the second has to settle that, not the clock. */
+/**
+ * Two members asked the customer and heard different things, or one found meanwhile that nobody can mend the device: the
+ * second has to settle that, not the clock.
+ */
 function refuseSecondAnswer(before: Device, after: Device): void {
   const isAnswer = ({ decision }: Device) => decision === 'accepted' || decision === 'refused';
   const isSame = before.decision === after.decision && before.agreedPrice === after.agreedPrice;
-  if (isAnswer(before) && isAnswer(after) && !isSame) throw new Conflict('item_decision_locked');
+  const isSettled = isAnswer(before) || before.decision === 'not_repairable';
+  if (isSettled && isAnswer(after) && !isSame) throw new Conflict('item_decision_locked');
 }
 
 /** Two members who each added a device before they heard of the other gave both the same number, and the same label. */

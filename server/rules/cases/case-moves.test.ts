@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { CaseStatus } from '#core/codes/cases.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
+import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -14,6 +15,7 @@ import { someViewer } from '#core/shop/some-viewer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 import { assignTechnician } from '#features/cases/data/edits/edit-case.ts';
 import { markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
+import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
@@ -237,6 +239,23 @@ it('bills a repair that came back and is cancelled as before, without the fee th
     expect(await counter.read(cases, caseId)).toMatchObject({ billedTotal: 9500, balance: 0 });
     expect((await counter.read(customers, customerId)).creditCache).toBe(300);
   }
+});
+
+it('leaves out the fees that were waived when the device went back as it came, once it returns and is repaired', async () => {
+  const counter = await openCounter();
+  const { caseId, itemId } = await takeIn(counter);
+  const { writer } = counter.device;
+  const taxi = { id: newId(), type: 'delivery', label: 'Taxi', amount: 800 } as const;
+  await writer.transaction(setExtraFees, caseId, [taxi]);
+  await counter.act((tx) => tx.update(caseItems, itemId, { decision: 'refused' }));
+  for (const status of ['inspected', 'quote_refused', 'returned_unrepaired'])
+    await move(counter, caseId, status);
+  const because = { reason: 'other', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
+  await writer.transaction(reopenCase, { caseId, itemIds: [itemId], ...because, today: '2026-05-01' });
+  expect(await counter.read(cases, caseId)).toMatchObject({ extraFeeLines: null, extraFees: 0 });
+  const again = (await counter.all(caseItems)).find(({ cycle }) => cycle === 2)!;
+  await counter.act((tx) => tx.update(caseItems, again.id, { decision: 'accepted', agreedPrice: 9500 }));
+  expect(await counter.read(cases, caseId)).toMatchObject({ extraFeeLines: null, billedTotal: 9500 });
 });
 
 it('refuses what would falsify the books', async () => {

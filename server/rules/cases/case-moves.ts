@@ -8,12 +8,19 @@ import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { isTransitionAllowed, readFeeLines, statusTimes, withUsedParts } from '#features/cases/data/index.ts';
+import {
+  isTransitionAllowed,
+  readFeeLines,
+  statusTimes,
+  withoutWaivedFees,
+  withUsedParts,
+} from '#features/cases/data/index.ts';
 import { withPayments } from '#features/payments/data/index.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { workingBranch } from '../../money/workplace.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import type { Step } from '../../sync/apply-operation.ts';
+import { Conflict } from '../../sync/conflict.ts';
 import type { PushOperation } from '../../sync/operation.ts';
 import { resendWhole } from '../../sync/resend-whole.ts';
 import { madeAtOf } from '../../sync/server-time.ts';
@@ -57,6 +64,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   const at = madeAtOf(operation, shop);
   await shop.update(cases, repair.id, {
     ...statusTimes(to, at, operation.user_id),
+    ...(to === 'pending' && (await withoutWaivedFees(shop.tx, repair.id))),
     ...(isJsonObject(cancel) && {
       cancelReason: (textOf(cancel.reason) || null) as CancelReason | null,
       cancelNote: textOf(cancel.note) || null,
@@ -97,7 +105,7 @@ export async function noteMove(
   { op_id: syncOpId, user_id: userId, device_id: deviceId, meta }: PushOperation,
   { repair, from, to, at }: Move,
 ): Promise<void> {
-  const { from: _, note, offline, ...context } = meta ?? {};
+  const { from: _, seen: __, note, offline, ...context } = meta ?? {};
   const steps: readonly unknown[] = Object.values(context);
   const step = steps.find(isJsonObject);
   await shop.create(caseStatusHistory, {

@@ -2,7 +2,8 @@ import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { readLosses } from '#features/payments/data/index.ts';
-import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import type { Step } from '../../sync/apply-operation.ts';
+import { Conflict } from '../../sync/conflict.ts';
 import { caseTotals } from '../cases/case-totals.ts';
 import { noteShare } from './known-shares.ts';
 

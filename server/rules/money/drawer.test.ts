@@ -7,6 +7,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import {
   changeExpense,
@@ -148,17 +149,18 @@ it.each([
 });
 
 it('keeps a card payment that somebody would delete after the report with it was made', async () => {
-  const { counter, take } = await openShop('branch');
+  const { counter, bench, take } = await openShop('branch');
   const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }));
   await take(700, 'card_tpe');
+  for (const { device } of [counter, bench]) await device.sync('good');
   await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 5000 }));
   const { id } = (await counter.all(payments))[0]!;
   const { database } = counter.device;
   expect(await readPaymentDetail(database, { tenantId: 'shop' }, id)).toMatchObject({
     isSessionClosed: true,
   });
-  await counter.act((tx) => deletePayment(tx, { id, reason: 'Erreur' }));
-  expect(await counter.refusal()).toBe('cash_session_closed');
+  await bench.act((tx) => deletePayment(tx, { id, reason: 'Erreur' }));
+  expect(await bench.refusal()).toBe('cash_session_closed');
   expect(await counter.read(cashSessions, sessionId)).toMatchObject({ totalsByMethod: '{"card_tpe":700}' });
 });
 
@@ -198,6 +200,21 @@ it('counts all money once where two devices have opened the same register', asyn
     [7000, '{"cash":2000}'],
     [6000, '{"card_tpe":700,"cash":1000}'],
   ]);
+});
+
+it('takes an expense that was cash after all from the drawer of its branch, wherever somebody puts it right', async () => {
+  const { counter, bench, spend } = await openShop('branch');
+  counter.device.branchId = newId(2);
+  bench.device.branchId = newId(3);
+  const open = (tx: SyncTransaction) => openRegister(tx, { openingFloat: 5000, currency });
+  const drawer = await counter.act(open);
+  await bench.act(open);
+  const id = await spend(300, 'card_tpe');
+  await bench.device.sync('good');
+  await bench.device.writer.transaction((tx) => changeExpense(tx, id, { method: 'cash' }, defaultZone));
+  expect((await bench.read(expenses, id)).cashSessionId).toBe(drawer);
+  await bench.device.sync('good');
+  expect((await bench.read(expenses, id)).cashSessionId).toBe(drawer);
 });
 
 it('leaves a count as it is when a device that has not heard of it says that something was paid in cash', async () => {

@@ -7,7 +7,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { cashSessionAt } from '#features/cash-register/data/index.ts';
 import { type Member, ownDeviceIdOf } from '../../accounts/member.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import { Conflict } from '../../sync/apply-operation.ts';
+import { Conflict } from '../../sync/conflict.ts';
 import { caseTotals } from '../cases/case-totals.ts';
 import { bookPayment, type NewPayment } from './book-payment.ts';
 import { type HeldMoney, heldForRepair } from './held-for-repair.ts';

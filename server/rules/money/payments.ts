@@ -3,9 +3,15 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { dayOf } from '#core/time/day.ts';
 import { sessionOfPayment } from '#features/cash-register/data/index.ts';
-import { isUntouched, readCustomerCredits, readHeldPayment } from '#features/payments/data/index.ts';
+import {
+  isOfWalkIn,
+  isUntouched,
+  readCustomerCredits,
+  readHeldPayment,
+} from '#features/payments/data/index.ts';
 import { Refusal } from '../../http/refusal.ts';
-import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import type { Step } from '../../sync/apply-operation.ts';
+import { Conflict } from '../../sync/conflict.ts';
 import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
 import { readZone } from '../shop-zone.ts';
 import { noteShare } from './known-shares.ts';
@@ -35,6 +41,7 @@ export const paymentStep: Step = async (shop, operation, _, before) => {
   }
   if (op === 'delete' && before?.deletedAt === null) {
     if (payment.isReversed) throw new Conflict('already_reversed');
+    if (isOfWalkIn(payment)) throw new Refusal(422, 'customer_required');
     const sessionId = await sessionOfPayment(shop.tx, payment);
     if (await wasCounted(shop, sessionId, operation)) throw new Conflict('cash_session_closed');
     const zone = await readZone(shop);

@@ -1,14 +1,16 @@
 import { integer, uuid } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import type { Row } from '#core/db/table.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { uncountedIn } from '#features/parts/data/index.ts';
+import { readBeginnings, uncountedIn } from '#features/parts/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import { Conflict, type Step } from '../../sync/apply-operation.ts';
+import type { Step } from '../../sync/apply-operation.ts';
+import { Conflict } from '../../sync/conflict.ts';
 import { madeAtOf } from '../../sync/server-time.ts';
+import { stillThere } from './retell-stock.ts';
 import { correctStock } from './stock-books.ts';
 
 type Count = Row<typeof inventoryCounts>;
@@ -44,15 +46,17 @@ export const countLineStep: Step = async (shop, operation) => {
 async function emptyUncounted(shop: ShopWriter, count: Count, occurredAt: number): Promise<void> {
   const { id, branchId } = count;
   const uncounted = await shop.find(parts, uncountedIn(id));
-  const left = await shop.tx.all(
-    sql`SELECT part_id, sum(qty) AS qty FROM ${stockMovements}
+  const began = (await readBeginnings(shop.tx, [id])).get(id)!;
+  const stock = await shop.tx.all(
+    sql`SELECT part_id, sum(qty) AS known, sum(iif(occurred_at > ${began}, max(0, qty), 0)) AS came FROM ${standingMovements}
         WHERE part_id IN ${uncounted.map((part) => part.id)} AND occurred_at <= ${occurredAt}
           AND (${branchId} IS NULL OR branch_id = ${branchId})
-        GROUP BY part_id HAVING sum(qty) <> 0`,
-    { partId: uuid(), qty: integer() },
+        GROUP BY part_id`,
+    { partId: uuid(), known: integer(), came: integer() },
   );
   const byId = new Map(uncounted.map((part) => [part.id, part]));
-  for (const { partId, qty } of left) {
-    await correctStock(shop, byId.get(partId)!, count, { qty: -qty, occurredAt });
+  for (const { partId, known, came } of stock) {
+    const qty = stillThere(known, came) - known;
+    if (qty !== 0) await correctStock(shop, byId.get(partId)!, count, { qty, occurredAt });
   }
 }

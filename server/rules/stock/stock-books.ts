@@ -8,7 +8,13 @@ import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import type { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { costMethodSetting, ofSameCount, runsShort, unitCostOf } from '#features/parts/data/index.ts';
+import {
+  costMethodSetting,
+  ofSameCount,
+  readBeginnings,
+  runsShort,
+  unitCostOf,
+} from '#features/parts/data/index.ts';
 import { operations } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { retellStock, type StockEvent } from './retell-stock.ts';
@@ -42,12 +48,15 @@ export async function keepBooks(
   const movements = groupBy(await shop.find(stockMovements, sql`part_id IN ${ids}`), ({ partId }) => partId);
   const counted = groupBy(await readCounted(shop, ids), ({ line }) => line.partId);
   const newQuantities = await readNewQuantities(shop, ids);
+  const countIds = [...movements.values()].flat().flatMap(({ inventoryCountId: id }) => id ?? []);
+  const beginnings = await readBeginnings(shop.tx, [...new Set(countIds)]);
   const books = new Map<string, readonly Movement[]>();
   for (const part of parts) {
     const own = {
       movements: movements.get(part.id) ?? [],
       counted: counted.get(part.id) ?? [],
       newQuantities,
+      beginnings,
     };
     const events = eventsOf(part, own);
     books.set(part.id, await write(shop, part, retellStock(events)));
@@ -85,9 +94,11 @@ interface Known {
   readonly movements: readonly Movement[];
   readonly counted: readonly Counted[];
   readonly newQuantities: ReadonlyMap<string, number>;
+  readonly beginnings: ReadonlyMap<string, number>;
 }
 
-function eventsOf(part: Part, { movements, counted, newQuantities }: Known): BookedEvent[] {
+function eventsOf(part: Part, known: Known): BookedEvent[] {
+  const { movements, counted } = known;
   const own = counted.filter(({ line, count }) => line.inventoryCountId === count.id);
   const found = groupBy(own, ({ count }) => count.id);
   const isFound = ({ inventoryCountId: countId }: Movement) => countId !== null && found.has(countId);
@@ -96,23 +107,24 @@ function eventsOf(part: Part, { movements, counted, newQuantities }: Known): Boo
   return [
     ...movements
       .filter((movement) => !isFound(movement))
-      .map((movement) => eventOf(movement, newQuantities.get(movement.id), foundByAny)),
+      .map((movement) => eventOf(movement, known, foundByAny)),
     ...[...found].flatMap(([countId, lines]) => findingOf(part, lines, corrections.get(countId))),
   ];
 }
 
 function eventOf(
   movement: Movement,
-  newQuantity: number | undefined,
+  { newQuantities, beginnings }: Known,
   foundByAny: ReadonlySet<string>,
 ): BookedEvent {
   const { id, occurredAt: at, branchId, qty, inventoryCountId: countId } = movement;
   const event = { id, at, branchId, qty, movement };
+  const newQuantity = newQuantities.get(id);
   if (newQuantity !== undefined) return { ...event, counted: { qty: newQuantity, isWholeShop: true } };
   if (countId === null) return event;
   // The count emptied the shelf, as nobody had found any there. Others may have, and only tell it now.
   if (foundByAny.has(countId)) return { ...event, qty: 0 };
-  return { ...event, counted: { qty: 0, isWholeShop: false } };
+  return { ...event, counted: { qty: 0, isWholeShop: false, since: beginnings.get(countId) } };
 }
 
 /** What one count found of the part, with the movement that corrects the books by it. */

@@ -1,7 +1,7 @@
-import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -9,10 +9,9 @@ import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { sellPriceFromMargin } from '#features/parts/data/index.ts';
-import { columnTimes } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import { Conflict, type Step } from '../../sync/apply-operation.ts';
-import type { PushOperation } from '../../sync/operation.ts';
+import type { Step } from '../../sync/apply-operation.ts';
+import { Conflict } from '../../sync/conflict.ts';
 import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
 import { costOf, costOfMovement } from './hidden-costs.ts';
 
@@ -21,7 +20,8 @@ import { costOf, costOfMovement } from './hidden-costs.ts';
 export const casePartStep: Step = async (shop, operation) => {
   const line = (await shop.read(caseParts, operation.entity_id))!;
   await refuseIfOver(shop, line, madeAtOf(operation, shop));
-  if (operation.op === 'delete') return refuseIfUsedMeanwhile(shop, line, operation);
+  if (operation.op === 'delete') return;
+  await refuseIfTakenOut(shop, line);
   await shop.updateIfChanged(caseParts, line, {
     ...(operation.op === 'create' && { usedAt: line.usedAt && byServerClock(line.usedAt, operation) }),
     buyPrice: line.buyPrice || ((await costOf(shop, line.partId)) ?? 0),
@@ -43,15 +43,10 @@ async function refuseIfOver(
   if (cycle && cycle.closedAt !== null && cycle.closedAt < madeAt) throw new Conflict('case_closed');
 }
 
-/** Somebody drops a part that was only planned, as far as they know, and another has built it in. */
-async function refuseIfUsedMeanwhile(
-  { tx }: ShopWriter,
-  { id, state }: Row<typeof caseParts>,
-  { base_version: version, device_id: deviceId }: PushOperation,
-): Promise<void> {
-  const used = sql`${columnTimes} WHERE row_id = ${id} AND column_name = 'state'
-                     AND version > ${version ?? 0} AND device_id IS NOT ${deviceId}`;
-  if (state === 'used' && (await countRows(tx, used)) > 0) throw new Conflict('stale_status');
+/** Nobody would find a part again that was used on a device that is gone from its repair. */
+async function refuseIfTakenOut(shop: ShopWriter, { caseItemId }: Row<typeof caseParts>): Promise<void> {
+  const device = await shop.read(caseItems, caseItemId);
+  if (device && device.deletedAt !== null) throw new Conflict('entity_deleted');
 }
 
 export const saleLineStep: Step = async (shop, { entity_id: id }) => {

@@ -10,6 +10,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { addDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
 import { markCasePartUsed, removeCasePart } from '#features/parts/data/repair/change-case-part.ts';
@@ -141,7 +142,7 @@ async function openRepair() {
   await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
   const [device] = await counter.all(caseItems);
   const planned = { caseId, caseItemId: device!.id, parts: [{ partId, qty: 2 }], state: 'planned' } as const;
-  return { counter, partId, plan: () => writer.transaction(addCaseParts, planned) };
+  return { counter, partId, caseId, plan: () => writer.transaction(addCaseParts, planned) };
 }
 
 it('takes what a repair uses, though two members do something about the same part of it', async () => {
@@ -158,7 +159,7 @@ it('takes what a repair uses, though two members do something about the same par
   await bench.device.writer.transaction(removeCasePart, usedAndRemoved!);
   for (const { device } of [counter, bench, counter]) await device.sync('good');
   // What was built in is not on the shelf, whoever thinks that it was only planned.
-  expect(await bench.refusal()).toBe('stale_status');
+  expect(await bench.refusal()).toBe('version_conflict');
   expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 1 });
   expect(await bench.read(parts, partId)).toMatchObject({ qtyCache: 1 });
 
@@ -186,4 +187,22 @@ it('forgets a plan that was dropped before the shop heard of it', async () => {
   await counter.device.writer.transaction(removeCasePart, dropped!);
   await counter.device.sync('good');
   expect((await counter.read(parts, partId)).reservedQtyCache).toBe(2);
+});
+
+it('reserves nothing for a device that the shop did not take', async () => {
+  const { counter, partId, caseId } = await openRepair();
+  await counter.device.sync('good');
+  const { device, read, refusal } = counter.beside('karim');
+  await device.sync('good');
+  const caseItemId = await device.writer.transaction(addDevice, caseId, { problem: 'Batterie' });
+  const planned = { caseId, caseItemId, parts: [{ partId, qty: 2 }], state: 'planned' } as const;
+  await device.writer.transaction(addCaseParts, planned);
+  for (const status of ['inspected', 'quote_accepted', 'in_progress', 'completed']) {
+    await counter.act((tx) => tx.transition(cases, caseId, status));
+  }
+  for (const each of [device, counter.device, device]) await each.sync('good');
+  expect(await refusal()).toBe('sync_dependency_rejected');
+  for (const reader of [read, counter.read]) {
+    expect(await reader(parts, partId)).toMatchObject({ reservedQtyCache: 0 });
+  }
 });

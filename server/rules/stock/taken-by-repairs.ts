@@ -1,6 +1,7 @@
 import { integer, timestamp, uuid } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import { pick } from '#core/db/table.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -25,7 +26,7 @@ export const takenByRepairs: Rule = {
     const lines = await shop.tx.all(
       sql`SELECT l.id, l.case_id, l.part_id, l.buy_price, m.branch_id, max(m.occurred_at) AS at,
             -sum(m.qty) - iif(l.state = 'used' AND ${notDeleted('l')}, l.qty, 0) AS surplus
-          FROM ${caseParts} l JOIN ${stockMovements} m ON m.case_part_id = l.id
+          FROM ${caseParts} l JOIN ${standingMovements} m ON m.case_part_id = l.id
           WHERE l.id IN ${ids} AND l.part_id IS NOT NULL GROUP BY l.id HAVING surplus > 0 OR sum(m.qty) > 0`,
       shape,
     );

@@ -220,6 +220,39 @@ it.each<[string, number, (shelf: Shelf) => Promise<unknown>]>([
     },
   ],
   [
+    'a delivery comes, and a piece breaks, while one counts and finds nothing',
+    200,
+    async ({ office, bench }) => {
+      const countId = await office.start(true);
+      await bench.receive(200);
+      await bench.lose();
+      await bench.sync();
+      await office.validate(countId);
+    },
+  ],
+  [
+    'that is told only after the count was validated',
+    200,
+    async ({ office, bench }) => {
+      const countId = await office.start(true);
+      await bench.receive(200);
+      await bench.lose();
+      await office.validate(countId);
+      await office.sync();
+    },
+  ],
+  [
+    'more pieces go while one counts than there were, and a delivery comes',
+    3,
+    async ({ office, bench }) => {
+      const countId = await office.start(true);
+      await bench.receive(4);
+      for (let count = 0; count < 6; count++) await bench.lose();
+      await bench.sync();
+      await office.validate(countId);
+    },
+  ],
+  [
     'one counts by a clock that is a day behind',
     4,
     async ({ bench }) => {

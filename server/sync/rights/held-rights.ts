@@ -5,9 +5,9 @@ import { sameValue } from '#core/data/same-value.ts';
 import type { Reader, Writer } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { upsert } from '#core/db/write.ts';
+import { debtRestrictedSetting } from '#core/shop/debts-restricted.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { DAY } from '#core/time/durations.ts';
-import { debtRestrictedSetting } from '#features/cases/data/index.ts';
 import type { Member } from '../../accounts/member.ts';
 import { deviceMembers } from '../../store/server-tables.ts';
 

@@ -1,26 +1,36 @@
-import { sameValue } from '#core/data/same-value.ts';
 import { uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Operation, SyncedRow, SyncedTable } from '#core/db/table.ts';
+import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { users } from '#core/db/tables/users.ts';
-import type { SqlValue } from '#platform/sql-engine.ts';
+import { newValues } from '#core/sync/rights/accepted-values.ts';
+import type { Change, Writers } from '#core/sync/rights/asked.ts';
+import { findForbidden } from '#core/sync/rights/find-forbidden.ts';
 import { type Member, may } from '../../accounts/member.ts';
 import { asMember, mayWork, staffWhere } from '../../accounts/staff.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { deviceMembers } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import { acceptedValues } from '../accepted-values.ts';
 import type { PushOperation } from '../operation.ts';
-import { writingRights } from '../writing-rights.ts';
-import type { Asked, Change, Who, Writers, WritingRight } from './asked.ts';
 import { noteRights } from './held-rights.ts';
+import { refuseUnsound } from './refuse-unsound.ts';
 
 interface Pushed {
   readonly operation: PushOperation;
+  /** All that the device wrote with it. */
+  readonly action: readonly PushOperation[];
   /** The row as it stood; nothing where the operation makes it. */
   readonly before: SyncedRow | undefined;
+}
+
+interface WritersHere extends Writers {
+  readonly worksIn: (branchId: string) => boolean;
+}
+
+interface ChangeHere extends Change {
+  readonly shop: ShopWriter;
+  readonly writers: WritersHere;
 }
 
 /**
@@ -33,13 +43,16 @@ export async function refuseForbidden(
   table: SyncedTable,
   pushed: Pushed,
 ): Promise<void> {
-  const values = newValues(table, pushed);
+  const values = newValues(table, pushed.operation, pushed.before);
   await refuseBorrowedNames(shop.tx, sender, pushed.operation, values);
-  const refusalOf = (writers: Writers) => findRefusal(table, { ...pushed, shop, values, writers });
-  if (!(await refusalOf(writersOf([sender])))) return;
-  // Few changes need a look at who else is behind them, and at what they could do at the time.
-  const refusal = await refusalOf(writersOf(await everybodyBehind(shop, sender, pushed.operation)));
-  if (refusal) throw refusal;
+  const refusalOf = (writers: WritersHere) =>
+    findRefusal(table, { ...pushed, shop, read: shop.tx, values, writers });
+  if (await refusalOf(writersOf([sender]))) {
+    // Few changes need a look at who else is behind them, and at what they could do at the time.
+    const refusal = await refusalOf(writersOf(await everybodyBehind(shop, sender, pushed.operation)));
+    if (refusal) throw refusal;
+  }
+  await refuseUnsound(table, pushed.operation.op, { shop, values });
 }
 
 /**
@@ -68,85 +81,23 @@ export async function refuseBorrowedNames(
   if (known.length < others.length) throw new Refusal(403, 'permission_denied');
 }
 
-/** What the row does not say already. */
-export function newValues(
-  table: SyncedTable,
-  { operation, before }: Pushed,
-): Readonly<Record<string, SqlValue>> {
-  const stored = before as unknown as Readonly<Record<string, SqlValue>> | undefined;
-  const { values } = acceptedValues(table, operation);
-  const isNews = ([field, value]: [string, SqlValue]) => {
-    const preset = table.columns[field]!.default ?? null;
-    return !sameValue(value, stored ? stored[field] : preset);
-  };
-  return Object.fromEntries(Object.entries(values).filter(isNews));
-}
-
-/** The first thing about a change that those behind it may not do. */
-async function findRefusal(table: SyncedTable, change: Change): Promise<Refusal | undefined> {
-  const { who, columns, ...right } = rightFor(change.operation);
-  const row = { ...right, who: whoFor(who, table, change) };
-  let refusal = await refusalBy(row, 'sync_op_unsupported', change);
-  for (const [field, value] of Object.entries(change.values)) {
-    const asked = isFixed(table, change.operation, field)
-      ? 'nobody'
-      : (columns?.[field] ?? columns?.others ?? 'everybody');
-    refusal ??= await refusalBy(askedBy(asked), 'sync_field_not_writable', change, value);
-  }
-  return refusal ?? (await refusalOfPlace(table, change));
+async function findRefusal(table: SyncedTable, change: ChangeHere): Promise<Refusal | undefined> {
+  const code = await findForbidden(table, change);
+  return code ? new Refusal(403, code) : refusalOfPlace(table, change);
 }
 
 /** Nobody books anything in a branch that they do not work in, unless it is for a repair of that branch. */
 async function refusalOfPlace(
   { sync }: SyncedTable,
-  { shop, values: { branchId, caseId }, writers }: Change,
+  { shop, values: { branchId, caseId }, writers }: ChangeHere,
 ): Promise<Refusal | undefined> {
   if (sync.scope !== 'own' || typeof branchId !== 'string' || writers.worksIn(branchId)) return undefined;
   const repair = typeof caseId === 'string' ? await shop.read(cases, caseId) : undefined;
   return repair?.branchId === branchId ? undefined : new Refusal(403, 'branch_not_allowed');
 }
 
-function rightFor({ entity, op }: PushOperation): WritingRight {
-  return askedBy(writingRights.get(entity)?.[op as Operation] ?? 'nobody');
-}
-
-/** A right alone is written without more around it. */
-function askedBy<A extends object>(asked: Who | A): { who: Who } | A {
-  return typeof asked === 'string' || Array.isArray(asked) ? { who: asked as Who } : (asked as A);
-}
-
-function whoFor(who: WritingRight['who'], { columns }: SyncedTable, { operation, values }: Change): Who {
-  if (typeof who === 'string' || !('kind' in who)) return who;
-  const { kind, rights } = who;
-  const code = typeof kind === 'string' ? (values[kind] ?? columns[kind]!.default) : kind(operation);
-  return rights[String(code)] ?? 'nobody';
-}
-
-/**
- * The status of a row that moves from one to the next changes by such a move alone, and a move changes nothing else. What
- * belongs to a repair or a quote stays there.
- */
-function isFixed({ columns, sync }: SyncedTable, { op }: PushOperation, field: string): boolean {
-  if (op === 'transition') return field !== 'status';
-  if (op === 'update' && typeof sync.scope === 'object' && field === sync.scope.via) return true;
-  return columns[field]!.policy === 'stateMachine' && sync.operations.includes('transition');
-}
-
-/** `closed` is what the shop says of something that nobody may do. */
-async function refusalBy(
-  { who, unless, also, code }: Asked,
-  closed: string,
-  change: Change,
-  value?: SqlValue,
-): Promise<Refusal | undefined> {
-  const isOffered = who === 'everybody' || (who !== 'nobody' && who.some(change.writers.may));
-  if (!isOffered && !(await unless?.(change, value))) {
-    return new Refusal(403, code ?? (who === 'nobody' ? closed : 'permission_denied'));
-  }
-  return also && refusalBy(also, closed, change, value);
-}
-
-function writersOf(members: readonly Member[]): Writers {
+/** What several may do together. */
+export function writersOf(members: readonly Member[]): WritersHere {
   const limits = members.map(({ highestDiscount }) => highestDiscount);
   const reaches = members.map(({ statusTargets }) => statusTargets);
   return {
@@ -159,7 +110,7 @@ function writersOf(members: readonly Member[]): Writers {
 }
 
 /** The sender and the author, each with the rights that they had on the device. */
-export async function everybodyBehind(
+async function everybodyBehind(
   { tx, now }: ShopWriter,
   sender: Member,
   operation: PushOperation,

@@ -1,16 +1,16 @@
 import { integer, uuid } from '#core/db/column.ts';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
 /**
  * Parts of which there are more or fewer than came and went, or that wait for a repair that needs none; and repairs that
- * took a part twice or never gave it back.
+ * took a part twice, never gave it back, or for a device that they no longer have.
  */
 export async function miscountedStock(
   server: Database,
@@ -25,7 +25,7 @@ export async function miscountedStock(
 async function faultsIn(database: Database): Promise<string[]> {
   const miscounted = await database.all(
     sql`SELECT p.id, p.qty_cache AS found, coalesce(sum(m.qty), 0) AS expected
-        FROM ${parts} p LEFT JOIN ${stockMovements} m ON m.part_id = p.id
+        FROM ${parts} p LEFT JOIN ${standingMovements} m ON m.part_id = p.id
         GROUP BY p.id HAVING found <> expected`,
     shape,
   );
@@ -41,17 +41,23 @@ async function faultsIn(database: Database): Promise<string[]> {
   );
   const mistaken = await database.all(
     sql`SELECT l.id, -coalesce(sum(m.qty), 0) AS found, iif(l.state = 'used' AND l.deleted_at IS NULL, l.qty, 0) AS expected
-        FROM ${caseParts} l LEFT JOIN ${stockMovements} m ON m.case_part_id = l.id
+        FROM ${caseParts} l LEFT JOIN ${standingMovements} m ON m.case_part_id = l.id
         GROUP BY l.id HAVING found <> expected`,
     shape,
   );
+  const stranded = await database.all(
+    sql`SELECT l.id FROM ${caseParts} l JOIN ${caseItems} i ON i.id = l.case_item_id
+        WHERE l.state = 'used' AND l.deleted_at IS NULL AND i.deleted_at IS NOT NULL`,
+    { id: uuid() },
+  );
   const misplaced = await database.all(
     sql`SELECT * FROM (SELECT id, qty_after AS found,
-          sum(qty) OVER (PARTITION BY part_id ORDER BY occurred_at, id) AS expected FROM ${stockMovements})
+          sum(qty) OVER (PARTITION BY part_id ORDER BY occurred_at, id) AS expected FROM ${standingMovements})
         WHERE found IS NOT expected`,
     shape,
   );
   return [
+    ...stranded.map(({ id }) => `case part ${id}: used on a device that was taken out`),
     ...misplaced.map(({ id, found, expected }) => `movement ${id}: ${found} after it, not ${expected}`),
     ...miscounted.map(({ id, found, expected }) => `part ${id}: ${found} in stock, not ${expected}`),
     ...misreserved.map(({ id, found, expected }) => `part ${id}: ${found} reserved, not ${expected}`),

@@ -99,7 +99,7 @@ const returnToSupplier: Work = async ({ random, now, ...shop }) => {
 };
 
 export const stockWork = [
-  ...offeredTo(['parts.manage'], deliver, returnToSupplier),
+  ...offeredTo(['parts.manage'], ...offeredTo(['parts.view_buy_price'], deliver), returnToSupplier),
   ...offeredTo(['stock.adjust'], adjust, count, count, count),
   ...offeredTo(['cases.edit'], addToRepair, useOrRemove, useOrRemove),
 ];

@@ -1,9 +1,8 @@
 import { mdiStorefrontOutline } from '@mdi/js';
-import { syncSessionProvider } from '#core/auth/session.ts';
+import { syncSessionProvider, workingBranchProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { branch } from '#core/l10n/words.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
-import { changeBranch } from '#core/shop/change-branch.ts';
 import { choosesBranchProvider, workableBranchesProvider } from '#core/shop/workable-branches.ts';
 import { MenuButton } from '#core/ui/menu/menu-button.tsx';
 
@@ -21,7 +20,7 @@ export function BranchPicker() {
       actions={branches.map(({ id, name }) => ({
         label: name,
         checked: id === session.branchId,
-        onPress: () => changeBranch(container, id),
+        onPress: () => container.set(workingBranchProvider, { ...session, branchId: id }),
         testId: `tenancy.branch.${id}`,
       }))}
       testId="tenancy.branch.switcher"

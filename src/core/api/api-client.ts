@@ -38,7 +38,7 @@ export interface TokenSource {
   current(): Promise<TokenSession>;
   /** Gets a new token for that session; one call serves all that ask while it runs. Fails when no answer comes. */
   refresh(session: TokenSession): Promise<boolean>;
-  /** The server does not take the session any more. */
+  /** The server does not take the session any more, or has shut this device out. */
   refused(session: TokenSession, error: ApiError): void;
 }
 
@@ -179,14 +179,16 @@ export function createApiClient(context: ApiClientContext): ApiClient {
   }
 
   async function send(request: ApiRequest): Promise<Response> {
-    const { member } = request.skipAuth ? {} : await tokens.current();
+    const asking = await tokens.current();
     const headers = await headersOf(request);
     for (let attempt = 0; ; attempt++) {
       try {
         return await (request.skipAuth
           ? sendOnce(request, headers)
-          : sendAuthorized(request, headers, member));
+          : sendAuthorized(request, headers, asking.member));
       } catch (error) {
+        if (request.skipAuth && isUnauthenticated(error) && error.code === 'device_revoked')
+          tokens.refused(asking, error);
         const delay = error instanceof ApiError && !request.once ? retryDelay(error, attempt) : undefined;
         if (delay === undefined) throw error;
         await new Promise((resolve) => setTimeout(resolve, delay));

@@ -46,8 +46,8 @@ export interface OwnSecret {
 
 const country = 'DZ';
 
-/** Somebody is waiting to be let in, if need be without the server. */
-const impatient = { once: true, timeout: 10_000 };
+/** Somebody is waiting to be let in. Where that can be done without the server, they do not wait long for it. */
+const patience = (isNeeded: boolean) => ({ once: true, ...(!isNeeded && { timeout: 10_000 }) });
 
 export type AuthApi = ReturnType<typeof createAuthApi>;
 
@@ -88,8 +88,8 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
   }
 
   return {
-    loginWithPassword: (phone: string, password: string) =>
-      signIn('login', { phone, country, password }, impatient),
+    loginWithPassword: (phone: string, password: string, { isNeeded = true } = {}) =>
+      signIn('login', { phone, country, password }, patience(isNeeded)),
     loginWithCode: (otpTicket: string) => signIn('login/otp', { otp_ticket: otpTicket }),
     selectShop: (ticket: string, shopId: string) =>
       signIn('select-tenant', { selection_ticket: ticket, tenant_id: shopId }),
@@ -154,8 +154,9 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
     },
 
     /** Puts another member in the place of the signed-in one, on a device that the shop shares. */
-    async switchUser(userId: string, pin: string): Promise<AuthSession> {
-      const answer = await post('switch', { user_id: userId, pin }, { ...impatient, skipAuth: false });
+    async switchUser(userId: string, pin: string, { isNeeded = true } = {}): Promise<AuthSession> {
+      const options = { ...patience(isNeeded), skipAuth: false };
+      const answer = await post('switch', { user_id: userId, pin }, options);
       return readSession(answer, 'expires_at');
     },
 

@@ -6,7 +6,8 @@ import { live, service } from '#core/providers/index.ts';
 import { type DeviceUser, withCredentialsVersion, withoutSecrets } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
 
-type Standing = Pick<Row<typeof users>, 'credentialsVersion' | 'status'>;
+/** What a device has to know of a member to let them in by itself. */
+export type Standing = Pick<Row<typeof users>, 'credentialsVersion' | 'status'>;
 
 const pulledStandingsProvider = live('pulledStandings', (ref) =>
   ref.watch(appDatabaseProvider).watch(async (read) => {

@@ -24,18 +24,40 @@ export async function signInOfflineByPassword(
   phone: string,
   password: string,
 ): Promise<void> {
-  const users = ref.read(deviceUserListProvider);
-  const hasher = ref.read(credentialHasherProvider);
-  const members = (await users.load())
+  const members = await membersAt(ref, phone);
+  if (members.length === 0) throw new SignInError('neverSignedInHere');
+  const [member] = await knowing(ref, members, password);
+  if (!member) throw new SignInError('wrongPassword');
+  await signInOffline(ref, member);
+  await ref.read(deviceUserListProvider).update(member.user.id, offlinePasswordAccepted);
+}
+
+/** Whom this device would let in with these, without the server. */
+export async function membersWith(
+  ref: Pick<Ref, 'read'>,
+  phone: string,
+  password: string,
+): Promise<readonly DeviceUser[]> {
+  return knowing(ref, await membersAt(ref, phone), password);
+}
+
+async function membersAt(ref: Pick<Ref, 'read'>, phone: string): Promise<DeviceUser[]> {
+  const users = await ref.read(deviceUserListProvider).load();
+  return users
     .filter(({ user, passwordVerifier, tenant, device }) => {
       return user.phone === phone && passwordVerifier && tenant && device;
     })
     .sort((a, b) => b.lastUsedAt - a.lastUsedAt);
-  if (members.length === 0) throw new SignInError('neverSignedInHere');
-  for (const member of members) {
-    if (!(await hasher.check(password, member.passwordVerifier!))) continue;
-    await signInOffline(ref, member);
-    return users.update(member.user.id, offlinePasswordAccepted);
-  }
-  throw new SignInError('wrongPassword');
+}
+
+async function knowing(
+  ref: Pick<Ref, 'read'>,
+  members: readonly DeviceUser[],
+  password: string,
+): Promise<DeviceUser[]> {
+  const hasher = ref.read(credentialHasherProvider);
+  const found: DeviceUser[] = [];
+  for (const member of members)
+    if (await hasher.check(password, member.passwordVerifier!)) found.push(member);
+  return found;
 }

@@ -46,7 +46,12 @@ export const permissions = [
 
 export type Permission = (typeof permissions)[number];
 
-/** Whether somebody holds at least one of these permissions; needing none is open to everybody. */
+/** Whether somebody holds all of these permissions. What asks for them so is called `needs`. */
+export function mayAll(held: ReadonlySet<Permission>, needed: readonly Permission[]): boolean {
+  return needed.every((permission) => held.has(permission));
+}
+
+/** Whether somebody holds at least one of these permissions, `needsOneOf`; needing none is open to everybody. */
 export function mayAny(held: ReadonlySet<Permission>, needed: readonly Permission[]): boolean {
   return needed.length === 0 || needed.some((permission) => held.has(permission));
 }

@@ -1,8 +1,12 @@
 import { ApiError } from '#core/api/api-error.ts';
+import { textOf } from '#core/data/json-values.ts';
 import { oneByOne } from '#core/data/one-by-one.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { type Ref, service } from '#core/providers/index.ts';
+import { localDataOwner } from '#core/sync/local-shop-data.ts';
 import { makeLocalDataOf } from '#core/sync/own-local-data.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
+import { withPulledStandings } from './credentials-watch.ts';
 import { type DeviceUser, signedIn } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
 import { localWipeProvider, requestWipe } from './local-wipe.ts';
@@ -15,6 +19,7 @@ import {
   type SignOutReason,
   sessionControllerProvider,
 } from './session.ts';
+import { sessionEnd } from './session-end.ts';
 import { sessionStoresProvider } from './session-stores.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
@@ -41,8 +46,8 @@ export interface SessionActions {
   updateUser(of: AuthSession, changes: Partial<SessionUser>): Promise<void>;
   /** The same of the shop, such as its name. */
   updateShop(of: AuthSession, changes: Partial<SessionTenant>): Promise<void>;
-  /** The server refuses this session for good. */
-  refused(session: AuthSession, error: ApiError): Promise<void>;
+  /** The server refuses this session for good, or has shut this device out, whoever asked and was signed in or not. */
+  refused(session: AuthSession | undefined, error: ApiError): Promise<void>;
 }
 
 /** Signs members in and out. Asking for it begins to read the stored session. */
@@ -62,30 +67,51 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     const revoked = wipe === 'device_revoked';
     if (revoked) await stores.clearSession().catch(() => {});
     const session = revoked ? undefined : await stores.readSession().catch(() => undefined);
+    const left = await stores.readSignOutReason().catch(() => 'none' as const);
     // A sign-in that was quicker than this stays.
     if (ref.read(sessionControllerProvider).status !== 'loading') return;
-    if (!session) return setState({ status: 'signedOut', reason: revoked ? 'deviceRevoked' : 'none' });
+    if (!session) {
+      const reason = revoked && left === 'none' ? 'deviceRevoked' : left;
+      return setState({ status: 'signedOut', reason });
+    }
     setState({ status: 'signedIn', session });
     void inTurn(async () => current() === session && remember(ref, session));
   }
 
-  async function end(reason: SignOutReason, { wipe = false } = {}): Promise<void> {
+  async function end(
+    reason: SignOutReason,
+    { wipe = false, shop = current()?.tenant.id } = {},
+  ): Promise<void> {
     const users = ref.read(deviceUserListProvider);
-    const shop = current()?.tenant.id;
     if (wipe) {
       await requestWipe(ref, 'device_revoked').catch(() => {});
       await users.replaceAll(() => []).catch(() => {});
-    } else if (reason === 'deviceRevoked' && shop) {
+      await stores.writeDeletionWish(undefined).catch(() => {});
+    } else {
+      // Whoever asked to be deleted is let in by the server alone, which knows whether they were.
+      const wish = await stores.readDeletionWish().catch(() => undefined);
+      const isShutOut = ({ tenantId, user }: DeviceUser) =>
+        reason === 'deviceRevoked' ? tenantId === shop : user.id === wish?.userId;
       const unlinked = users.replaceAll((all) =>
-        all.map((user) => (user.tenantId === shop ? { ...user, device: undefined } : user)),
+        all.some(isShutOut) ? all.map((one) => (isShutOut(one) ? { ...one, device: undefined } : one)) : all,
       );
       await unlinked.catch(() => {});
     }
+    await stores.writeSignOutReason(reason).catch(() => {});
     try {
       await stores.clearSession();
     } finally {
       setState({ status: 'signedOut', reason });
     }
+  }
+
+  /** A shop has shut this device out. That is its own affair as long as the data here are another's. */
+  async function obey({ body }: ApiError, asked: AuthSession | undefined): Promise<void> {
+    const here =
+      current()?.tenant.id ?? (await localDataOwner(ref.read(appDatabaseProvider)).catch(() => undefined));
+    const shop = textOf(body?.meta.tenant_id) ?? asked?.tenant.id ?? here;
+    if (here === undefined || here === shop)
+      await end('deviceRevoked', { wipe: here !== undefined && body?.meta.wipe === true, shop });
   }
 
   function change(
@@ -120,6 +146,9 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
           ref.set(localWipeProvider, {});
         }
         await stores.writeSession(session);
+        await stores.writeSignOutReason('none').catch(() => {});
+        // The server knows them still.
+        if (!isOffline(session)) await stores.writeDeletionWish(undefined).catch(() => {});
         await remember(ref, session, password);
         setState({ status: 'signedIn', session });
       }),
@@ -141,13 +170,19 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     updateShop: (of, changes) =>
       change(of, ({ tenant }) => ({ tenant: { ...(tenant ?? of.tenant), ...changes } })),
 
-    refused: (session, { code, body }) =>
+    refused: (asked, error) =>
       inTurn(async () => {
-        const now = current();
+        const session = current();
+        const isKnown = session !== undefined && !isOffline(session);
         // An older token says nothing of the session that has taken its place.
-        if (!now || !isSameSession(now, session) || now.accessToken !== session.accessToken) return;
-        if (code === 'device_revoked') await end('deviceRevoked', { wipe: body?.meta.wipe === true });
-        else if (!isOffline(session)) await end('sessionExpired');
+        if (isKnown && session.accessToken !== asked?.accessToken) return;
+        if (error.code === 'device_revoked') return obey(error, asked);
+        if (!isKnown) return;
+        const wish = await stores.readDeletionWish().catch(() => undefined);
+        const { reason, wipe, standings } = sessionEnd(session, error, wish);
+        const users = ref.read(deviceUserListProvider);
+        await users.replaceAll((members) => withPulledStandings(members, standings)).catch(() => {});
+        await end(reason, { wipe });
       }),
   };
 });

@@ -4,7 +4,8 @@ import type { SecureStore } from '#platform/secure-store.ts';
 import type { DeviceUser } from './device-user.ts';
 import { readDeviceUser, writeDeviceUser } from './device-user-json.ts';
 import type { LocalWipeReason } from './local-wipe.ts';
-import type { AuthSession } from './session.ts';
+import { type AuthSession, type SignOutReason, signOutReasons } from './session.ts';
+import type { DeletionWish } from './session-end.ts';
 import { readSession, writeSession } from './session-json.ts';
 
 const keys = {
@@ -12,6 +13,8 @@ const keys = {
   deviceUsers: 'tvx.auth.device_users.v1',
   locked: 'tvx.auth.locked',
   wipe: 'tvx.auth.wipe_pending.v1',
+  signedOut: 'tvx.auth.signed_out.v1',
+  deletion: 'tvx.auth.deletion_asked.v1',
 } as const;
 
 /** What the sign-in keeps among the device's secrets. */
@@ -55,5 +58,19 @@ function sessionStores(store: SecureStore) {
     },
     writeWipe: (reason: LocalWipeReason | undefined) =>
       reason ? store.write(keys.wipe, reason) : store.delete(keys.wipe),
+
+    async readSignOutReason(): Promise<SignOutReason> {
+      const stored = await store.read(keys.signedOut);
+      return signOutReasons.find((reason) => reason === stored) ?? 'none';
+    },
+    writeSignOutReason: (reason: SignOutReason) =>
+      reason === 'none' ? store.delete(keys.signedOut) : store.write(keys.signedOut, reason),
+
+    async readDeletionWish(): Promise<DeletionWish | undefined> {
+      const [scope, userId] = (await store.read(keys.deletion))?.split(' ') ?? [];
+      return userId && (scope === 'account' || scope === 'shop') ? { userId, scope } : undefined;
+    },
+    writeDeletionWish: (wish: DeletionWish | undefined) =>
+      wish ? store.write(keys.deletion, `${wish.scope} ${wish.userId}`) : store.delete(keys.deletion),
   };
 }

@@ -53,7 +53,19 @@ export interface AuthSession {
   readonly device: SessionDevice;
 }
 
-export type SignOutReason = 'none' | 'sessionExpired' | 'deviceRevoked';
+/** Why nobody is signed in; `none` where they left by themselves, or never were. */
+export type SignOutReason = (typeof signOutReasons)[number];
+
+export const signOutReasons = [
+  'none',
+  'sessionExpired',
+  'passwordChanged',
+  /** The shop has let them go. */
+  'accountClosed',
+  'accountDeleted',
+  'shopDeleted',
+  'deviceRevoked',
+] as const;
 
 /** Who is signed in on this device; `loading` until the stored session has been read. */
 export type SessionState =

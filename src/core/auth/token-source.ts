@@ -13,8 +13,8 @@ const finalStatuses = [400, 401, 403];
 export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): TokenSource {
   const sessions = new WeakMap<object, AuthSession>();
   let renewing: Promise<boolean> | undefined;
-  /** Sessions whose device the shop revoked, as their renewal was told. */
-  const revoked = new WeakMap<AuthSession, ApiError>();
+  /** Why sessions have ended: their renewal is told more than a call with an expired token. */
+  const ends = new WeakMap<AuthSession, ApiError>();
 
   async function renew(session: AuthSession): Promise<boolean> {
     if (!session.refreshToken) return false;
@@ -35,9 +35,9 @@ export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): 
       });
       return true;
     } catch (error) {
-      if (error instanceof ApiError && error.code === 'device_revoked') revoked.set(session, error);
-      if (error instanceof ApiError && finalStatuses.includes(error.status ?? 0)) return false;
-      throw error;
+      if (!(error instanceof ApiError && finalStatuses.includes(error.status ?? 0))) throw error;
+      ends.set(session, error);
+      return false;
     }
   }
 
@@ -65,10 +65,10 @@ export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): 
     },
     refused(token, error) {
       const session = sessions.get(token);
-      if (!session) return;
+      const reason = (session && ends.get(session)) ?? error;
       void ref
         .read(sessionActionsProvider)
-        .refused(session, revoked.get(session) ?? error)
+        .refused(session, reason)
         .catch(() => {});
     },
   };

@@ -56,7 +56,9 @@ async function switchOnline(
   former?: AuthSession,
 ): Promise<PinResult> {
   try {
-    const session = await ref.read(authApiProvider).switchUser(userId, pin);
+    const member = findDeviceUser(await ref.read(deviceUserListProvider).load(), userId);
+    const isNeeded = !member?.pinVerifier;
+    const session = await ref.read(authApiProvider).switchUser(userId, pin, { isNeeded });
     await ref.read(sessionActionsProvider).signIn(session, undefined, former);
   } catch (error) {
     if (isOutOfReach(error)) return switchOffline(ref, userId, pin, former);

@@ -1,7 +1,6 @@
 import { type CodeOf, codes } from '#core/data/codes.ts';
 import { text } from '#core/l10n/text.ts';
 
-/** Chargily, Stripe and PayPal only come with payments that were made online. */
 export const paymentMethods = codes({
   cash: text('Espèces', 'Cash', 'نقدًا'),
   card_tpe: text('Carte / TPE', 'Card / POS', 'بطاقة / TPE'),
@@ -15,6 +14,26 @@ export const paymentMethods = codes({
 });
 
 export type PaymentMethod = CodeOf<typeof paymentMethods>;
+
+/** Where each is paid: by hand at the counter, online without anybody here, or from what the shop owes its customer. */
+const kindOf: Readonly<Record<PaymentMethod, 'hand' | 'online' | 'credit'>> = {
+  cash: 'hand',
+  card_tpe: 'hand',
+  ccp_baridimob: 'hand',
+  bank_transfer: 'hand',
+  cheque: 'hand',
+  chargily: 'online',
+  stripe: 'online',
+  paypal: 'online',
+  customer_credit: 'credit',
+};
+
+/** What customers can hand over, at the counter and when they bring a repair, in the order of its keys: 1 is cash. */
+export const counterMethods = paymentMethods.all.filter((method) => kindOf[method] === 'hand');
+
+export function isOnlineMethod(method: PaymentMethod | null): boolean {
+  return method !== null && kindOf[method] === 'online';
+}
 
 export const paymentTypes = codes(
   {

@@ -1,3 +1,5 @@
+import { cleanedText } from './cleaned-text.ts';
+
 const folded: Readonly<Record<string, string>> = {
   أ: 'ا',
   إ: 'ا',
@@ -11,7 +13,7 @@ const folded: Readonly<Record<string, string>> = {
 
 /** A name as it is searched: without case, accents, Arabic vowel signs and the spellings that people mix up. */
 export function normaliseSearchName(name: string): string {
-  const letters = Array.from(name.toLowerCase(), (letter) => folded[letter] ?? letter).join('');
+  const letters = Array.from(cleanedText(name).toLowerCase(), (letter) => folded[letter] ?? letter).join('');
   return letters
     .replace(/[\u064b-\u065f\u0670\u0640]/g, '')
     .replace(/\s+/g, ' ')

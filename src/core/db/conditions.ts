@@ -10,14 +10,27 @@ export function notDeleted(alias?: string): Sql {
   return sql`${column('deleted_at', alias)} IS NULL`;
 }
 
+interface Reach {
+  /** The branches that somebody works in; none means all. */
+  readonly branchIds?: readonly string[] | undefined;
+}
+
 /**
- * For who works in some branches only, nothing where that is all of them: ``every(liveRowsOf(tenantId, 'p'),
- * inBranchesOf(viewer, 'p'))``.
+ * The rows of a shop that somebody may see, of a table whose rows belong to branches. A device holds others as well, as
+ * members take turns on it: ``sql`SELECT * FROM ${expenses} e WHERE ${rowsInReach(viewer, 'e')}` ``
  */
-export function inBranchesOf(
-  { branchIds }: { readonly branchIds?: readonly string[] | undefined },
+export function rowsInReach(
+  { tenantId, ...reach }: Reach & { readonly tenantId: string },
   alias: string,
-): Sql | undefined {
+): Sql {
+  const inTheirBranches = inBranchesOf(reach, alias);
+  return inTheirBranches
+    ? sql`${liveRowsOf(tenantId, alias)} AND ${inTheirBranches}`
+    : liveRowsOf(tenantId, alias);
+}
+
+/** The part of `rowsInReach` that is about branches: nothing for who works in all of them. */
+export function inBranchesOf({ branchIds }: Reach, alias: string): Sql | undefined {
   const branch = column('branch_id', alias);
   return branchIds?.length ? sql`(${branch} IS NULL OR ${branch} IN ${branchIds})` : undefined;
 }

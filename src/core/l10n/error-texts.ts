@@ -97,6 +97,11 @@ export const errorTexts = {
     'The decision for this device can no longer be changed.',
     'لم يعد بالإمكان تغيير القرار الخاص بهذا الجهاز.',
   ),
+  'errors.item_has_used_parts.detail': text(
+    "Des pièces ont été utilisées sur cet appareil : retirez-les d'abord.",
+    'Parts were used on this device: remove them first.',
+    'تم استعمال قطع على هذا الجهاز: أزلها أولاً.',
+  ),
   'errors.items_locked.detail': text(
     'Les appareils de cette réparation ne peuvent plus être changés.',
     'The devices of this repair can no longer be changed.',

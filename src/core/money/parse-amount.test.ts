@@ -42,6 +42,10 @@ describe('parseAmount', () => {
     ['2 500 .', plain, 250_000],
     ['٢٥٫٥', plain, 2_550],
     ['\u20662\u202f500\u00a0DA\u2069', plain, 250_000],
+    ['2500 DA 3000 DA', plain, 'invalid'],
+    ['2500/3000', plain, 'invalid'],
+    ['12a', plain, 'invalid'],
+    ['DA', plain, undefined],
     ['1500,5', { ...dinars, plain: true }, 'invalid'],
   ])('reads %j by %j as %s', (text, rules, amount) => {
     expect(parseAmount(text, rules)).toBe(amount);

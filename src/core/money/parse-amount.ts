@@ -43,12 +43,18 @@ export function takesCentimes({ centimes, currency }: AmountRules): boolean {
 
 /** Latin digits with a point before the decimals, where the text is written as the language writes numbers. */
 function plainNumber(text: string, { language, currency, plain }: AmountRules): string {
-  const number = toLatinDigits(withoutMarks(text))
-    .replaceAll(currencySymbol(currency, 'ar'), '')
-    .replaceAll(currencySymbol(currency, 'fr'), '')
+  const number = withoutCurrency(toLatinDigits(withoutMarks(text)).trim(), currency)
     .replace(/[\s٬]/g, '')
     .replace(/[٫،]/g, '.');
   if (plain || language !== 'en') return number.replaceAll(',', '.');
   const grouped = /^\d{1,3}(,\d{3})+(\.\d*)?$/.test(number);
   return grouped ? number.replaceAll(',', '') : number;
+}
+
+/** Between two numbers it makes no one number of them. */
+function withoutCurrency(text: string, currency: Currency): string {
+  const symbols = [currencySymbol(currency, 'ar'), currencySymbol(currency, 'fr')];
+  const first = symbols.find((symbol) => text.startsWith(symbol)) ?? '';
+  const last = symbols.find((symbol) => text.endsWith(symbol)) ?? '';
+  return text.slice(first.length, text.length - last.length);
 }

@@ -26,7 +26,8 @@ export function formatPercent(
 /** Reads a typed percentage into basis points: `12,5` as `1250`. */
 export function parsePercent(text: string): TypedNumber {
   const number = toLatinDigits(withoutMarks(text))
-    .replace(/[\s%٪]/g, '')
+    .replace(/\s/g, '')
+    .replace(/[%٪]$/, '')
     .replace(/[,٫،]/g, '.');
   if (number === '') return undefined;
   return /^\d+\.?\d*$|^\.\d+$/.test(number) ? Math.round(Number(number) * 100) : 'invalid';

@@ -5,6 +5,7 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { deviceIdProvider } from '#core/device/device-id.ts';
 import {
   type Family,
   family,
@@ -13,6 +14,7 @@ import {
   type Provider,
   service,
 } from '#core/providers/index.ts';
+import { shopContextProvider } from './shop-context.ts';
 import { type Viewer, viewerProvider, visibleTo } from './viewer.ts';
 
 /** The signed-in shop. */
@@ -20,7 +22,7 @@ export const shopIdProvider = service('shopId', (ref) => ref.watch(syncSessionPr
 
 interface Options<F> {
   /** One of these rights is enough. Others get what stands for nothing. */
-  needs?: readonly Permission[];
+  needsOneOf?: readonly Permission[];
   /** What the query depends on besides, such as a period. It is read again when that changes. */
   follows?: Provider<F>;
 }
@@ -34,7 +36,7 @@ type With<T, W> = T | Extract<W, undefined>;
  *
  *     export const commonProblemsProvider = shopQuery('commonProblems', [], listCommonProblems);
  *     export const revenueProvider = shopQuery('revenue', undefined, readRevenue, {
- *       needs: ['reports.financial'],
+ *       needsOneOf: ['reports.financial'],
  *       follows: reportPeriodProvider, // readRevenue(read, viewer, period)
  *     });
  */
@@ -42,9 +44,9 @@ export function shopQuery<T, W extends T | undefined, F = undefined>(
   name: string,
   without: W,
   load: (read: Reader, viewer: Viewer, followed: F) => Promise<T>,
-  { needs = [], follows }: Options<F> = {},
+  { needsOneOf = [], follows }: Options<F> = {},
 ): LiveProvider<With<T, W>> {
-  return liveBy<Viewer, T | undefined>(name, viewerWithOneOf(needs), without, (ref, viewer) => {
+  return liveBy<Viewer, T | undefined>(name, viewerWithOneOf(needsOneOf), without, (ref, viewer) => {
     const followed = follows && ref.watch(follows);
     return ref.watch(appDatabaseProvider).watch((read) => load(read, viewer, followed as F));
   }) as LiveProvider<With<T, W>>;
@@ -87,14 +89,40 @@ export function queryOfCase<T, W extends T | undefined>(
   );
 }
 
+/** Where somebody works: the branch, which not all shops have, and the device. */
+interface Workplace {
+  readonly tenantId: string;
+  readonly branchId: string | null;
+  readonly deviceId: string;
+}
+
+/**
+ * What a query reads of the place where the member works, live, such as its cash register. Nothing of the former branch
+ * shows while the next one's is read.
+ *
+ *     export const openCountProvider = queryOfWorkplace('openCount', undefined, findOpenCount); // (read, place)
+ */
+export function queryOfWorkplace<T>(
+  name: string,
+  without: NoInfer<T>,
+  load: (read: Reader, place: Workplace) => Promise<T>,
+): LiveProvider<T> {
+  return liveBy(name, shopContextProvider, without, (ref, { tenantId, branchId = null }) => {
+    const deviceId = ref.read(deviceIdProvider);
+    return ref
+      .watch(appDatabaseProvider)
+      .watch(async (read) => load(read, { tenantId, branchId, deviceId: await deviceId() }));
+  });
+}
+
 async function maySee(read: Reader, viewer: Viewer, caseId: string): Promise<boolean> {
   if (viewer.seesRepairs !== 'own' && !viewer.branchIds?.length) return true;
   const found = sql`SELECT id FROM ${cases} c WHERE c.id = ${caseId} AND ${visibleTo(viewer)}`;
   return (await read.first(found, pick(cases, 'id'))) !== undefined;
 }
 
-const viewerWithOneOf = family((needs: readonly Permission[]) =>
+const viewerWithOneOf = family((rights: readonly Permission[]) =>
   service('viewerWithOneOf', (ref) =>
-    mayAny(ref.watch(currentPermissionsProvider), needs) ? ref.watch(viewerProvider) : undefined,
+    mayAny(ref.watch(currentPermissionsProvider), rights) ? ref.watch(viewerProvider) : undefined,
   ),
 );

@@ -1,9 +1,4 @@
-import {
-  currentPermissionsProvider,
-  currentSessionProvider,
-  isOffline,
-  syncSessionProvider,
-} from '#core/auth/session.ts';
+import { currentSessionProvider, isOffline, syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
@@ -13,6 +8,7 @@ import { live, service, state } from '#core/providers/index.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import { clockErrorProvider } from '#core/time/clock.ts';
 import { troubledStates, unansweredStates } from './outbox.ts';
+import { signedInWriterProvider } from './rights/signed-in-writer.ts';
 import type { SyncEngineStatus } from './sync-engine.ts';
 
 /** Told by the engine itself. */
@@ -37,15 +33,15 @@ export const outboxPendingCountProvider = live('outboxPendingCount', (ref) => {
 export const outboxIssueCountProvider = shopQuery(
   'outboxIssueCount',
   0,
-  async (read, viewer, rights) => {
+  async (read, viewer, member) => {
     const unsaved = await countRows(read, sql`${pullIssues}`);
     const refused = await countRows(read, sql`${outboxOps} WHERE state IN ${troubledStates}`);
     if (refused === 0) return unsaved;
     // Seldom needed, and so no part of the start.
     const { listActionsToSettle } = await import('./issues/actions-to-settle.ts');
-    return unsaved + (await listActionsToSettle(read, viewer, rights)).length;
+    return unsaved + (await listActionsToSettle(read, viewer, member)).length;
   },
-  { follows: currentPermissionsProvider },
+  { follows: signedInWriterProvider },
 );
 
 export const syncStatusProvider = service(

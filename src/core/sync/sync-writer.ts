@@ -18,7 +18,15 @@ interface WriteOptions {
   meta?: WireRow;
 }
 
-interface DeleteOptions<T extends SyncedTable> extends WriteOptions {
+interface ChangeOptions<T extends SyncedTable> extends WriteOptions {
+  /**
+   * What the screen showed of the row when somebody decided on the change. Where it is otherwise by now, here or on the
+   * server, nothing is written, and `decidedOn` asks them again.
+   */
+  seen?: PartialRow<T> | undefined;
+}
+
+interface DeleteOptions<T extends SyncedTable> extends ChangeOptions<T> {
   reason?: string;
   /** Written in place of the deletion mark: a voided row stays, with its reason. */
   rowChanges?: Values<T>;
@@ -35,10 +43,15 @@ export interface SyncWrites {
     table: T,
     id: string,
     values: Values<T>,
-    options?: WriteOptions,
+    options?: ChangeOptions<T>,
   ): Promise<void>;
   /** Moves a row to another status; the server checks where it came from. */
-  transition(table: SyncedTable, id: string, status: string, options?: WriteOptions): Promise<void>;
+  transition<T extends SyncedTable>(
+    table: T,
+    id: string,
+    status: string,
+    options?: ChangeOptions<T>,
+  ): Promise<void>;
   delete<T extends SyncedTable>(table: T, id: string, options?: DeleteOptions<T>): Promise<void>;
   /** Tells the server of something that no table holds. */
   recordPushOnly(entity: string, entityId: string, changes: WireRow): Promise<void>;

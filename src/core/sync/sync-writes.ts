@@ -1,19 +1,20 @@
 import type { SyncSession } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
-import { uuid } from '#core/db/column.ts';
 import type { Transaction } from '#core/db/database.ts';
-import { addToSample, areSample, someAreSample } from '#core/db/sample-rows.ts';
-import { Sql, sql } from '#core/db/sql.ts';
-import type { SyncedTable } from '#core/db/table.ts';
-import { type NewRow, type Operation, type PartialRow, sqlName, syncColumns } from '#core/db/table.ts';
+import { addToSample } from '#core/db/sample-rows.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import type { NewRow, PartialRow, SyncedTable } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { insert, update } from '#core/db/write.ts';
+import { requireAsSeen, type Seen } from '#core/seen/changed-meanwhile.ts';
 import { enqueue, type NewOperation, openCreatesOf } from './outbox.ts';
 import { readStanding } from './row-standing.ts';
+import { isOfSample, standingInSample } from './sample-standing.ts';
 import type { SyncWrites, WriterContext } from './sync-writer.ts';
 import { joinUnsent, withdrawUnsent } from './unsent-changes.ts';
-import { changesForServer, referencesIn, type WireRow } from './wire.ts';
+import { changesForServer, referencesIn, type WireRow, wireValues } from './wire.ts';
+import { refuseFixed, refuseUnwritable } from './writable.ts';
 
 export interface Mark {
   /** What one action of a person writes, and travels together. */
@@ -64,13 +65,29 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
     await enqueue(tx, queued, row);
   }
 
-  async function stored(table: SyncedTable, id: string) {
-    const row = await readStanding(tx, table, sql`id = ${id} AND tenant_id = ${actor().tenantId}`);
+  async function stored(table: SyncedTable, id: string, seen: Seen | undefined) {
+    const ofShop = sql`id = ${id} AND tenant_id = ${actor().tenantId}`;
+    const row = await readStanding(tx, table, ofShop);
     if (!row) throw new Error(`${table.name} ${id} not found in this shop`);
-    const links = linksOf(table).map(([field, column]) => new Sql(`t.${sqlName(field, column)}`));
-    const ofSample = someAreSample([sql`t.id`, ...links]);
-    const isSample = sql`SELECT t.id FROM ${table} t WHERE t.id = ${id} AND ${ofSample}`;
-    return { ...row, staysHere: mark.serverData || (await tx.first(isSample, { id: uuid() })) !== undefined };
+    if (seen) {
+      const standing = await tx.first(sql`SELECT * FROM ${table} WHERE ${ofShop}`, table);
+      requireAsSeen(seen, standing!, table.name);
+    }
+    return { ...row, staysHere: mark.serverData || (await isOfSample(tx, table, id)) };
+  }
+
+  async function marksOfNew() {
+    const { tenantId, userId } = actor();
+    const now = clock.now();
+    return {
+      tenantId,
+      createdBy: userId,
+      updatedBy: userId,
+      createdAt: now,
+      updatedAt: now,
+      syncVersion: 0,
+      originDeviceId: await context.deviceId(),
+    };
   }
 
   /** What the server is not told does not wait for it either. */
@@ -86,53 +103,35 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
   }
 
   return {
-    async create(table, values, { id = newId(clock.now()), meta } = {}) {
-      refuse(table, 'create', values);
-      const { tenantId, userId, branchId } = actor();
-      const given = values as { branchId?: string | null };
-      const branch = table.sync.branchless
-        ? null
-        : given.branchId !== undefined
-          ? given.branchId
-          : (branchId ?? null);
-      const now = clock.now();
-      const ofSample = mark.serverData ? undefined : await standingInSample(tx, table, values);
+    async create(table, given, { id = newId(clock.now()), meta } = {}) {
+      refuseUnwritable(table, 'create', given);
+      const ofSample = mark.serverData ? undefined : await standingInSample(tx, table, given);
       const staysHere = mark.serverData || ofSample === 'belongs';
       // The shop never had what a sample part stands for: a real line is told, and kept, without it.
-      if (ofSample === 'named') values = { ...values, partId: null };
-      const row = {
-        ...values,
-        id,
-        tenantId,
-        branchId: branch,
-        createdBy: userId,
-        updatedBy: userId,
-        createdAt: now,
-        updatedAt: now,
-        syncVersion: 0,
-        originDeviceId: await context.deviceId(),
-        localDirty: !staysHere,
-      };
+      const values = ofSample === 'named' ? { ...given, partId: null } : given;
+      const branchId = branchOf(table, given, actor());
+      const row = { ...values, ...(await marksOfNew()), id, branchId, localDirty: !staysHere };
       const inserted = insert(table, row as unknown as NewRow<typeof table>);
       if (staysHere) {
         await tx.run(inserted);
         if (ofSample) await addToSample(tx, id);
         return id;
       }
-      const changes = changesForServer(table, branch === null ? values : { ...values, branchId: branch });
+      const changes = changesForServer(table, branchId === null ? values : { ...values, branchId });
       const operation = { entity: table.name, entityId: id, op: 'create', changes, meta } as const;
       await queue(operation, referencesIn(table, changes), inserted);
       return id;
     },
 
-    async update(table, id, values, { meta } = {}) {
-      refuse(table, 'update', values);
+    async update(table, id, values, { meta: given, seen } = {}) {
+      refuseUnwritable(table, 'update', values);
       if (!mark.serverData) refuseFixed(table, values);
       if (Object.values(values).every((value) => value === undefined)) return;
       const changes = changesForServer(table, values);
       // The server's data, and guesses at what it will work out, are no change that somebody made.
       if (Object.keys(changes).length === 0) return writeValues(table, id, values);
-      const { syncVersion, staysHere } = await stored(table, id);
+      const { syncVersion, staysHere } = await stored(table, id, seen);
+      const meta = withSeen(table, given, seen);
       if (staysHere) return writeValues(table, id, values);
       await writeRow(table, id, values);
       if (!groupId && !meta) {
@@ -152,9 +151,9 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       });
     },
 
-    async transition(table, id, status, { meta } = {}) {
-      refuse(table, 'transition', {});
-      const { syncVersion, status: from, staysHere } = await stored(table, id);
+    async transition(table, id, status, { meta, seen } = {}) {
+      refuseUnwritable(table, 'transition', {});
+      const { syncVersion, status: from, staysHere } = await stored(table, id, seen);
       await writeRow(table, id, { status }, !staysHere);
       if (staysHere) return;
       const changes = { status };
@@ -163,14 +162,14 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
         entityId: id,
         op: 'transition',
         changes,
-        meta: { from, ...meta },
+        meta: { from, ...withSeen(table, meta, seen) },
         baseVersion: syncVersion,
       });
     },
 
-    async delete(table, id, { reason, meta, rowChanges } = {}) {
-      refuse(table, 'delete', {});
-      const { syncVersion, staysHere } = await stored(table, id);
+    async delete(table, id, { reason, meta, rowChanges, seen } = {}) {
+      refuseUnwritable(table, 'delete', {});
+      const { syncVersion, staysHere } = await stored(table, id, seen);
       if (staysHere) {
         // The rest of the sample is found by its repair.
         if (table.name === cases.name) await writeRow(table, id, { deletedAt: clock.now() }, false);
@@ -180,7 +179,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       const stays = rowChanges !== undefined && Object.keys(rowChanges).length > 0;
       if (!stays && (await withdrawUnsent(tx, table, id))) return;
       await writeRow(table, id, stays ? rowChanges : { deletedAt: clock.now() });
-      const told = { ...(reason !== undefined && { reason }), ...meta };
+      const told = { ...(reason !== undefined && { reason }), ...withSeen(table, meta, seen) };
       await queue({
         entity: table.name,
         entityId: id,
@@ -198,55 +197,18 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
   };
 }
 
-/** Whether a new row belongs to the sample that a shop tries out, or only names one of its parts. */
-async function standingInSample(
-  tx: Transaction,
+/** Where a new row belongs: where its author works, unless it says so itself. */
+function branchOf(table: SyncedTable, values: object, author: SyncSession): string | null {
+  if (table.sync.branchless) return null;
+  const { branchId = author.branchId ?? null } = values as { branchId?: string | null };
+  return branchId;
+}
+
+/** The server compares it, too: it may know more than this device. */
+function withSeen(
   table: SyncedTable,
-  values: object,
-): Promise<'belongs' | 'named' | undefined> {
-  const given = values as Readonly<Record<string, unknown>>;
-  const links = linksOf(table).map(([field]) => field);
-  const areAmong = (fields: readonly string[]) =>
-    areSample(
-      tx,
-      fields.map((field) => given[field]),
-    );
-  if (!(await areAmong(links))) return undefined;
-  const namesPart = table.columns.partId?.nullable === true;
-  const isReal = namesPart && !(await areAmong(links.filter((field) => field !== 'partId')));
-  return isReal ? 'named' : 'belongs';
-}
-
-/** The columns that say to which other rows one belongs. */
-function linksOf({ columns }: SyncedTable) {
-  return Object.entries(columns).filter(([field, { kind }]) => kind === 'uuid' && !(field in syncColumns));
-}
-
-function refuse(table: SyncedTable, op: Operation, values: object): void {
-  const { name, sync } = table;
-  if (sync.operations.length === 0) throw new Error(`${name} is pulled only; it is never written`);
-  if (!sync.operations.includes(op)) throw new Error(`${name} does not accept ${op} operations`);
-  for (const field of Object.keys(values)) {
-    const column = table.columns[field];
-    if (!column || isKeptBySync(field)) {
-      throw new RangeError(`${field}: not a writable column of ${name}`);
-    }
-    if (op === 'update' && column.policy === 'stateMachine' && sync.operations.includes('transition')) {
-      throw new RangeError(`${field}: change it with transition`);
-    }
-  }
-}
-
-/** The server keeps what it has of these columns, so what a device wrote there would be gone after the next sync. */
-function refuseFixed({ name, columns }: SyncedTable, values: object): void {
-  for (const [field, value] of Object.entries(values)) {
-    if (value !== undefined && columns[field]?.policy === 'immutable') {
-      throw new RangeError(`${field}: fixed since its row of ${name} was made`);
-    }
-  }
-}
-
-/** Whether nobody but the sync writes the column: whose row it is, and when it was made and changed. */
-export function isKeptBySync(field: string): boolean {
-  return field in syncColumns && field !== 'branchId';
+  meta: WireRow | undefined,
+  seen: Seen | undefined,
+): WireRow | undefined {
+  return seen ? { ...meta, seen: wireValues(table, seen) } : meta;
 }

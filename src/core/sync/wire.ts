@@ -30,6 +30,17 @@ export function changesForServer(table: SyncedTable, values: object): Record<str
   return changes;
 }
 
+/** Some values of a row as they travel, those that the server computes included. */
+export function wireValues(table: SyncedTable, values: object): WireRow {
+  const columns = Object.entries(table.columns as Columns);
+  const given = values as Record<string, SqlValue | undefined>;
+  return Object.fromEntries(
+    columns.flatMap(([field, column]) =>
+      given[field] === undefined ? [] : [[sqlName(field, column), encodeValue(column, given[field])]],
+    ),
+  );
+}
+
 export function encodeValue({ kind }: Column, value: SqlValue): Json {
   if (value === null) return null;
   if (kind === 'timestamp') return new Date(Number(value)).toISOString();
@@ -39,7 +50,7 @@ export function encodeValue({ kind }: Column, value: SqlValue): Json {
 
 /** A value that the server sent cannot stand in its column. */
 export class WireFormatError extends Error {
-  override name = 'FormatException';
+  override name = 'WireFormatError';
 }
 
 /** The stored form of a value from the server. Whole shops come this way: nothing is made here that is not kept. */
@@ -49,7 +60,7 @@ export function decodeValue(name: string, { kind, nullable }: Column, value: Jso
     case 'money':
     case 'integer': {
       const whole = typeof value === 'string' && /^-?\d+$/.test(value) ? Number(value) : value;
-      return Number.isInteger(whole) ? (whole as number) : refuse(name, ': expected an integer');
+      return Number.isSafeInteger(whole) ? (whole as number) : refuse(name, ': expected an integer');
     }
     case 'real': {
       const number = typeof value === 'string' && value.trim() ? Number(value) : value;

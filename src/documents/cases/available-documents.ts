@@ -5,9 +5,9 @@ import {
   type DevicesOf,
   type DocumentedDevice,
   type DocumentedPayment,
-  deliveredDevices,
+  isGoingBack,
   quotedDevices,
-  realPayments,
+  receiptedPayments,
 } from './case-documents-data.ts';
 
 type Device = Pick<DocumentedDevice, 'cycle' | 'decision' | 'billableAmount' | 'warrantyUntil'> & {
@@ -15,7 +15,7 @@ type Device = Pick<DocumentedDevice, 'cycle' | 'decision' | 'billableAmount' | '
 };
 
 interface Repair extends DevicesOf<Device> {
-  readonly payments: readonly Pick<DocumentedPayment, 'type'>[];
+  readonly payments: readonly DocumentedPayment[];
 }
 
 /** The documents that a repair has now, in the order of its print menu. */
@@ -30,8 +30,8 @@ export function availableCaseDocumentKinds(data: Repair): DocumentType[] {
     [current.length > 0, 'workshop_card'],
     [hasQuote, 'quote'],
     [billedDevices(data).length > 0, 'invoice'],
-    [deliveredDevices(data).length > 0, 'delivery_note'],
-    [realPayments(data.payments).length > 0, 'payment_receipt'],
+    [current.some(isGoingBack), 'delivery_note'],
+    [receiptedPayments(data.payments).length > 0, 'payment_receipt'],
     [current.some(({ warrantyUntil }) => warrantyUntil), 'warranty_card'],
   ];
   return kinds.flatMap(([isThere, type]) => (isThere ? type : []));

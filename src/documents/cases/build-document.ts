@@ -3,12 +3,13 @@ import type { DocBlock, DocumentOutput } from '../document.ts';
 import { type DocumentPage, printDocument } from '../print-document.ts';
 import type { DocumentPrintSettings } from '../print-settings.ts';
 import type { CaseDocumentsData } from './case-documents-data.ts';
-import { billedCycleOf, currentCycleOf, invoiceNumberOf, referenceIn } from './cycles.ts';
+import { currentCycleOf, referenceIn } from './cycles.ts';
 import { intakeReceipt } from './intake-receipt.ts';
 import { invoice } from './invoice.ts';
 import { itemLabels } from './item-labels.ts';
 import { paymentReceipt, paymentToPrint } from './payment-receipt.ts';
 import { quote, quoteNumber } from './quote.ts';
+import { billedVisits, visitsOf } from './visits.ts';
 import { warrantyCard } from './warranty-card.ts';
 import { type DeviceSecrets, workshopCard } from './workshop-card.ts';
 
@@ -19,6 +20,8 @@ interface Options {
   readonly printCount: number;
   /** The payment that a receipt is for; the last one otherwise. */
   readonly paymentId?: string | undefined;
+  /** The visit that an invoice is for; the last one that cost something otherwise. */
+  readonly cycle?: number | undefined;
   /** What a workshop card may tell. */
   readonly secrets?: DeviceSecrets;
 }
@@ -32,7 +35,7 @@ interface Options {
 export function buildDocument(
   data: CaseDocumentsData,
   type: DocumentType,
-  { settings, printCount, paymentId, secrets = new Map() }: Options,
+  { settings, printCount, paymentId, cycle, secrets = new Map() }: Options,
 ): DocumentOutput {
   const print = (reference: string, write: (page: DocumentPage) => DocBlock[]) =>
     printDocument(type, reference, { settings, zone: data.zone, printCount }, write);
@@ -46,12 +49,15 @@ export function buildDocument(
       return print(reference, (page) => workshopCard(data, page, secrets));
     case 'quote':
       return print(quoteNumber(data), (page) => quote(data, page));
-    case 'invoice':
-      return print(invoiceNumberOf(data) ?? referenceIn(billedCycleOf(data), data), (page) =>
-        invoice(data, page, type),
-      );
+    case 'invoice': {
+      const billed = billedVisits(data);
+      const visit = billed.find(({ cycle: { number } }) => number === cycle) ?? billed.at(-1);
+      if (!visit) throw new Error('A repair that cost nothing has no invoice');
+      const number = visit.invoiceNumber ?? referenceIn(visit.cycle, data);
+      return print(number, (page) => invoice(data, page, visit, type));
+    }
     case 'delivery_note':
-      return print(reference, (page) => invoice(data, page, type));
+      return print(reference, (page) => invoice(data, page, visitsOf(data).at(-1)!, type));
     case 'payment_receipt': {
       const payment = paymentToPrint(data, paymentId);
       return print(payment.number, (page) => paymentReceipt(data, page, payment));

@@ -1,9 +1,10 @@
 import { isGivenUp } from '#core/codes/cases.ts';
-import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
+import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import type { Row } from '#core/db/table.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
 import type { cases } from '#core/db/tables/cases.ts';
+import type { BookedMoney } from '#core/money/booked-money.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Zone } from '#core/time/zone.ts';
 import type { DocumentShop } from '../shared-blocks.ts';
@@ -23,7 +24,6 @@ type RepairFields =
   | 'estimatedPrice'
   | 'discountAmount'
   | 'discountPercentBp'
-  | 'roundingAdjustment'
   | 'billedTotal'
   | 'paidTotal'
   | 'balance'
@@ -48,10 +48,10 @@ export interface CaseDocumentsData extends Pick<Repair, RepairFields> {
   readonly devices: readonly DocumentedDevice[];
   /** What the customer pays besides the work on the devices. */
   readonly fees: number;
-  /** Payments that were not taken back, the first one first. Of a payment for several repairs, its share. */
+  /** The step that totals are rounded to, in centimes. */
+  readonly roundTotalTo: number;
+  /** All that was paid or went back, the first first. Of a payment for several repairs, its share. */
   readonly payments: readonly DocumentedPayment[];
-  /** How many others there were: their receipts may be in the customer's hands. */
-  readonly paymentsTakenBack: number;
   /** Counts how often prices were offered anew in this cycle. */
   readonly quoteVersion: number;
   /** Where the customer follows the repair. */
@@ -65,7 +65,7 @@ export interface DocumentedCycle {
   readonly openedByName: string | null;
   /** Absent while the devices are in the shop. */
   readonly closedAt: number | null;
-  /** What it cost, once another has followed. */
+  /** What it added to the bill, once another has followed. */
   readonly billedTotal: number;
 }
 
@@ -80,10 +80,12 @@ type DeviceFields =
   | 'proposedRepair'
   | 'decision'
   | 'extraFees'
+  | 'discountAmount'
   | 'billableAmount'
   | 'taxAmount'
   | 'warrantyDays'
-  | 'warrantyUntil';
+  | 'warrantyUntil'
+  | 'reopenedFromItemId';
 
 export interface DocumentedDevice extends Pick<Device, DeviceFields> {
   /** `Samsung A52 · Noir` */
@@ -95,21 +97,26 @@ export interface DocumentedDevice extends Pick<Device, DeviceFields> {
   readonly checksHandover: JsonObject;
   /** What the customer pays for the work; nothing where it is free. */
   readonly laborPrice: number;
-  readonly parts: readonly { readonly name: string; readonly qty: number; readonly amount: number }[];
+  readonly parts: readonly DocumentedPart[];
   readonly taxRateBp: number;
   /** The price that was offered last; absent while there is none. */
   readonly offer: { readonly amount: number; readonly laborPrice: number } | undefined;
 }
 
-export interface DocumentedPayment {
-  readonly id: string;
+/** Planned for a device, or in it. */
+interface DocumentedPart {
+  readonly name: string;
+  readonly qty: number;
+  readonly amount: number;
+  readonly isUsed: boolean;
+}
+
+export interface DocumentedPayment extends BookedMoney {
+  /** Empty for what another branch took, of which this device only knows the sum. */
   readonly number: string;
   readonly receivedAt: number;
   readonly method: PaymentMethod | null;
-  readonly type: PaymentType;
-  readonly amount: number;
-  /** What of it the repair did not need: it is its customer's credit. */
-  readonly credited: number;
+  readonly isReversed: boolean;
   readonly stampDutyAmount: number;
   readonly receivedByName: string | null;
 }
@@ -142,13 +149,13 @@ export function billedDevices<Known extends Pick<DocumentedDevice, 'billableAmou
   return devices.filter(({ billableAmount }) => billableAmount > 0);
 }
 
-/** The devices that go back to the customer with a note: they cost something, or came back and were repaired for nothing. */
-export function deliveredDevices<
-  Known extends Pick<DocumentedDevice, 'cycle' | 'decision' | 'billableAmount'>,
->(data: DevicesOf<Known>): Known[] {
-  return currentDevices(data).filter(
-    ({ cycle, decision, billableAmount }) => billableAmount > 0 || (cycle > 1 && decision === 'accepted'),
-  );
+/** Whether a device goes back with a note: it cost something, or came back and was repaired for nothing. */
+export function isGoingBack({
+  cycle,
+  decision,
+  billableAmount,
+}: Pick<DocumentedDevice, 'cycle' | 'decision' | 'billableAmount'>): boolean {
+  return billableAmount > 0 || (cycle > 1 && decision === 'accepted');
 }
 
 /** What is done on a device, or else what is wrong with it. */
@@ -156,9 +163,11 @@ export function workOn({ proposedRepair, diagnosis, reportedProblem }: Documente
   return [proposedRepair, diagnosis, reportedProblem].find((words) => words?.trim()) ?? undefined;
 }
 
-/** Payments that somebody made or got back. What the shop has given up to be paid is none. */
-export function realPayments<Known extends Pick<DocumentedPayment, 'type'>>(
-  payments: readonly Known[],
-): Known[] {
-  return payments.filter(({ type }) => type !== 'write_off');
+/** What has a receipt: money that came in or went back, not a loss, and nothing that was taken back. */
+export function receiptedPayments<
+  Known extends Pick<DocumentedPayment, 'type' | 'isReversed' | 'number' | 'amount'>,
+>(payments: readonly Known[]): Known[] {
+  return payments.filter(
+    ({ type, isReversed, number }) => type !== 'write_off' && type !== 'reversal' && !isReversed && number,
+  );
 }

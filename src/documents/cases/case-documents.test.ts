@@ -198,7 +198,7 @@ describe('an invoice', () => {
     `);
   });
 
-  it('of a repair that came back and was paid again has both, each with its day', () => {
+  it('of a return says what that has added, with a number of its own, and the first one stays what it was', () => {
     const [first, second] = reopened.cycles as [DocumentedCycle, DocumentedCycle];
     const again = { ...phone, id: 'again', cycle: 2, billableAmount: 100_000, laborPrice: 0, parts: [] };
     const data = {
@@ -210,29 +210,23 @@ describe('an invoice', () => {
     };
     expect(bodyOf(read('invoice', data, { size: '80mm' }))).toMatchInlineSnapshot(`
       "FACTURE
-      FAC-000009
+      FAC-000009-R1
       Livré le | 12/04/2026 10:30
       Client | أمين بن علي
       Téléphone | 0555 12 34 56
       Réparation | ATL-000123-R1
       ---
-      1. Samsung A52 · Noir | 6 000 DA
-      Remplacement de l'écran
-      Livré le 04/03/2026
-        Main d'œuvre | 1 500 DA
-        Écran A52 × 1 | 4 500 DA
-      Garantie jusqu'au 01/06/2026
       1. Samsung A52 · Noir | 1 000 DA
       Remplacement de l'écran
       Garantie jusqu'au 01/06/2026
       ---
-      Total | 7 000 DA
-      PAY-000007 · 01/03/2026 · Espèces | 2 000 DA
-      PAY-000008 · 04/03/2026 · Espèces | 4 000 DA
-      Payé | 6 000 DA
+      Total | 1 000 DA
       Reste à payer | 1 000 DA
       ____ Signature client ____ Cachet atelier"
     `);
+    const settings = resolveDocumentPrintSettings({}, 'invoice');
+    const former = buildDocument({ ...repair, ...data }, 'invoice', { settings, printCount: 0, cycle: 1 });
+    expect(readDocument(former)).toBe(read('invoice', delivered));
     expect(bodyOf(read('delivery_note', data, { size: '80mm' }))).toMatchInlineSnapshot(`
       "BON DE LIVRAISON
       ATL-000123-R1
@@ -250,6 +244,21 @@ describe('an invoice', () => {
       Reste à payer | 1 000 DA
       ____ Signature client ____ Cachet atelier"
     `);
+  });
+
+  it.each([
+    ['a price that is no sum', {}, "Main d'œuvre\nÉcran A52 × 1\nBatterie × 1\nGarantie"],
+    ['a sum', { billableAmount: 720_000 }, 'Écran A52 × 1 | 4 500 DA\n  Batterie × 1 | 1 200 DA\nGarantie'],
+    [
+      'a sum with a discount',
+      { billableAmount: 700_000, discountAmount: 20_000 },
+      'Batterie × 1 | 1 200 DA\n  Remise | −200 DA\nGarantie',
+    ],
+  ])('lists what was done for %s so that it adds up, without what was only planned', (_, change, said) => {
+    const battery = { name: 'Batterie', qty: 1, amount: 120_000, isUsed: true };
+    const planned = { name: 'Nappe', qty: 1, amount: 90_000, isUsed: false };
+    const device = { ...phone, parts: [...phone.parts, battery, planned], ...change };
+    expect(read('invoice', { devices: [device] }, { size: '80mm' })).toContain(said);
   });
 
   it('tells what is still owed from the time before', () => {
@@ -305,6 +314,20 @@ describe('once a repair has come back', () => {
     const before = read('invoice', delivered);
     expect(before).toContain('Livré le | 04/03/2026 10:30');
     expect(read('invoice', reopened)).toBe(before);
+  });
+
+  it('says nothing of work that was refused: the warranty that runs on is for what was done before', () => {
+    const refused = {
+      ...reopened.devices[1]!,
+      decision: 'refused',
+      proposedRepair: 'Nouvelle carte mère',
+      warrantyUntil: phone.warrantyUntil,
+    } as const;
+    const data = { ...reopened, devices: [phone, refused] };
+    expect(read('warranty_card', data)).toContain(
+      "Intervention | Remplacement de l'écran\nGarantie jusqu'au (90 j)",
+    );
+    expect(read('workshop_card', data)).not.toContain('carte mère');
   });
 
   it('its first paper of a kind is no second copy', () => {

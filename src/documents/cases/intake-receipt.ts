@@ -1,5 +1,5 @@
-import { sumOf } from '#core/data/group-by.ts';
 import { text } from '#core/l10n/text.ts';
+import { sumsOf } from '#core/money/booked-money.ts';
 import {
   docApart,
   docBlocks,
@@ -19,12 +19,7 @@ import { paperSizes } from '../paper-sizes.ts';
 import type { DocumentPage } from '../print-document.ts';
 import { conditionsBlocks, footerBlocks } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
-import {
-  type CaseDocumentsData,
-  currentDevices,
-  type DocumentedDevice,
-  realPayments,
-} from './case-documents-data.ts';
+import { type CaseDocumentsData, currentDevices, type DocumentedDevice } from './case-documents-data.ts';
 import { currentCycleOf, isOfCurrentCycle, referenceIn } from './cycles.ts';
 import { estimateRows } from './estimate.ts';
 
@@ -124,9 +119,9 @@ function deviceLines(device: DocumentedDevice, { t }: DocumentPage): DocBlock[] 
 
 /** What was paid ahead since the devices came, without what the customer got back of it. */
 function depositOf(data: CaseDocumentsData): number {
-  const paid = realPayments(data.payments).filter(({ receivedAt }) => isOfCurrentCycle(data, receivedAt));
-  const sum = (payments: typeof paid) => sumOf(payments, ({ amount }) => amount);
-  return Math.max(0, Math.min(sum(paid.filter(({ type }) => type === 'deposit')), sum(paid)));
+  const money = data.payments.filter(({ receivedAt }) => isOfCurrentCycle(data, receivedAt));
+  const deposits = money.filter(({ type }) => type === 'deposit');
+  return Math.max(0, Math.min(sumsOf(deposits).paid, sumsOf(money).paid));
 }
 
 function noticeLines({ t }: DocumentPage, canFollow: boolean): DocBlock[] {

@@ -81,18 +81,14 @@ function line(
   return { kind: 'text', text: plain(words), bold, ...place, ...(end && { end: plain(end) }) };
 }
 
-/** The number that people ask for, in letters that leave room for all of it. */
+/** The number that people ask for. */
 function referenceLine(
   { reference }: Words,
-  [size, width]: readonly [size: number, width: number],
+  room: readonly [size: number, width: number],
   place: readonly [x: number, y: number],
 ): LabelText {
-  const most = width / (LETTER * reference.length);
-  return line(reference, [hundredths(Math.min(size, most)), width], place, bold);
+  return { ...line(reference, room, place, bold), isWhole: true };
 }
-
-/** How wide a letter of a reference is, at most, as a part of its height. */
-const LETTER = 0.62;
 
 const bold = { bold: true };
 const right = { anchor: 'right' } as const;

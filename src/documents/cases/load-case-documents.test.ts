@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { sql } from '#core/db/sql.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
@@ -60,6 +61,8 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   await writer.create(caseParts, { ...place, ...part, caseItemId });
   await writer.create(caseParts, { ...place, ...part, caseItemId, state: 'returned' });
   await writer.update(cases, id, { currentCycle: 2 });
+  // 300 more were taken in a branch that this device hears nothing of.
+  await db.run(sql`UPDATE ${cases} SET paid_total = 1400 WHERE id = ${id}`);
   const paid = { amount: 900, type: 'partial', method: 'cash' } as const;
   await db.batch([
     someRow(quoteVersions, {
@@ -86,7 +89,6 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
     cycles: [{ openedAt: 1 }, { number: 2, openedAt: 5 }],
     fees: 500,
     quoteVersion: 3,
-    paymentsTakenBack: 1,
     devices: [
       { id: first, cycle: 1 },
       {
@@ -97,6 +99,8 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
       },
     ],
     payments: [
+      { number: '', amount: 300 },
+      { number: 'P1', isReversed: true },
       { number: 'P2', amount: 400, credited: 0, stampDutyAmount: 0 },
       { number: 'P3', amount: 900, credited: 200, stampDutyAmount: 9 },
     ],

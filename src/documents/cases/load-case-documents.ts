@@ -1,6 +1,6 @@
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { readObject, readTexts } from '#core/data/json.ts';
-import { integer, nullable, string } from '#core/db/column.ts';
+import { nullable, string } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { namesOf, sql } from '#core/db/sql.ts';
@@ -12,12 +12,12 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
-import { payments } from '#core/db/tables/payments.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { users } from '#core/db/tables/users.ts';
+import { sumsOf } from '#core/money/booked-money.ts';
 import { feesOf, isDue } from '#core/money/case-fees.ts';
 import { currencyOf } from '#core/money/currency.ts';
-import { readPaymentShares } from '#core/money/payment-shares.ts';
+import { readCaseMoney } from '#core/money/read-case-money.ts';
 import type { Container } from '#core/providers/index.ts';
 import { priceSettingsOf } from '#core/shop/price-settings.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
@@ -29,10 +29,15 @@ import { shopZoneProvider } from '#core/time/zone.ts';
 import { deviceLabel } from '../device-words.ts';
 import { documentShopProvider } from '../document-shop.ts';
 import { availableCaseDocumentKinds } from './available-documents.ts';
-import type { CaseDocumentsData, DocumentedCycle, DocumentedDevice } from './case-documents-data.ts';
+import type {
+  CaseDocumentsData,
+  DocumentedCycle,
+  DocumentedDevice,
+  DocumentedPayment,
+} from './case-documents-data.ts';
 
 /** What the rows of a repair say for its documents. */
-interface CaseRows extends Omit<CaseDocumentsData, 'shop' | 'zone' | 'now' | 'trackingLink'> {
+export interface CaseRows extends Omit<CaseDocumentsData, 'shop' | 'zone' | 'now' | 'trackingLink'> {
   /** Absent where customers cannot follow the repair. */
   readonly trackingToken: string | undefined;
 }
@@ -44,13 +49,11 @@ export const caseDocumentKindsProvider = queryOfCase(
   'caseDocumentKinds',
   [],
   async (read, { tenantId }, caseId) => {
-    const [repair, devices, paid] = await Promise.all([
-      readCase(read, tenantId, caseId),
-      readDevices(read, caseId),
-      readPayments(read, tenantId, caseId),
-    ]);
+    const repair = await readCase(read, tenantId, caseId);
+    if (!repair) return [];
+    const [devices, payments] = await Promise.all([readDevices(read, caseId), readPayments(read, repair)]);
     const priced = devices.map((device) => ({ ...device, offer: usualOffer(device, device.laborPrice) }));
-    return repair ? availableCaseDocumentKinds({ ...repair, devices: priced, payments: paid }) : [];
+    return availableCaseDocumentKinds({ ...repair, devices: priced, payments });
   },
 );
 
@@ -78,23 +81,24 @@ const caseShape = {
   ...pick(cases, 'id', 'tenantId', 'reference', 'status', 'currentCycle', 'priority', 'currency'),
   ...pick(cases, 'receivedAt', 'promisedAt', 'closedAt', 'intakeNotes', 'createdOffline'),
   ...pick(cases, 'estimatedPrice', 'extraFees', 'storageFee', 'discountAmount', 'discountPercentBp'),
-  ...pick(cases, 'roundingAdjustment', 'billedTotal', 'paidTotal', 'balance', 'invoiceNumber'),
+  ...pick(cases, 'billedTotal', 'paidTotal', 'balance', 'invoiceNumber'),
   ...pick(cases, 'taxEnabled', 'pricesIncludeTax', 'trackingToken', 'trackingEnabled', 'printCounts'),
 };
 
-async function readCaseRows(
+/** For a device, and for the server's files. */
+export async function readCaseRows(
   read: Reader,
   { tenantId }: OfShop,
   caseId: string,
 ): Promise<CaseRows | undefined> {
-  const [repair, devices, paid, settings, work] = await Promise.all([
-    readCase(read, tenantId, caseId),
+  const repair = await readCase(read, tenantId, caseId);
+  if (!repair) return undefined;
+  const [devices, payments, settings, work] = await Promise.all([
     readDevices(read, caseId),
-    readPayments(read, tenantId, caseId),
+    readPayments(read, repair),
     readTenantSettings(read, tenantId),
     readWork(read, caseId),
   ]);
-  if (!repair) return undefined;
   const { trackingToken, trackingEnabled, ...facts } = repair;
   const currency = currencyOf(repair.currency);
   const prices = priceSettingsOf(settings, currency);
@@ -105,6 +109,7 @@ async function readCaseRows(
     currency,
     taxEnabled,
     pricesIncludeTax: repair.pricesIncludeTax ?? prices.pricesIncludeTax,
+    roundTotalTo: prices.roundTotalTo,
     fees: feesOf(
       repair,
       devices.map((device) => ({ isRepaired: device.decision === 'accepted' && isDue(repair, device) })),
@@ -112,15 +117,39 @@ async function readCaseRows(
     cycles: cyclesOf(repair, work.cycles),
     quoteVersion: 1 + timesRepriced(work.offers.filter(({ cycle }) => cycle === repair.currentCycle)),
     trackingToken: isFollowed ? trackingToken : undefined,
-    devices: devices.map((device) => describe(device, work, taxEnabled ? prices.defaultTaxRate : 0)),
-    payments: paid,
+    devices: devices.map((device) => ({
+      ...describe(device, work, taxEnabled ? prices.defaultTaxRate : 0),
+      ...seenAtIntake(device, devices),
+    })),
+    payments,
   };
 }
 
 type StoredDevice = Awaited<ReturnType<typeof readDevices>>[number];
 type Work = Awaited<ReturnType<typeof readWork>>;
 
-function describe(device: StoredDevice, work: Work, usualTaxRate: number): DocumentedDevice {
+/**
+ * What a device came with and how it looked. For its return this is copied from last time: nobody signs for it before somebody
+ * has noted what is there now.
+ */
+function seenAtIntake(
+  { accessories, condition, conditionNote, reopenedFromItemId }: StoredDevice,
+  devices: readonly StoredDevice[],
+) {
+  const former = devices.find(({ id }) => id === reopenedFromItemId);
+  const isAsBefore = condition === former?.condition && conditionNote === former?.conditionNote;
+  return {
+    accessories: accessories === former?.accessories ? [] : readTexts(accessories),
+    condition: isAsBefore ? [] : readTexts(condition),
+    conditionNote: isAsBefore ? null : conditionNote,
+  };
+}
+
+function describe(
+  device: StoredDevice,
+  work: Work,
+  usualTaxRate: number,
+): Omit<DocumentedDevice, 'accessories' | 'condition'> {
   const isFree =
     device.laborFree || work.cycles.some(({ number, laborFree }) => laborFree && number === device.cycle);
   const laborPrice = isFree ? 0 : device.laborPrice;
@@ -130,12 +159,14 @@ function describe(device: StoredDevice, work: Work, usualTaxRate: number): Docum
     ...device,
     laborPrice,
     label: deviceLabel(device, device.category),
-    accessories: readTexts(device.accessories),
-    condition: readTexts(device.condition),
     checksIntake: readObject(device.checksIntake),
     checksHandover: readObject(device.checksHandover),
     taxRateBp: device.taxRateBp ?? usualTaxRate,
-    parts: parts.map((part) => ({ ...part, amount: part.warrantyFree ? 0 : part.qty * part.sellPrice })),
+    parts: parts.map(({ state, ...part }) => ({
+      ...part,
+      isUsed: state === 'used',
+      amount: part.warrantyFree ? 0 : part.qty * part.sellPrice,
+    })),
     offer: offer
       ? { amount: offer.amount, laborPrice: isFree ? 0 : (offer.laborPrice ?? laborPrice) }
       : usualOffer(device, laborPrice),
@@ -177,8 +208,7 @@ function readCase(read: Reader, tenantId: string, caseId: string) {
             WHERE p.customer_id = c.customer_id AND ${notDeleted('p')} ORDER BY is_primary DESC LIMIT 1), '')
             AS customer_phone,
           (SELECT name FROM ${users} WHERE id = c.received_by) AS received_by_name,
-          (SELECT name FROM ${users} WHERE id = c.technician_id) AS technician_name,
-          (SELECT count(*) FROM ${payments} WHERE case_id = c.id AND is_reversed AND ${notDeleted()}) AS payments_taken_back
+          (SELECT name FROM ${users} WHERE id = c.technician_id) AS technician_name
         FROM ${cases} c LEFT JOIN ${customers} cu ON cu.id = c.customer_id
         WHERE c.id = ${caseId} AND NOT c.is_demo AND ${liveRowsOf(tenantId, 'c')}`,
     {
@@ -187,7 +217,6 @@ function readCase(read: Reader, tenantId: string, caseId: string) {
       customerPhone: string(),
       receivedByName: nullable(string()),
       technicianName: nullable(string()),
-      paymentsTakenBack: integer(),
     },
   );
 }
@@ -197,6 +226,7 @@ const deviceShape = {
   ...pick(caseItems, 'accessories', 'condition', 'conditionNote', 'checksIntake', 'checksHandover'),
   ...pick(caseItems, 'reportedProblem', 'diagnosis', 'proposedRepair', 'warrantyDays', 'warrantyUntil'),
   ...pick(caseItems, 'laborPrice', 'laborFree', 'extraFees', 'agreedPrice', 'proposedPrice', 'actualPrice'),
+  ...pick(caseItems, 'discountAmount', 'reopenedFromItemId'),
   ...pick(caseItems, 'billableAmount', 'taxRateBp', 'taxAmount'),
 };
 
@@ -208,36 +238,28 @@ function readDevices(read: Reader, caseId: string) {
   );
 }
 
-/** The payments that were not taken back, the first one first. */
-async function readPayments(read: Reader, tenantId: string, caseId: string) {
-  const shares = await readPaymentShares(read, tenantId, caseId);
-  const fields = pick(
-    payments,
-    'id',
-    'caseId',
-    'number',
-    'receivedAt',
-    'method',
-    'type',
-    'amount',
-    'stampDutyAmount',
-  );
-  const paid = await read.all(
-    sql`SELECT ${namesOf(fields, 'p')}, (SELECT name FROM ${users} WHERE id = p.received_by) AS received_by_name
-        FROM ${payments} p WHERE ${liveRowsOf(tenantId, 'p')} AND NOT is_reversed AND type <> 'reversal'
-          AND (case_id = ${caseId} OR case_id IS NULL AND id IN ${[...shares.keys()]})
-        ORDER BY received_at, number_seq`,
-    { ...fields, receivedByName: nullable(string()) },
-  );
-  return paid.map((payment) => {
-    const share = shares.get(payment.id) ?? 0;
-    // The duty on a payment for several repairs belongs to none of them.
-    if (!payment.caseId) return { ...payment, amount: share, credited: 0, stampDutyAmount: 0 };
-    // What was given up and then paid after all is no longer given up.
-    if (payment.type === 'write_off') return { ...payment, amount: share, credited: 0 };
-    return { ...payment, credited: Math.max(0, payment.amount - share) };
-  });
+/** What was paid, and what came back. What another branch took is known here by its sum alone. */
+async function readPayments(
+  read: Reader,
+  { tenantId, id, paidTotal, receivedAt }: StoredCase,
+): Promise<DocumentedPayment[]> {
+  const known = await readCaseMoney(read, tenantId, sql`SELECT ${id}`);
+  const { paid, givenUp } = sumsOf(known);
+  const elsewhere = { ...someMoney, receivedAt, amount: paidTotal - paid - givenUp };
+  return elsewhere.amount === 0 ? known : [elsewhere, ...known];
 }
+
+const someMoney = {
+  id: '',
+  number: '',
+  type: 'partial',
+  method: null,
+  credited: 0,
+  stampDutyAmount: 0,
+  isReversed: false,
+  reversedPaymentId: null,
+  receivedByName: null,
+} as const;
 
 /** How often the devices were here, and what they were priced with: their parts, and what was offered, newest first. */
 async function readWork(read: Reader, caseId: string) {
@@ -245,9 +267,9 @@ async function readWork(read: Reader, caseId: string) {
   const cycleShape = pick(caseCycles, 'number', 'openedAt', 'closedAt', 'billedTotal', 'laborFree');
   const [parts, offers, cycles] = await Promise.all([
     read.all(
-      sql`SELECT case_item_id, name, qty, sell_price, warranty_free FROM ${caseParts}
+      sql`SELECT case_item_id, name, qty, sell_price, warranty_free, state FROM ${caseParts}
           WHERE ${ofCase} AND state <> 'returned' ORDER BY created_at, id`,
-      pick(caseParts, 'caseItemId', 'name', 'qty', 'sellPrice', 'warrantyFree'),
+      pick(caseParts, 'caseItemId', 'name', 'qty', 'sellPrice', 'warrantyFree', 'state'),
     ),
     read.all(
       sql`SELECT * FROM ${quoteVersions} WHERE ${ofCase} ORDER BY version DESC`,

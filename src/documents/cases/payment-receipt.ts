@@ -1,8 +1,10 @@
 import { paymentTypes } from '#core/codes/payments.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { deviceCount } from '#core/l10n/counts/repairs.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
+import { sumsOf } from '#core/money/booked-money.ts';
 import { docBlocks, docCode, docDivider, docFigure, docRow, docText } from '../blocks.ts';
 import type { DocBlock } from '../document.ts';
 import { letterhead } from '../document-head.ts';
@@ -10,14 +12,13 @@ import { amountReceivedBlocks } from '../payments/amount-received.ts';
 import { paymentWords } from '../payments/payment-words.ts';
 import type { DocumentPage } from '../print-document.ts';
 import * as texts from '../texts.ts';
-import { wholeAccount } from './account.ts';
 import {
   type CaseDocumentsData,
   currentDevices,
   type DocumentedPayment,
-  realPayments,
+  receiptedPayments,
 } from './case-documents-data.ts';
-import { currentCycleOf, isOfCurrentCycle, referenceIn } from './cycles.ts';
+import { costOf, currentCycleOf, isOfCurrentCycle, referenceIn } from './cycles.ts';
 import { estimateRows } from './estimate.ts';
 
 const repairPrice = text('Prix de la réparation', 'Repair price', 'سعر الإصلاح');
@@ -39,13 +40,13 @@ class NoPaymentToPrint extends ExplainedError {
 
 /** The payment that a receipt is for: the last one, unless told otherwise. Nobody gets one for what they did not pay. */
 export function paymentToPrint(data: CaseDocumentsData, id?: string): DocumentedPayment {
-  const payments = realPayments(data.payments);
+  const payments = receiptedPayments(data.payments);
   const payment = id === undefined ? payments.at(-1) : payments.find((one) => one.id === id);
   if (!payment) throw new NoPaymentToPrint();
   return payment;
 }
 
-/** What the customer gets for their money, or with it when they get it back, and how the repair stands then. */
+/** What the customer gets for their money, or with it when they get it back, and how the repair stood then. */
 export function paymentReceipt(
   data: CaseDocumentsData,
   page: DocumentPage,
@@ -56,6 +57,7 @@ export function paymentReceipt(
   const isRefund = amount < 0;
   const cycle = data.cycles.findLast(({ openedAt }) => openedAt <= payment.receivedAt) ?? data.cycles[0]!;
   const devices = data.devices.filter((device) => device.cycle === cycle.number);
+  const account = accountAt(data, payment);
   const what = devices.length > 1 ? t.join(deviceCount, { count: devices.length }) : devices[0]?.label;
   return docBlocks(
     letterhead(page, data.shop, isRefund ? refundReceipt : texts.paymentReceipt),
@@ -63,7 +65,9 @@ export function paymentReceipt(
     docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
     docRow(t.join(texts.repair), [referenceIn(cycle, data), what].filter(Boolean).join(' · ')),
     amountReceivedBlocks(page, { ...payment, currency: data.currency }, paymentWords(t, payment)),
-    isPaidAhead(data, payment) ? estimateRows(data, -data.balance, page) : accountRows(data, page, isRefund),
+    isPaidAhead(data, payment, account)
+      ? estimateRows(data, -account.balance, page)
+      : accountRows(data, page, account, isRefund),
     receivedByName && [
       docDivider(),
       docRow(t.join(isRefund ? refundedBy : texts.collectedBy), receivedByName),
@@ -73,24 +77,42 @@ export function paymentReceipt(
   );
 }
 
+type Account = ReturnType<typeof accountAt>;
+
+/** How the repair stood once somebody had paid: what was paid or came back later is on papers of its own. */
+function accountAt(data: CaseDocumentsData, payment: DocumentedPayment) {
+  const until = data.payments.slice(0, data.payments.indexOf(payment) + 1);
+  const visits = data.cycles.filter(({ number, openedAt }) => number === 1 || openedAt <= payment.receivedAt);
+  const total = sumOf(visits, (cycle) => costOf(cycle, data));
+  const sums = sumsOf(until);
+  return { ...sums, total, balance: total - sums.paid - sums.givenUp };
+}
+
 /** Nobody has agreed to a price yet, and nothing is left to pay from before. */
-function isPaidAhead(data: CaseDocumentsData, { receivedAt }: DocumentedPayment): boolean {
+function isPaidAhead(
+  data: CaseDocumentsData,
+  { receivedAt }: DocumentedPayment,
+  { balance }: Account,
+): boolean {
   const isOpen =
     currentCycleOf(data).closedAt === null &&
     currentDevices(data).every(({ decision }) => decision === 'pending');
-  return isOpen && data.balance <= 0 && isOfCurrentCycle(data, receivedAt);
+  return isOpen && balance <= 0 && isOfCurrentCycle(data, receivedAt);
 }
 
-function accountRows(data: CaseDocumentsData, { t }: DocumentPage, isRefund: boolean): DocBlock[] {
+function accountRows(
+  data: CaseDocumentsData,
+  { t }: DocumentPage,
+  { total, paid, credited, givenUp, balance }: Account,
+  isRefund: boolean,
+): DocBlock[] {
   const money = (amount: number) => t.money(amount, data.currency);
-  const { total, paidTotal, credited, writtenOff } = wholeAccount(data);
   return docBlocks(
     docFigure(t.join(repairPrice), money(total)),
-    docFigure(t.join(totalPaid), money(paidTotal)),
+    docFigure(t.join(totalPaid), money(paid)),
     credited > 0 && docFigure(t.join(texts.addedToCredit), money(credited)),
-    writtenOff > 0 && docFigure(t.join(paymentTypes.labels.write_off), money(writtenOff)),
+    givenUp > 0 && docFigure(t.join(paymentTypes.labels.write_off), money(givenUp)),
     // Nobody is asked for money with what they get back.
-    !isRefund &&
-      docFigure(t.join(texts.balanceDue), data.balance > 0 ? money(data.balance) : '—', { style: 'title' }),
+    !isRefund && docFigure(t.join(texts.balanceDue), balance > 0 ? money(balance) : '—', { style: 'title' }),
   );
 }

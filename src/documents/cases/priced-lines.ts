@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Day } from '#core/time/day.ts';
@@ -16,8 +17,8 @@ export interface PricedLine {
   /** How it was tried when it went back, or when it did. */
   readonly note?: string;
   readonly amount: number;
-  /** What the amount is for. */
-  readonly details: readonly { readonly label: string; readonly amount: number }[];
+  /** What the amount is for. The details add up to it, or have no amounts. */
+  readonly details: readonly { readonly label: string; readonly amount?: number }[];
   readonly warrantyUntil?: Day | null;
 }
 
@@ -30,18 +31,26 @@ interface Options {
 const fees = text('Frais', 'Fees', 'الرسوم');
 const warranty = text('Garantie', 'Warranty', 'الضمان');
 
-/** The work, the parts and the fees of a device, unless the shop keeps them to itself. */
+/**
+ * The work, the parts and the fees of a device, unless the shop keeps them to itself. A price that was agreed on is no sum
+ * of them: there they stand without amounts.
+ */
 export function priceDetails(
-  { parts, extraFees }: Pick<DocumentedDevice, 'parts' | 'extraFees'>,
-  laborPrice: number,
+  { parts, extraFees, discountAmount }: Pick<DocumentedDevice, 'parts' | 'extraFees' | 'discountAmount'>,
+  { amount, laborPrice }: { readonly amount: number; readonly laborPrice: number },
   { t, settings }: DocumentPage,
 ): PricedLine['details'] {
   if (settings.hidePartsDetail) return [];
-  return [
+  const details = [
     ...(laborPrice > 0 ? [{ label: t.join(texts.labour), amount: laborPrice }] : []),
-    ...parts.map(({ name, qty, amount }) => ({ label: `${name} ×\u00a0${qty}`, amount })),
+    ...parts.map((part) => ({ label: `${part.name} ×\u00a0${part.qty}`, amount: part.amount })),
     ...(extraFees > 0 ? [{ label: t.join(fees), amount: extraFees }] : []),
   ];
+  const gross = sumOf(details, (detail) => detail.amount);
+  if (gross === amount) return details;
+  const isDiscounted = discountAmount > 0 && gross - discountAmount === amount;
+  if (isDiscounted) return [...details, { label: t.join(texts.discount), amount: -discountAmount }];
+  return details.map(({ label }) => ({ label }));
 }
 
 /** A table on a sheet, rows on a roll. */
@@ -55,7 +64,13 @@ export function pricedLineBlocks(
     : docApart(lines.map((line) => lineRows(line, page, options)));
 }
 
-function lineTable(lines: readonly PricedLine[], { t }: DocumentPage, options: Options): DocBlock {
+/** What comes off a price is written as such. */
+function written({ t }: DocumentPage, amount: number, currency: Currency): string {
+  return amount < 0 ? t.discount(-amount, currency) : t.money(amount, currency);
+}
+
+function lineTable(lines: readonly PricedLine[], page: DocumentPage, options: Options): DocBlock {
+  const { t } = page;
   const { currency, hasWarranty } = options;
   const cells = (index: string, words: string, until: string, amount: string) =>
     hasWarranty ? [index, words, until, amount] : [index, words, amount];
@@ -75,8 +90,8 @@ function lineTable(lines: readonly PricedLine[], { t }: DocumentPage, options: O
           bold: true,
         },
         ...notes.flatMap((words) => (words ? [{ cells: ['', words], small: true }] : [])),
-        ...line.details.map((detail) => ({
-          cells: cells('', detail.label, '', t.money(detail.amount, currency)),
+        ...line.details.map(({ label, amount }) => ({
+          cells: amount === undefined ? ['', label] : cells('', label, '', written(page, amount, currency)),
           small: true,
         })),
       ];
@@ -84,14 +99,17 @@ function lineTable(lines: readonly PricedLine[], { t }: DocumentPage, options: O
   });
 }
 
-function lineRows(line: PricedLine, { t }: DocumentPage, { currency, hasWarranty }: Options): DocBlock[] {
+function lineRows(line: PricedLine, page: DocumentPage, { currency, hasWarranty }: Options): DocBlock[] {
+  const { t } = page;
   const { itemIndex, label, amount, description, note, details, warrantyUntil } = line;
   return docBlocks(
     docFigure(`${itemIndex}. ${label}`, t.money(amount, currency), { style: 'bold' }),
     description && docText(description, { style: 'small' }),
     note && docText(note, { style: 'small' }),
     details.map((detail) =>
-      docFigure(detail.label, t.money(detail.amount, currency), { style: 'small', indent: 1 }),
+      detail.amount === undefined
+        ? docText(detail.label, { style: 'small' })
+        : docFigure(detail.label, written(page, detail.amount, currency), { style: 'small', indent: 1 }),
     ),
     hasWarranty &&
       warrantyUntil &&

@@ -2,15 +2,17 @@ import type { DocumentType } from '#core/codes/printing.ts';
 import { readObject } from '#core/data/json.ts';
 import { documentKinds } from '../document-kinds.ts';
 import type { CaseDocumentsData } from './case-documents-data.ts';
-import { billedCycleOf, currentCycleOf, invoiceNumberOf } from './cycles.ts';
+import { currentCycleOf } from './cycles.ts';
+import { billedVisits } from './visits.ts';
 
 // A second copy is marked as one. What came out before a paper was what it is now is no copy of it.
 
 /** Since when a document says what it says now. */
 export function isSamePaperSince(data: CaseDocumentsData, type: DocumentType): number {
   if (type === 'payment_receipt') return 0;
-  const cycle = type === 'invoice' ? billedCycleOf(data) : currentCycleOf(data);
-  if (type === 'invoice' && invoiceNumberOf(data) !== null) return cycle.closedAt ?? cycle.openedAt;
+  const billed = type === 'invoice' ? billedVisits(data).at(-1) : undefined;
+  const cycle = billed?.cycle ?? currentCycleOf(data);
+  if (billed?.invoiceNumber) return cycle.closedAt ?? cycle.openedAt;
   return cycle.number === 1 ? 0 : cycle.openedAt;
 }
 

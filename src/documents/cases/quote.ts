@@ -30,7 +30,7 @@ export function quote(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
     serial: device.serialImei,
     description: workOn(device),
     amount: offer.amount,
-    details: priceDetails(device, offer.laborPrice, page),
+    details: priceDetails(device, offer, page),
   }));
   return docBlocks(
     letterhead(page, data.shop, texts.quote),

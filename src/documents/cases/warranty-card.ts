@@ -44,7 +44,7 @@ export function warrantyCard(data: CaseDocumentsData, page: DocumentPage): DocBl
   const { t, settings } = page;
   const isSmall = paperSizes[settings.size].width < 80 || settings.size === 'a6';
   const covered = currentDevices(data).flatMap((device) =>
-    device.warrantyUntil ? [{ device, until: device.warrantyUntil }] : [],
+    device.warrantyUntil ? [{ device: coveredWork(device, data), until: device.warrantyUntil }] : [],
   );
   const cycle = currentCycleOf(data);
   const reference = referenceIn(cycle, data);
@@ -63,6 +63,12 @@ export function warrantyCard(data: CaseDocumentsData, page: DocumentPage): DocBl
     docSignatures([t.join(stamp)]),
     footerBlocks(settings.footerText),
   );
+}
+
+/** The device as it was repaired under the warranty that runs: that of an earlier time may have outlived a later repair. */
+function coveredWork(device: DocumentedDevice, data: Pick<CaseDocumentsData, 'devices'>): DocumentedDevice {
+  const former = data.devices.find(({ id }) => id === device.reopenedFromItemId);
+  return former && former.warrantyUntil === device.warrantyUntil ? coveredWork(former, data) : device;
 }
 
 function deviceBlocks(

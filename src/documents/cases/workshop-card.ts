@@ -1,3 +1,4 @@
+import { isGivenUp } from '#core/codes/cases.ts';
 import type { SecretType } from '#core/codes/devices.ts';
 import type { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { type Text, text } from '#core/l10n/text.ts';
@@ -93,7 +94,7 @@ function deviceLines(device: DocumentedDevice, { t }: DocumentPage): DocBlock[] 
     labelled(t, texts.serial, device.serialImei),
     `${t.join(texts.reportedProblem)}\u00a0: ${device.reportedProblem}`,
     labelled(t, diagnosis, device.diagnosis),
-    labelled(t, plannedRepair, device.proposedRepair),
+    !isGivenUp(device.decision) && labelled(t, plannedRepair, device.proposedRepair),
     labelled(t, texts.accessories, accessoryWords(t, device.accessories)),
     labelled(t, texts.condition, conditionWords(t, device.condition, device.conditionNote)),
     labelled(t, texts.checksAtIntake, checkWords(t, device.checksIntake)),

@@ -127,14 +127,18 @@ function movementBlocks({ totals, expenses, currency }: ZReportData, { t }: Docu
     const words = typeTotals[type];
     return total ? docFigure(`${words ? t.join(words) : type} (${total.count})`, money(total.amount)) : [];
   });
-  const spent = expenses.map(({ spentAt, category, note, amount }) => {
+  const expenseRow = ({ spentAt, category, note, amount }: (typeof expenses)[number]) => {
     const words = [t.time(spentAt), t.join(expenseCategories.labels[category])];
-    return docFigure([...words, note?.trim()].filter(Boolean).join(' · '), money(amount));
-  });
+    return docFigure([...words, note?.trim()].filter(Boolean).join(' · '), money(Math.abs(amount)));
+  };
+  const spent = expenses.filter(({ amount }) => amount >= 0).map(expenseRow);
+  // The seller of a device took it back, and paid the shop for it.
+  const cameBack = expenses.filter(({ amount }) => amount < 0).map(expenseRow);
   return docBlocks(
     docFigure(t.join(texts.openingFloat), money(totals.openingFloat)),
     heading(texts.cash),
     paid.length > 0 ? paid : docRow(t.join(texts.noPayment), '—'),
+    cameBack,
     totals.stampDutyTotal !== 0 &&
       docFigure(t.join(texts.stampDuty), money(totals.stampDutyTotal), { style: 'small', indent: 1 }),
     docFigure(t.join(texts.cashIn), money(totals.cashIn)),

@@ -1,3 +1,4 @@
+import { paymentMethods } from '#core/codes/payments.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import type { Currency } from '#core/money/currency.ts';
@@ -21,6 +22,8 @@ export const statementTexts = {
   opening: text("Solde d'ouverture", 'Opening balance', 'الرصيد الافتتاحي'),
   closing: text('Solde de clôture', 'Closing balance', 'الرصيد الختامي'),
   totalDue: text('Total dû', 'Total due', 'إجمالي المستحق'),
+  /** In place of the total due, where it is the shop that owes. */
+  inCredit: paymentMethods.labels.customer_credit,
   nothing: text(
     'Aucun mouvement sur la période.',
     'No entries in this period.',
@@ -34,6 +37,7 @@ export const statementTexts = {
 export const statementKinds: Readonly<Record<string, Text>> = {
   repair: text('Réparation', 'Repair', 'إصلاح'),
   sale: words.sale,
+  void: text('Vente annulée', 'Sale voided', 'بيع ملغى'),
   payment: text('Paiement', 'Payment', 'دفعة'),
   write_off: text('Passage en perte', 'Write-off', 'شطب الدين'),
   refund: text('Remboursement', 'Refund', 'استرداد'),
@@ -68,6 +72,11 @@ interface StatementData extends Statement {
   readonly zone: Zone;
   readonly currency: Currency;
   readonly customerName: string;
+}
+
+/** What the last figure of a statement is called. */
+export function endOf({ closingBalance }: Pick<Statement, 'closingBalance'>): Text {
+  return closingBalance < 0 ? statementTexts.inCredit : statementTexts.totalDue;
 }
 
 /** The books of one customer over some days, on a sheet. */
@@ -113,7 +122,7 @@ export function customerStatement(data: StatementData, settings: DocumentPrintSe
         ],
       }),
       entries.length === 0 && docText(t.join(statementTexts.nothing), { style: 'small' }),
-      docFigure(t.join(statementTexts.totalDue), money(data.closingBalance), { style: 'title' }),
+      docFigure(t.join(endOf(data)), money(Math.abs(data.closingBalance)), { style: 'title' }),
       footerBlocks(settings.footerText),
     );
   });

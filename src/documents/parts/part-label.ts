@@ -31,9 +31,13 @@ type Settings = Pick<DocumentPrintSettings, 'size' | 'widthMm' | 'heightMm'>;
 export function partLabel(part: PartLabelData, settings: Settings, t: DocumentTexts): PrintLabel {
   const { width, height } = labelSides(settings.size, settings);
   const places = fixedPlaces[settings.size] ?? flexiblePlaces(width, height);
-  const line = (text: string, { anchor, ...place }: Place, bold = true): LabelElement[] => {
+  const line = (
+    text: string,
+    { anchor, ...place }: Place,
+    { bold = true, isWhole = false } = {},
+  ): LabelElement[] => {
     const x = anchor === 'right' ? width - 2 : anchor === 'center' ? width / 2 : 2;
-    return text ? [{ kind: 'text', text, x, bold, anchor, ...place }] : [];
+    return text ? [{ kind: 'text', text, x, bold, anchor, isWhole, ...place }] : [];
   };
   const sku = part.sku?.trim() ?? '';
   const code = part.barcode?.trim() || sku;
@@ -47,10 +51,10 @@ export function partLabel(part: PartLabelData, settings: Settings, t: DocumentTe
     height,
     elements: [
       ...line(part.name, places.name),
-      ...line(sku, places.sku, false),
-      ...line(price, places.price),
+      ...line(sku, places.sku, { bold: false }),
+      ...line(price, places.price, { isWhole: true }),
       ...(hasBars ? [{ kind: 'barcode', data: code, x: 2, width: room, ...barcode } as const] : []),
-      ...line(code, { y: captionY, size: caption.size, width: room, anchor: 'center' }, false),
+      ...line(code, { y: captionY, size: caption.size, width: room, anchor: 'center' }, { bold: false }),
     ],
   };
 }

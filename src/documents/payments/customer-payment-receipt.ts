@@ -8,8 +8,7 @@ import { docBlocks, docCode, docDivider, docFigure, docRow, docText } from '../b
 import { customerPhone } from '../customer-phone.ts';
 import type { PrintDocument } from '../document.ts';
 import { letterhead } from '../document-head.ts';
-import { printDocument } from '../print-document.ts';
-import type { DocumentPrintSettings } from '../print-settings.ts';
+import { type PrintOptions, printDocument } from '../print-document.ts';
 import type { DocumentShop } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
 import { amountReceivedBlocks } from './amount-received.ts';
@@ -41,20 +40,18 @@ export interface CustomerPayment {
   readonly credit: number;
   readonly receivedByName: string | null;
   readonly note: string | null;
-  /** How often it was printed before. */
-  readonly printCount: number;
 }
 
 /** What the customer gets for that money: where it went, and what is left of it. */
 export function customerPaymentReceipt(
   payment: CustomerPayment,
-  settings: DocumentPrintSettings,
+  options: Omit<PrintOptions, 'zone'>,
 ): PrintDocument {
   const { number, amount, method, allocations, settledSales, credit, currency } = payment;
   const { customerPhone: phone, receivedByName } = payment;
   const unallocated = amount - sumOf([...allocations, ...settledSales], (one) => one.amount);
-  return printDocument('customer_payment_receipt', number, { settings, ...payment }, (page) => {
-    const { t } = page;
+  return printDocument('customer_payment_receipt', number, { ...options, zone: payment.zone }, (page) => {
+    const { t, settings } = page;
     const paidHow = method && [t.join(paymentMethods.labels[method]), payment.reference];
     const money = (centimes: number) => t.money(centimes, currency);
     return docBlocks(

@@ -69,6 +69,12 @@ interface QuotedLine {
   readonly lineTotal: number;
 }
 
+/** `2 × 900 DA · Remise −100 DA`: what a line comes to is less than its pieces by that. */
+function discountOn({ qty, unitPrice, lineTotal }: QuotedLine, currency: Currency, { t }: DocumentPage) {
+  const discount = qty * unitPrice - lineTotal;
+  return discount > 0 && `${t.join(texts.discount)} ${t.discount(discount, currency)}`;
+}
+
 export function buildQuoteDocument(
   data: QuoteDocumentData,
   options: Omit<PrintOptions, 'zone'>,
@@ -113,6 +119,8 @@ function quote(data: QuoteDocumentData, page: DocumentPage): DocBlock[] {
   );
 }
 
+const facts = (...words: (string | false)[]) => words.filter(Boolean).join(' · ');
+
 /** What kind of device it is stands beside its make, and alone where nobody noted one. */
 function captionOf({ brand, model, category }: QuotedDevice) {
   const make = deviceLabel({ brand, model, color: null }, null);
@@ -129,6 +137,7 @@ function deviceTable({ devices, currency }: QuoteDocumentData, page: DocumentPag
   const money = (amount: number) => t.money(amount, currency);
   const columns = [texts.number, texts.description, texts.quantity, texts.unitPrice, texts.amount];
   const detail = (...cells: string[]): DocTableRow => ({ cells: ['', ...cells], small: true });
+  const nameOf = (line: QuotedLine) => facts(line.name, discountOn(line, currency, page));
   return docTable({
     header: columns.map((column) => t.join(column)),
     weights: [1, 10, 2, 4, 4],
@@ -145,7 +154,7 @@ function deviceTable({ devices, currency }: QuoteDocumentData, page: DocumentPag
           : [
               ...(laborPrice > 0 ? [detail(t.join(texts.labour), '', '', money(laborPrice))] : []),
               ...lines.map((line) =>
-                detail(line.name, String(line.qty), money(line.unitPrice), money(line.lineTotal)),
+                detail(nameOf(line), String(line.qty), money(line.unitPrice), money(line.lineTotal)),
               ),
               ...(discountAmount > 0
                 ? [detail(t.join(deviceDiscount), '', '', t.discount(discountAmount, currency))]
@@ -168,9 +177,11 @@ function deviceRows(device: QuotedDevice, currency: Currency, page: DocumentPage
     notesOn(device, page).map((words) => docText(words, { style: 'small' })),
     !settings.hidePartsDetail && [
       ...(laborPrice > 0 ? [docFigure(t.join(texts.labour), money(laborPrice), detail)] : []),
-      ...device.lines.map(({ name, qty, unitPrice, lineTotal }) =>
-        docFigure(`${name} ${qty} × ${money(unitPrice)}`, money(lineTotal), detail),
-      ),
+      ...device.lines.map((line) => {
+        const { name, qty, unitPrice, lineTotal } = line;
+        const pieces = `${name} ${qty} × ${money(unitPrice)}`;
+        return docFigure(facts(pieces, discountOn(line, currency, page)), money(lineTotal), detail);
+      }),
       ...(discountAmount > 0
         ? [docFigure(t.join(deviceDiscount), t.discount(discountAmount, currency), detail)]
         : []),
@@ -178,19 +189,27 @@ function deviceRows(device: QuotedDevice, currency: Currency, page: DocumentPage
   );
 }
 
-function counterLineTable({ counterLines, currency }: QuoteDocumentData, { t }: DocumentPage): DocBlock {
+function counterLineTable({ counterLines, currency }: QuoteDocumentData, page: DocumentPage): DocBlock {
+  const { t } = page;
   const columns = [texts.description, texts.quantity, texts.unitPrice, texts.amount];
   return docTable({
     header: columns.map((column) => t.join(column)),
     weights: [11, 2, 4, 4],
     endAligned: [1, 2, 3],
-    rows: counterLines.map(({ name, qty, unitPrice, lineTotal }) => ({
-      cells: [name, String(qty), t.money(unitPrice, currency), t.money(lineTotal, currency)],
+    rows: counterLines.map((line) => ({
+      cells: [
+        facts(line.name, discountOn(line, currency, page)),
+        String(line.qty),
+        t.money(line.unitPrice, currency),
+        t.money(line.lineTotal, currency),
+      ],
     })),
   });
 }
 
-function counterLineRows(line: QuotedLine, currency: Currency, { t }: DocumentPage): DocBlock[] {
-  const price = `${line.qty} × ${t.money(line.unitPrice, currency)}`;
+function counterLineRows(line: QuotedLine, currency: Currency, page: DocumentPage): DocBlock[] {
+  const { t } = page;
+  const pieces = `${line.qty} × ${t.money(line.unitPrice, currency)}`;
+  const price = facts(pieces, discountOn(line, currency, page));
   return [docText(line.name), docFigure(price, t.money(line.lineTotal, currency), { style: 'small' })];
 }

@@ -9,6 +9,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { users } from '#core/db/tables/users.ts';
+import { withoutReversed } from '#core/money/booked-money.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
@@ -54,9 +55,8 @@ async function readSale(read: Reader, tenantId: string, saleId: string) {
       pick(saleLines, 'name', 'sku', 'qty', 'unitPrice', 'lineTotal'),
     ),
     read.all(
-      sql`SELECT * FROM ${payments} WHERE ${ofSale} AND NOT is_reversed AND reversed_payment_id IS NULL AND amount > 0
-          ORDER BY received_at, id`,
-      pick(payments, 'method', 'reference', 'amount'),
+      sql`SELECT * FROM ${payments} WHERE ${ofSale} ORDER BY received_at, id`,
+      pick(payments, 'id', 'type', 'method', 'reference', 'amount', 'reversedPaymentId'),
     ),
   ]);
   if (!sale) return undefined;
@@ -67,6 +67,7 @@ async function readSale(read: Reader, tenantId: string, saleId: string) {
     customerName: sale.customerName?.trim() || undefined,
     customerPhone: sale.customerPhone?.trim() || undefined,
     lines,
-    payments: paid,
+    // All of it is for the sale.
+    payments: withoutReversed(paid.map((payment) => ({ ...payment, credited: 0 }))),
   };
 }

@@ -1,6 +1,6 @@
-import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
-import { sumOf } from '#core/data/group-by.ts';
+import { type PaymentMethod, paymentMethods, paymentTypes } from '#core/codes/payments.ts';
 import { text } from '#core/l10n/text.ts';
+import { type BookedMoney, sumsOf } from '#core/money/booked-money.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Zone } from '#core/time/zone.ts';
 import {
@@ -46,12 +46,13 @@ export interface SaleReceiptData {
   readonly customerName: string | undefined;
   readonly customerPhone: string | undefined;
   readonly lines: readonly SoldLine[];
-  /** Payments that were taken back are left out. */
-  readonly payments: readonly {
-    readonly method: PaymentMethod | null;
-    readonly reference: string | null;
-    readonly amount: number;
-  }[];
+  /** What was paid, and what went back: not a payment that was taken back whole. */
+  readonly payments: readonly SaleMoney[];
+}
+
+interface SaleMoney extends BookedMoney {
+  readonly method: PaymentMethod | null;
+  readonly reference: string | null;
 }
 
 interface SoldLine {
@@ -127,7 +128,7 @@ function lineRows(line: SoldLine, { currency }: SaleReceiptData, { t }: Document
 function totalRows(sale: SaleReceiptData, { t }: DocumentPage): DocBlock[] {
   const money = (amount: number) => t.money(amount, sale.currency);
   const { discountAmount, discountPercentBp: percent, payments } = sale;
-  const paid = sumOf(payments, ({ amount }) => amount);
+  const { paid, refunded, reversed } = sumsOf(payments);
   // Nobody owes anything for a sale that was taken back.
   const due = sale.isVoided ? 0 : Math.max(0, sale.total - paid);
   const discount = t.join(texts.discount) + (percent === null ? '' : ` (${t.percent(percent)})`);
@@ -137,10 +138,14 @@ function totalRows(sale: SaleReceiptData, { t }: DocumentPage): DocBlock[] {
       docFigure(discount, money(-discountAmount)),
     ],
     docFigure(t.join(texts.total), money(sale.total), { style: 'title' }),
-    payments.map(({ method, reference, amount }) => {
-      const label = [t.join(paymentMethods.labels[method ?? 'cash']), reference];
-      return docFigure(label.filter(Boolean).join(' '), money(amount));
-    }),
+    payments
+      .filter(({ amount }) => amount > 0)
+      .map(({ method, reference, amount }) => {
+        const label = [t.join(paymentMethods.labels[method ?? 'cash']), reference];
+        return docFigure(label.filter(Boolean).join(' '), money(amount));
+      }),
+    refunded > 0 && docFigure(t.join(paymentTypes.labels.refund), money(-refunded)),
+    reversed > 0 && docFigure(t.join(paymentTypes.labels.reversal), money(-reversed)),
     due > 0 && payments.length > 0 && docFigure(t.join(texts.paid), money(paid)),
     due > 0 && docFigure(t.join(balanceDue), money(due), { style: 'title' }),
   );

@@ -39,7 +39,17 @@ export const sampleSale: SaleReceiptData = {
     { name: 'Coque A52', sku: 'COQ-A52', qty: 2, unitPrice: 90_000, lineTotal: 180_000 },
     { name: 'شاحن سريع 25W', sku: null, qty: 1, unitPrice: 350_000, lineTotal: 350_000 },
   ],
-  payments: [{ method: 'cash', reference: null, amount: 300_000 }],
+  payments: [
+    {
+      id: 'cash',
+      type: 'partial',
+      method: 'cash',
+      reference: null,
+      amount: 300_000,
+      credited: 0,
+      reversedPaymentId: null,
+    },
+  ],
 };
 
 export const samplePayment: CustomerPayment = {
@@ -55,7 +65,6 @@ export const samplePayment: CustomerPayment = {
   customerName: 'Entreprise Atlas',
   customerPhone: '+213555123456',
   credit: 400_000,
-  printCount: 0,
   allocations: [{ caseId: 'case', caseReference: 'ATL-000123', amount: 500_000 }],
   settledSales: [{ number: 'VTE-000042', amount: 100_000 }],
 };
@@ -112,9 +121,9 @@ export const sampleQuote: QuoteDocumentData = {
       lines: [{ name: 'Écran A52', qty: 1, unitPrice: 450_000, lineTotal: 450_000 }],
     },
   ],
-  counterLines: [{ name: 'Coque', qty: 2, unitPrice: 90_000, lineTotal: 180_000 }],
-  subtotal: 770_000,
-  discountAmount: 20_050,
+  counterLines: [{ name: 'Coque', qty: 2, unitPrice: 90_000, lineTotal: 170_000 }],
+  subtotal: 760_000,
+  discountAmount: 10_050,
   roundingAdjustment: 50,
   total: 750_000,
   taxes: [{ rateBp: 1900, amount: 119_748 }],

@@ -1,13 +1,12 @@
+import { windows1252Letters } from '#core/data/windows-1252.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 
 // Every PDF reader has Helvetica, so that its text needs no font in the file and can be searched and copied.
 
-/** What its bytes from 128 to 159 stand for; a space where there is nothing. All others are those of Unicode. */
-const signs = '€ ‚ƒ„…†‡ˆ‰Š‹Œ Ž  ‘’“”•–—˜™š›œ žŸ';
 const bytes = new Map(
   Array.from({ length: 224 }, (_, index) => {
     const byte = index + 32;
-    return [signs[byte - 128] ?? String.fromCharCode(byte), byte];
+    return [windows1252Letters[byte - 128] ?? String.fromCharCode(byte), byte];
   }),
 )
   .set(' ', 32)

@@ -3,10 +3,11 @@ import { defaultZone } from '#core/time/zone.ts';
 import { itemLabel } from '#documents/cases/item-label.ts';
 import { documentTexts } from '#documents/document-texts.ts';
 import type { LabelElement, LabelText, PrintLabel } from '#documents/label.ts';
+import { partLabel } from '#documents/parts/part-label.ts';
 import { measureWithoutCanvas } from '../testing/measure-without-canvas.ts';
 import { readBars } from '../testing/read-bars.ts';
 import { sampleLabel } from '../testing/sample-document.ts';
-import { labelInDots } from './dots.ts';
+import { dotsIn, labelInDots } from './dots.ts';
 import { layOutElement, layOutLabelText } from './lay-out-label.ts';
 import { tsplProgram } from './tspl.ts';
 import { zplProgram } from './zpl.ts';
@@ -54,6 +55,19 @@ it.each(['50x25', '40x30', '62x38', '40x20', 'custom'] as const)(
     expect(program).toContain('0555 12 34 56^FS');
   },
 );
+
+it.each([25, 40])('sets the price on a label of %i mm smaller rather than cut it', (widthMm) => {
+  const part = { name: 'Écran', sku: 'ECR', barcode: null, price: 125_000_000, currency: 'DZD' } as const;
+  const label = partLabel(part, { size: 'custom', widthMm, heightMm: 25 }, t);
+  const price = label.elements.find(
+    (element): element is LabelText => 'text' in element && element.bold && element.anchor === 'right',
+  )!;
+  const { runs, width } = layOutLabelText(price, 203, measureWithoutCanvas);
+  expect(runs[0]!.text).toBe('1 250 000 DA');
+  expect(width).toBeLessThanOrEqual(dotsIn(price.width, 203));
+  const field = /A0N,(\d+),(\d+)\^FB(\d+).*\^FD1 250 000 DA\^FS/.exec(zplProgram(label, 1, 203))!;
+  expect(Number(field[2]) * 0.55 * '1 250 000 DA'.length).toBeLessThanOrEqual(Number(field[3]) + 5);
+});
 
 const isReference = ({ text }: LabelText) => text.startsWith('MNT');
 

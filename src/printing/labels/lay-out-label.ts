@@ -26,8 +26,13 @@ const shareBefore = { left: 0, center: 0.5, right: 1 } as const;
 
 export function layOutLabelText(label: LabelText, dpi: number, measure: Measure = measureText): TextMark {
   const scale = dpi / 25.4;
-  const font: Font = { family: 'app', size: 0.8 * label.size * scale, isBold: label.bold };
-  const text = fitLine(label.text, label.width * scale, (line) => measure(line, font), label.end);
+  const room = label.width * scale;
+  const usual: Font = { family: 'app', size: 0.8 * label.size * scale, isBold: label.bold };
+  const shrunk = label.isWhole ? Math.min(1, room / measure(label.text, usual)) : 1;
+  const font = { ...usual, size: shrunk * usual.size };
+  const text = label.isWhole
+    ? label.text
+    : fitLine(label.text, room, (line) => measure(line, font), label.end);
   const width = measure(text, font);
   return {
     kind: 'text',

@@ -29,7 +29,9 @@ export function tsplProgram(label: PrintLabel, copies: number, dpi: number): Uin
 function commandsOf(element: LabelElement, dpi: number): Part[] {
   switch (element.kind) {
     case 'text':
-      return isKeyboardText(element.text) ? [textCommand(element, dpi)] : pictureCommand(element, dpi);
+      return isKeyboardText(element.text) && !(element.isWhole && !fontFor(element, dpi))
+        ? [textCommand(element, dpi)]
+        : pictureCommand(element, dpi);
     case 'barcode': {
       const barcode = barcodeInDots(element, dpi);
       if (!barcode) return [];
@@ -45,12 +47,21 @@ function commandsOf(element: LabelElement, dpi: number): Part[] {
   }
 }
 
-function textCommand({ text, x, y, size, width, anchor }: LabelText, dpi: number): string {
+const usualFont = (size: number, dpi: number) =>
+  fonts.findLast(([, , height]) => height <= dotsIn(size, dpi)) ?? fonts[0];
+
+/** A smaller font that has room for all of it is better than a number without its end. */
+function fontFor({ text, size, width }: LabelText, dpi: number) {
+  const [, , highest] = usualFont(size, dpi);
+  return fonts.findLast(
+    ([, letter, height]) => height <= highest && letter * text.length <= dotsIn(width, dpi),
+  );
+}
+
+function textCommand(element: LabelText, dpi: number): string {
+  const { text, x, y, size, width, anchor } = element;
   const room = dotsIn(width, dpi);
-  const usual = fonts.findLast(([, , height]) => height <= dotsIn(size, dpi)) ?? fonts[0];
-  // A smaller font that has room for all of it is better than a number without its end.
-  const smaller = fonts.findLast((font) => font[2] <= usual[2] && font[1] * text.length <= room);
-  const [name, letter] = smaller ?? usual;
+  const [name, letter] = fontFor(element, dpi) ?? usualFont(size, dpi);
   const shown = text.slice(0, Math.floor(room / letter));
   const taken = letter * shown.length;
   const before = { left: 0, center: Math.floor(taken / 2), right: taken }[anchor];

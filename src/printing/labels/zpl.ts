@@ -1,5 +1,5 @@
 import { toHex } from '#core/data/hex.ts';
-import type { LabelElement, LabelText, PrintLabel } from '#documents/label.ts';
+import { fittingSize, type LabelElement, type LabelText, type PrintLabel } from '#documents/label.ts';
 import { bytesInRow, type MonoBitmap } from '../canvas/mono-bitmap.ts';
 import { barcodeInDots, dotsIn, labelInDots, qrInDots } from './dots.ts';
 import { drawLabelText } from './draw-label.ts';
@@ -40,8 +40,8 @@ function fieldOf(element: LabelElement, dpi: number): string | undefined {
 }
 
 function textField(element: LabelText, dpi: number): string {
-  const { x, y, size, width, bold, anchor } = element;
-  const height = dotsIn(size, dpi);
+  const { x, y, width, bold, anchor } = element;
+  const height = dotsIn(fittingSize(element), dpi);
   const letter = bold ? Math.round(height * 1.1) : height;
   const room = dotsIn(width, dpi);
   const [before, side] = { left: [0, 'L'], center: [Math.floor(room / 2), 'C'], right: [room, 'R'] }[
@@ -71,9 +71,9 @@ function fieldData(text: string): string {
 }
 
 /** The printer measures its letters itself: this is about as much as has room. */
-function fitLabelText({ text, end = '', width, size }: LabelText): string {
+function fitLabelText({ text, end = '', width, size, isWhole }: LabelText): string {
   const room = Math.floor(width / (size * 0.55));
-  if (text.length <= room) return text;
+  if (isWhole || text.length <= room) return text;
   const left = Math.max(room - end.length, 0);
   const start = text.slice(0, left > 3 ? left - 3 : left);
   return start + (left > 3 ? '...' : '') + end;

@@ -5,12 +5,17 @@ import { service } from '#core/providers/index.ts';
 
 const key = 'documents.subject_prints';
 
+export interface SubjectPrints {
+  count(subjectId: string): number;
+  add(subjectId: string, prints: number): Promise<void>;
+}
+
 /**
  * How often this device has printed what belongs to a sale, a bought device, a quote or a payment, by its id.
  *
  *     await container.read(subjectPrintsProvider).add(sale.id, 1);
  */
-export const subjectPrintsProvider = service('subjectPrints', (ref) => {
+export const subjectPrintsProvider = service('subjectPrints', (ref): SubjectPrints => {
   const store = ref.read(preferencesStoreProvider);
   const inTurn = oneByOne();
   const count = (subjectId: string): number => {

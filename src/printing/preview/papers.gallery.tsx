@@ -22,7 +22,7 @@ type Build = (options: Omit<PrintOptions, 'zone'>) => PrintDocument;
 
 const papers: readonly (readonly [DocumentType, readonly DocumentSize[], Build])[] = [
   ['sale_receipt', ['80mm', '58mm', 'a5'], (options) => buildSaleReceiptDocument(sampleSale, options)],
-  ['customer_payment_receipt', ['80mm'], ({ settings }) => customerPaymentReceipt(samplePayment, settings)],
+  ['customer_payment_receipt', ['80mm'], (options) => customerPaymentReceipt(samplePayment, options)],
   ['z_report', ['80mm', '58mm'], ({ settings }) => zReport(sampleDrawer, settings)],
   ['quote', ['80mm', 'a4'], (options) => buildQuoteDocument(sampleQuote, options)],
   [

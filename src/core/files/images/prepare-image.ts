@@ -37,12 +37,20 @@ export async function prepareImage(
   };
 }
 
-/** Cameras take far more pixels than anybody looks at: a form that holds ten such photos would be slow to draw. */
-export async function limitSize(render: RenderImage, { bytes, mime }: PickedFile): Promise<PickedFile> {
+/** The largest file that the server takes, in bytes. */
+export const LARGEST_FILE = 20 * 1_048_576;
+
+/**
+ * Cameras take far more pixels than anybody looks at: a form that holds ten such photos would be slow to draw. Gives
+ * nothing for what the server would never take: an empty file, or a large one that this browser cannot make smaller.
+ */
+export async function limitSize(render: RenderImage, picked: PickedFile): Promise<PickedFile | undefined> {
+  const { bytes, mime } = picked;
   const type = mime === 'image/png' ? mime : 'image/jpeg';
   const image = await render({ bytes, formats: [{ longerSide: 2400, type, quality: 0.9 }] });
+  if (!image && (bytes.length === 0 || bytes.length > LARGEST_FILE)) return undefined;
   const [smaller] = image?.versions ?? [];
-  return smaller && smaller.width < image!.width ? { bytes: smaller.bytes, mime: type } : { bytes, mime };
+  return smaller && smaller.width < image!.width ? { bytes: smaller.bytes, mime: type } : picked;
 }
 
 /** Some servers send a photo itself in place of its thumbnail: lists would be slow to draw from those. */

@@ -1,5 +1,18 @@
 import { plural } from '../plural.ts';
 
+export const saleCount = plural(
+  { one: '{count} vente', other: '{count} ventes' },
+  { one: '{count} sale', other: '{count} sales' },
+  {
+    zero: 'لا مبيعات',
+    one: 'بيع واحد',
+    two: 'بيعان',
+    few: '{count} مبيعات',
+    many: '{count} بيعًا',
+    other: '{count} بيع',
+  },
+);
+
 /** Beside how many sales there are. */
 export const voidedBesides = plural(
   { one: '+ {count} annulée', other: '+ {count} annulées' },

@@ -39,7 +39,7 @@ it.each<[string, Partial<Viewer>, readonly Permission[], string]>([
     { entityId: 'took-in', entity: 'cases', changes: { branch_id: 'oran', technician_id: null } },
     { entityId: 'spent', entity: 'expenses', changes: { branch_id: 'alger' } },
     { entityId: 'sold', entity: 'sales', groupId: 'sale' },
-    { entityId: 'paid', entity: 'payments', groupId: 'sale' },
+    { entityId: 'paid', entity: 'payments', groupId: 'sale', changes: { type: 'partial' } },
     { entityId: 'noted', entity: 'case_notes', changes: { case_id: 'gone' }, userId: 'lyes' },
   ];
   for (const change of refused) {
@@ -47,7 +47,10 @@ it.each<[string, Partial<Viewer>, readonly Permission[], string]>([
     await enqueue(db, { ...usual, ...change } as NewOperation);
   }
   await db.run(sql`UPDATE ${outboxOps} SET state = 'rejected'`);
-  const actions = await listActionsToSettle(db, { ...everything, ...who } as Viewer, new Set(rights));
+  const member = { userIds: [], may: (right: Permission) => rights.includes(right) };
+  const limits = { highestDiscount: undefined, statusTargets: undefined };
+  const viewer = { ...everything, ...who } as Viewer;
+  const actions = await listActionsToSettle(db, viewer, { ...member, ...limits });
   expect(
     actions
       .flat()

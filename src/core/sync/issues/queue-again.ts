@@ -1,9 +1,11 @@
-import { readObject } from '#core/data/json.ts';
+import { isJsonObject, readObject } from '#core/data/json.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Reader, Transaction } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
+import { asStored } from '#core/db/rows.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
+import type { SyncedTable } from '#core/db/table.ts';
 import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { update } from '#core/db/write.ts';
@@ -11,7 +13,7 @@ import type { OutboxOperation } from '../outbox.ts';
 import { releaseDependants } from '../push/block-dependants.ts';
 import { readStanding } from '../row-standing.ts';
 import type { SyncClock } from '../sync-clock.ts';
-import type { WireRow } from '../wire.ts';
+import { type WireRow, wireValues } from '../wire.ts';
 import { showAgain } from './show-again.ts';
 
 /**
@@ -79,9 +81,19 @@ export async function asOfNow(
 ): Promise<Standing> {
   const table = syncedTableNamed(entity);
   const row = table && (await readStanding(read, table, sql`id = ${entityId}`));
+  const told = readObject(operation.meta) as WireRow;
   const from = op === 'transition' && row ? { from: row.status } : undefined;
+  const seen =
+    row && isJsonObject(told.seen) ? { seen: await seenNow(read, table, entityId, told.seen) } : undefined;
   return {
     baseVersion: op === 'create' ? null : (row?.syncVersion ?? operation.baseVersion),
-    meta: operation.meta || from ? ({ ...readObject(operation.meta), ...from } as WireRow) : undefined,
+    meta: operation.meta || from ? { ...told, ...from, ...seen } : undefined,
   };
+}
+
+/** Whoever tries it again has read on the page for refused actions how it stands now. */
+async function seenNow(read: Reader, table: SyncedTable, id: string, seen: object): Promise<WireRow> {
+  const row = await read.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, asStored(table));
+  const standing = wireValues(table, row!);
+  return Object.fromEntries(Object.keys(seen).map((name) => [name, standing[name] ?? null]));
 }

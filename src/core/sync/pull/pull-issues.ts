@@ -2,7 +2,7 @@ import type { Transaction } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import { pullIssues } from '#core/db/tables/pull-issues.ts';
-import type { WireRow } from '../wire.ts';
+import { WireFormatError, type WireRow } from '../wire.ts';
 
 /** A row of the server's that this device could not store. */
 export interface SkippedRow {
@@ -58,5 +58,6 @@ function idOf(row: WireRow): string {
 /** Says what was wrong without the row's contents. */
 function reasonOf(error: unknown): string {
   if (!(error instanceof Error)) return typeof error;
-  return error.name === 'FormatException' ? `${error.name}: ${error.message}` : error.name;
+  // Stored by this name since the first versions.
+  return error instanceof WireFormatError ? `FormatException: ${error.message}` : error.name;
 }

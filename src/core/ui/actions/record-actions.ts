@@ -1,4 +1,4 @@
-import type { Permission } from '#core/auth/permissions.ts';
+import { mayAll, type Permission } from '#core/auth/permissions.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
@@ -18,8 +18,11 @@ export interface RecordAction<R> {
   readonly needs?: readonly Permission[];
   /** Whether this record is one to do it with, for who may do so much. */
   readonly fits?: (record: R, may: ReadonlySet<Permission>) => boolean;
-  /** Why it cannot be done with this record, where people would look for it: it is shown with that. */
-  readonly blocked?: (record: R) => Text | undefined;
+  /**
+   * Whether it cannot be done with this record, though people would look for it. It is shown with the reason, unless the
+   * page says that itself.
+   */
+  readonly blocked?: (record: R) => Text | boolean | undefined;
   /** For what only the server can do: what is said while it cannot be reached. */
   readonly offline?: Text;
   /** Said of a failure that has no words of its own. */
@@ -58,8 +61,7 @@ export function useRecordActions<R, Name extends string>(actions: Readonly<Recor
     const named = Object.entries(offers) as [Name, string | Offer | false | undefined][];
     return named.flatMap(([name, offered]) => {
       const { label, icon, intent, needs = [], fits, blocked, offline, failed, run } = actions[name];
-      const isOffered =
-        needs.every((permission) => permissions.has(permission)) && (fits?.(record, permissions) ?? true);
+      const isOffered = mayAll(permissions, needs) && (fits?.(record, permissions) ?? true);
       if (!offered || !isOffered) return [];
       const { done, label: own, ...place } = typeof offered === 'string' ? { testId: offered } : offered;
       const onPress = async () => {
@@ -73,7 +75,7 @@ export function useRecordActions<R, Name extends string>(actions: Readonly<Recor
       const words = t(own ?? (typeof label === 'function' ? label(record) : label));
       const why = blocked?.(record);
       return {
-        label: why ? `${words} · ${t(why)}` : words,
+        label: typeof why === 'object' ? `${words} · ${t(why)}` : words,
         icon,
         ...(intent && { intent }),
         ...(offline && !isOnline ? { tooltip: t(offline) } : !why && { onPress }),

@@ -28,11 +28,11 @@ export function FailsThenWorks() {
       if (tries.current % 2 === 1) throw new Error('register closed');
     },
     () => showSnack(container, t(recorded)),
-    { showsError: true },
+    { showsError: true, failed: registerClosed },
   );
   return (
     <Sample name="fails the first time, works the second" wide>
-      {payment.error !== undefined && <Banner tone="danger" message={t(registerClosed)} />}
+      {payment.message && <Banner tone="danger" message={payment.message} />}
       <IntentButton
         label={t(takePayment)}
         icon={mdiCashRegister}

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import type { Text } from '#core/l10n/text.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { showFailure, tellFailure } from '../feedback/show-failure.ts';
@@ -8,7 +9,7 @@ import { ActionRunner, type ActionState } from './action-runner.ts';
 interface ActionOptions {
   /** Said of a failure that has no words of its own. */
   failed?: Text;
-  /** The screen shows `error` itself, in place of the snack bar, which tells it once the screen was closed. */
+  /** The screen shows the `message` itself, in place of the snack bar, which tells it once the screen was closed. */
   showsError?: boolean;
 }
 
@@ -26,6 +27,7 @@ export function useAction<Arguments extends unknown[], Result>(
   { failed, showsError = false }: ActionOptions = {},
 ) {
   const container = useContainer();
+  const errorText = useErrorText();
   const [state, setState] = useState<ActionState>({ busy: false });
   const [runner] = useState(() => new ActionRunner<Arguments, Result>(setState));
   const reported = async (...args: Arguments) => {
@@ -46,6 +48,8 @@ export function useAction<Arguments extends unknown[], Result>(
   }, [runner]);
   return {
     ...state,
+    /** What is said of the failure. */
+    message: state.error === undefined ? undefined : errorText(state.error, failed),
     run: runner.run,
     /** Takes back what was said of a failure. */
     forget: () => setState(({ busy }) => ({ busy })),

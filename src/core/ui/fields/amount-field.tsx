@@ -51,7 +51,6 @@ export function AmountField({ value, onChange, currency, centimes, plain, ...fie
       }}
       error={field.error ?? (input.invalid ? t(centimes ? invalidExactAmount : invalidAmount) : undefined)}
       inputMode={takesCentimes(rules) ? 'decimal' : 'numeric'}
-      accept={/[0-9٠-٩\s,.٫٬،-]/}
       dir="ltr"
       figures
     />

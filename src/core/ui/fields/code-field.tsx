@@ -1,5 +1,4 @@
 import { toLatinDigits } from '#core/l10n/digits.ts';
-import { withoutMarks } from '#core/l10n/isolate.ts';
 import { useFieldScanner } from '../scan/use-field-scanner.ts';
 import { TextField, type TextFieldProps } from './text-field.tsx';
 
@@ -14,7 +13,7 @@ export function CodeField(props: Omit<TextFieldProps, 'lines' | 'dir' | 'spellCh
       <TextField
         {...props}
         // It is looked for as labels print it, whatever keyboard or message it comes from.
-        write={(typed) => withoutMarks(toLatinDigits(typed))}
+        write={toLatinDigits}
         dir="ltr"
         autoCapitalize="none"
         spellCheck={false}

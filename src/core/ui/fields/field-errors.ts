@@ -10,6 +10,11 @@ export const invalidExactAmount = text(
   'Enter a valid amount (e.g. 2500 or 2500.50).',
   'أدخل مبلغاً صحيحاً (مثلاً 2500 أو 2500,50).',
 );
+export const tooManyCharacters = text(
+  'Au plus {count} caractères.',
+  'At most {count} characters.',
+  'بحد أقصى {count} حرفًا.',
+);
 export const notWholeNumber = text(
   'Saisissez un nombre entier.',
   'Enter a whole number.',

@@ -24,6 +24,8 @@ export function PasswordField({ isNew = false, isSecret: _, ...field }: Password
       type={shown ? 'text' : 'password'}
       autoComplete={isNew ? 'new-password' : 'current-password'}
       dir="ltr"
+      // Somebody may have chosen one with them.
+      keepsMarks
       // A phone's keyboard would begin one that shows with a capital.
       autoCapitalize="none"
       // Some browsers send what they check to a server.

@@ -34,7 +34,6 @@ export function PercentField({ value, onChange, ...field }: PercentFieldProps) {
       error={field.error ?? (input.invalid ? t(invalidPercent) : undefined)}
       end="%"
       inputMode="decimal"
-      accept={/[0-9٠-٩\s,.٫،]/}
       dir="ltr"
       figures
     />

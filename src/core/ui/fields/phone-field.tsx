@@ -7,16 +7,12 @@ const MOST_CHARACTERS = 20;
  *
  *     <PhoneField label={t(texts.phone)} value={phone} onChange={setPhone} error={errors.phone} />
  */
-export function PhoneField({
-  onChange,
-  ...field
-}: Omit<TextFieldProps, 'lines' | 'type' | 'dir' | 'accept' | 'maxLength'>) {
+export function PhoneField(field: Omit<TextFieldProps, 'lines' | 'type' | 'dir' | 'accept' | 'maxLength'>) {
   return (
     <TextField
       placeholder="0555 12 34 56"
       {...field}
-      // Shortened here, not by the browser, which would count the brackets and dashes of a pasted number too.
-      onChange={(phone) => onChange(phone.slice(0, MOST_CHARACTERS))}
+      maxLength={MOST_CHARACTERS}
       type="tel"
       accept={/[\d٠-٩۰-۹+ ]/}
       dir="ltr"

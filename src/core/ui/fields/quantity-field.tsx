@@ -39,7 +39,6 @@ export function QuantityField({ value, onChange, signed = false, ...field }: Qua
       error={field.error ?? (input.invalid ? t(notWholeNumber) : undefined)}
       // The keypad of a phone has no sign.
       inputMode={signed ? 'text' : 'numeric'}
-      accept={/[0-9٠-٩\s,.٫٬،+-]/}
       dir="ltr"
       figures
     />

@@ -1,9 +1,12 @@
-import { type InputHTMLAttributes, type ReactNode, type Ref, useId } from 'react';
+import { type InputHTMLAttributes, type ReactNode, type Ref, useId, useState } from 'react';
+import { cleanedText } from '#core/data/cleaned-text.ts';
+import { useText } from '#core/l10n/language.ts';
 import { Icon } from '../icon.tsx';
+import { tooManyCharacters } from './field-errors.ts';
 import { FieldLabel } from './field-label.tsx';
 import { FieldMessage } from './field-message.tsx';
 import styles from './text-field.module.css';
-import { writeInPlace } from './write-in-place.ts';
+import { takeBack, writeInPlace } from './write-in-place.ts';
 
 export interface TextFieldProps {
   label: string;
@@ -29,6 +32,7 @@ export interface TextFieldProps {
   disabled?: boolean;
   readOnly?: boolean;
   autoFocus?: boolean;
+  /** Nothing goes in that makes the text longer; a pasted text is not cut, but told of. */
   maxLength?: number;
   type?: 'text' | 'password' | 'email' | 'tel' | 'search';
   /** Hides the characters as a password does, without the browser offering to remember them. */
@@ -49,8 +53,10 @@ export interface TextFieldProps {
    * barcode scanner types into them.
    */
   figures?: boolean;
-  /** The characters that can be typed; others are left out. */
+  /** The characters that a code or a phone number can have; others are left out. Without them, a number would be another. */
   accept?: RegExp;
+  /** Of a text that has direction marks by intention, such as a message with a number in it. */
+  keepsMarks?: boolean;
   /** How what is typed is written, such as in Latin digits. */
   write?: (typed: string) => string;
   ref?: Ref<HTMLInputElement & HTMLTextAreaElement>;
@@ -67,11 +73,24 @@ export interface TextFieldProps {
  *     <TextField label={t(texts.name)} value={name} onChange={setName} error={errors.name} />
  */
 export function TextField(props: TextFieldProps) {
-  const { label, value, onChange, error, helper, placeholder, lines = 1, icon, end, hideLabel } = props;
+  const t = useText();
+  const { label, value, onChange, helper, placeholder, lines = 1, icon, end, hideLabel } = props;
+  const { maxLength = Number.POSITIVE_INFINITY } = props;
+  const [isFull, setFull] = useState(false);
+  const error = props.error ?? (isFull ? t(tooManyCharacters, { count: maxLength }) : undefined);
   const written = (typed: string) => {
-    const { accept, write = String } = props;
-    return write(accept ? [...typed].filter((character) => accept.test(character)).join('') : typed);
+    const { accept, write = String, keepsMarks } = props;
+    const text = keepsMarks ? typed : cleanedText(typed);
+    return write(accept ? [...text].filter((character) => accept.test(character)).join('') : text);
   };
+  function change(input: HTMLInputElement | HTMLTextAreaElement) {
+    const text = writeInPlace(input, written);
+    // One that was too long from the start can be made shorter.
+    const isTooLong = text.length > Math.max(maxLength, value.length);
+    setFull(isTooLong);
+    if (isTooLong) takeBack(input, value);
+    else onChange(text);
+  }
   const id = useId();
   const isInvalid = error !== undefined || props.isInvalid === true;
   const Control = lines > 1 ? 'textarea' : 'input';
@@ -98,12 +117,15 @@ export function TextField(props: TextFieldProps) {
           onBeforeInput={(event) => {
             if (event.data && !written(event.data)) event.preventDefault();
           }}
-          onChange={(event) => onChange(writeInPlace(event.target, written))}
+          onChange={(event) => change(event.target)}
           onFocus={(event) => {
             if (props.figures) event.target.select();
             props.onFocus?.();
           }}
-          onBlur={props.onBlur}
+          onBlur={() => {
+            setFull(false);
+            props.onBlur?.();
+          }}
           onKeyDown={(event) => {
             if (event.key !== 'Enter' || event.nativeEvent.isComposing || !props.onEnter) return;
             event.preventDefault();
@@ -114,7 +136,6 @@ export function TextField(props: TextFieldProps) {
           disabled={props.disabled}
           readOnly={props.readOnly}
           autoFocus={props.autoFocus}
-          maxLength={props.maxLength}
           inputMode={props.inputMode}
           autoComplete={props.autoComplete ?? 'off'}
           autoCapitalize={props.autoCapitalize}

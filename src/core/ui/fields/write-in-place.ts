@@ -12,3 +12,12 @@ export function writeInPlace(input: Input, write: (text: string) => string): str
   }
   return written;
 }
+
+/** Undoes what was typed or pasted, with the caret where it was before. */
+export function takeBack(input: Input, text: string): void {
+  const { value: typed, selectionStart } = input;
+  input.value = text;
+  if (selectionStart === null) return;
+  const caret = Math.max(0, selectionStart - typed.length + text.length);
+  input.setSelectionRange(caret, caret);
+}

@@ -24,6 +24,7 @@ it.each([
 it('says the limit of what is too long, too high or too low', () => {
   expect(tooLong('x'.repeat(31), 30)).toMatchObject({ values: { count: 30 } });
   expect(wrongAmount(100_000_000_001)).toMatchObject({ amounts: { most: 100_000_000_000 } });
+  expect(wrongAmount(25_000_000_001, { times: 4 })).toMatchObject({ amounts: { most: 25_000_000_000 } });
   expect(wrongQuantity(1_000_001)).toMatchObject({ numbers: { most: 1_000_000 } });
   expect(wrongQuantity(0)).toMatchObject({ numbers: { least: 1 } });
 });

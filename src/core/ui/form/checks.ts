@@ -1,16 +1,18 @@
 import { type Text, text } from '#core/l10n/text.ts';
+import { HIGHEST_AMOUNT, MOST_PIECES } from '#core/money/number-limits.ts';
 import { formatPercent, percentOf } from '#core/money/percent.ts';
-import type { TypedNumber } from '#core/money/typed-number.ts';
-import { fieldRequired, invalidAmount, invalidExactAmount, notWholeNumber } from '../fields/field-errors.ts';
+import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
+import {
+  fieldRequired,
+  invalidAmount,
+  invalidExactAmount,
+  notWholeNumber,
+  tooManyCharacters,
+} from '../fields/field-errors.ts';
 import type { ProblemText } from './form-problems.ts';
 
 // What forms ask of their values. Each says what is wrong, or nothing: `missing(name) ?? tooLong(name, 120)`.
 
-const tooManyCharacters = text(
-  'Au plus {count} caractères.',
-  'At most {count} characters.',
-  'بحد أقصى {count} حرفًا.',
-);
 const tooFewCharacters = text(
   'Au moins {count} caractères.',
   'At least {count} characters.',
@@ -56,14 +58,20 @@ export function tooShort(written: string, least: number): ProblemText | undefine
   return written.trim().length < least ? { text: tooFewCharacters, values: { count: least } } : undefined;
 }
 
-/** The highest amount that a form takes, in centimes. */
-const HIGHEST_AMOUNT = 100_000_000_000;
+interface AmountLimits {
+  readonly mayBeZero?: boolean;
+  readonly most?: number;
+  readonly centimes?: boolean;
+  /** How many cost that much each: all of them together must be an amount, too. */
+  readonly times?: TypedNumber;
+}
 
 /** Of an amount in centimes. An empty one is fine, unless it is `missing`. */
 export function wrongAmount(
   amount: TypedNumber,
-  { mayBeZero = false, most = HIGHEST_AMOUNT, centimes = false } = {},
+  { mayBeZero = false, times, centimes = false, ...limits }: AmountLimits = {},
 ): Text | ProblemText | undefined {
+  const { most = Math.floor(HIGHEST_AMOUNT / Math.max(1, numberIn(times) ?? 1)) } = limits;
   if (amount === undefined) return undefined;
   if (amount === 'invalid' || amount < 0) return centimes ? invalidExactAmount : invalidAmount;
   if (amount === 0 && !mayBeZero) return notAboveZero;
@@ -87,7 +95,7 @@ export function tooHighDiscount(
 /** Of a whole number. An empty one is fine, unless it is `missing`. */
 export function wrongQuantity(
   quantity: TypedNumber,
-  { least = 1, most = 1_000_000 } = {},
+  { least = 1, most = MOST_PIECES } = {},
 ): Text | ProblemText | undefined {
   if (quantity === undefined) return undefined;
   if (quantity === 'invalid') return notWholeNumber;

@@ -152,7 +152,13 @@ function NewCustomer() {
           testId="add-phone"
         />
         <FullWidth>
-          <TextField {...form.field('note')} label={t(texts.note)} lines={3} />
+          <TextField
+            {...form.field('note')}
+            label={t(texts.note)}
+            lines={3}
+            maxLength={40}
+            testId="customer-note"
+          />
         </FullWidth>
       </FormSection>
       <FormSection title={t(texts.terms)}>
@@ -166,7 +172,7 @@ function NewCustomer() {
           required
           testId="language"
         />
-        <AmountField {...form.field('credit')} label={t(texts.credit)} />
+        <AmountField {...form.field('credit')} label={t(texts.credit)} testId="credit" />
         <DateField {...form.field('since')} label={t(texts.since)} required testId="since" />
         <Checkbox {...form.box('agrees')} label={t(texts.agrees)} required testId="agrees" />
       </FormSection>

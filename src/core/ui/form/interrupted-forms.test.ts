@@ -17,7 +17,7 @@ it('gives what somebody typed back to them alone, in the same dialog about the s
   const session = state<AuthSession | undefined>('session', () => amel);
   const container = new Container([override(currentSessionProvider, (ref) => ref.watch(session))]);
   const found = (at: ReactNode = dialog, { of = 1, record = { note: '' } as object } = {}) =>
-    findInterrupted(container, { at, of }, record).here?.edited.values;
+    findInterrupted(container, { at, of }, record)?.edited.values;
   keepInterrupted(container, {
     place: { at: dialog, of: 1 },
     edited: { ...beginEditing({ note: '' }), values: typed },
@@ -33,12 +33,9 @@ it('gives what somebody typed back to them alone, in the same dialog about the s
   expect(found(dialog, { record: { amount: 0 } })).toBeUndefined();
   expect(found(dialog, { of: 2 })).toBeUndefined();
 
-  const karim = someSession({ id: 'karim', branchIds: ['alger'] });
-  const elsewhere = someSession({ id: 'amel', branchIds: ['oran'] });
-  for (const [other, branchId] of [[karim], [elsewhere, 'alger']] as const) {
+  for (const other of [someSession({ id: 'karim' }), someSession({ id: 'amel', branchIds: ['oran'] })]) {
     container.set(session, other);
-    const { here, elsewhere } = findInterrupted(container, { at: dialog, of: 1 }, { note: '' });
-    expect([here, elsewhere?.branchId]).toEqual([undefined, branchId]);
+    expect(found()).toBeUndefined();
   }
   container.set(session, amel);
   expect(found()).toBe(typed);
@@ -50,12 +47,13 @@ it('gives what somebody typed back to them alone, in the same dialog about the s
 
 it('forgets only the form that is on the screen again, also when its page shows once more', () => {
   const container = new Container([override(currentSessionProvider, () => someSession())]);
-  const places = ['/customers/new', '/expenses/new'].map((at) => ({ at, of: undefined }));
-  for (const place of places) {
-    keepInterrupted(container, { place, edited: beginEditing({ note: place.at }), ids: new SaveIds() });
-  }
-  const found = () => places.map((place) => findInterrupted(container, place, { note: '' }).here);
-  const [first, second] = found();
+  const [first, second] = ['/customers/new', '/expenses/new'].map((at) => ({
+    place: { at, of: undefined },
+    edited: beginEditing({ note: at }),
+    ids: new SaveIds<{ note: string }>(),
+  }));
+  for (const form of [first!, second!]) keepInterrupted(container, form);
   for (const _ of ['opened', 'shown again']) takeInterrupted(container, first!);
-  expect(found()).toEqual([undefined, second]);
+  expect(findInterrupted(container, first!.place, { note: '' })).toBeUndefined();
+  expect(findInterrupted(container, second!.place, { note: '' })).toBe(second);
 });

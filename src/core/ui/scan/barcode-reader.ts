@@ -1,3 +1,5 @@
+import { cleanedText } from '#core/data/cleaned-text.ts';
+
 /** Gives the texts of the barcodes that a video shows at this moment. */
 type BarcodeReader = (video: HTMLVideoElement) => Promise<string[]>;
 
@@ -21,7 +23,7 @@ export async function loadBarcodeReader(): Promise<BarcodeReader> {
   const supported = (await window.BarcodeDetector?.getSupportedFormats()) ?? [];
   if (window.BarcodeDetector && formats.every((format) => supported.includes(format))) {
     const detector = new window.BarcodeDetector({ formats });
-    return async (video) => (await detector.detect(video)).map(({ rawValue }) => rawValue);
+    return async (video) => (await detector.detect(video)).map(({ rawValue }) => cleanedText(rawValue));
   }
   const { readImage } = await import('./bundled-reader.ts');
   const canvas = document.createElement('canvas');

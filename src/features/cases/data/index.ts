@@ -46,5 +46,5 @@ export {
   isTransitionAllowed,
 } from './workflow/case-transitions.ts';
 export { statusTimes } from './workflow/status-times.ts';
+export { withoutWaivedFees } from './workflow/waived-fees.ts';
 export { warrantyGiven } from './workflow/warranty.ts';
-export { debtRestrictedSetting } from './workflow/workflow-settings.ts';

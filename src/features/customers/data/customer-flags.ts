@@ -1,4 +1,5 @@
 import { trimToNull } from '#core/data/trim-to-null.ts';
+import type { Row } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { requireCustomer } from './require-customer.ts';
@@ -9,15 +10,17 @@ export interface CustomerFlags {
   readonly paysLate?: boolean;
   /** Why the customer is on the blacklist; nothing takes them off it. */
   readonly blacklist?: { readonly reason: string } | null;
+  /** What was known of them: another member may have found a worse reason meanwhile. */
+  readonly seen?: Pick<Row<typeof customers>, 'blacklistReason'>;
 }
 
 export async function setFlags(
   tx: SyncTransaction,
   customerId: string,
-  { blacklist, ...flags }: CustomerFlags,
+  { blacklist, seen, ...flags }: CustomerFlags,
 ): Promise<void> {
   await requireCustomer(tx, tx.actor.tenantId, customerId);
-  await tx.update(customers, customerId, {
+  const changes = {
     ...flags,
     ...(blacklist !== undefined && {
       isBlacklisted: blacklist !== null,
@@ -25,5 +28,6 @@ export async function setFlags(
       blacklistedAt: blacklist && tx.now,
       blacklistedBy: blacklist && tx.actor.userId,
     }),
-  });
+  };
+  await tx.update(customers, customerId, changes, { seen });
 }

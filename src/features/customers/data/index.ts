@@ -6,7 +6,7 @@ export { customerMatchesProvider, type PickedCustomer } from './customer-matches
 export { PhoneAlreadyUsed } from './customer-phones.ts';
 export { type CustomerProfile, customerDetailProvider } from './customer-profile.ts';
 export { named, withNumber } from './customer-search.ts';
-export { requireCustomer } from './require-customer.ts';
+export { customerToServe, requireCustomer } from './require-customer.ts';
 export { createCustomer } from './save-customer.ts';
 
 // The server runs these too.

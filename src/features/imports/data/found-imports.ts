@@ -26,10 +26,10 @@ export const foundImportsProvider = liveBy(
     if (!ref.watch(isOnlineProvider)) throw new ServerNeeded(importsNeedServer);
     const jobs = await api.list();
     const open = openImport(jobs);
-    const isDecided = open?.status === 'mapping';
+    const kept = open?.status === 'mapping' ? await ref.read(keptChoicesProvider)?.load() : undefined;
     return {
       open: open && (await api.look(open.id)),
-      choices: isDecided ? await ref.read(keptChoicesProvider(open.id))?.load() : undefined,
+      choices: kept?.jobId === open?.id ? kept : undefined,
       last: lastImport(jobs),
     };
   },

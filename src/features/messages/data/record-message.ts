@@ -48,7 +48,7 @@ export function markOpened(
   return tx.update(messages, id, { ...how, ...opened });
 }
 
-/** Nobody will send it. It stays in the history of the shop. */
+/** Nobody will send it. It stays in the history of the shop. One that a colleague has just sent is no longer there to be removed. */
 export function cancelWaiting(tx: SyncTransaction, id: string): Promise<void> {
-  return tx.update(messages, id, { status: 'cancelled' });
+  return tx.update(messages, id, { status: 'cancelled' }, { seen: { status: 'queued' } });
 }

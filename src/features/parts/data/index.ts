@@ -20,7 +20,7 @@ export type { CostMethod } from './stock/unit-cost.ts';
 export { type CompatibleModel, withTypedModel } from './catalogue/compatible-models.ts';
 export { sellPriceFromMargin } from './catalogue/part-price.ts';
 export { barcodeProblem, partNameProblem, skuProblem } from './catalogue/part-problems.ts';
-export { ofSameCount, uncountedIn } from './counts/same-count.ts';
+export { ofSameCount, readBeginnings, uncountedIn } from './counts/same-count.ts';
 export { averageCostAfter } from './stock/average-cost.ts';
 export { countLowStock } from './stock/low-stock.ts';
 export { notStocked, runsShort } from './stock/move-stock.ts';

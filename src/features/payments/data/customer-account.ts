@@ -1,5 +1,5 @@
 import { money, nullable, timestamp, uuid } from '#core/db/column.ts';
-import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
@@ -9,6 +9,7 @@ import type { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { unpaid } from '#core/money/unpaid-repairs.ts';
+import { owedForSale } from '#core/money/unpaid-sales.ts';
 import { creditLeft } from './customer-credit.ts';
 
 const account = {
@@ -54,7 +55,6 @@ export async function readCustomerAccounts(
   customerIds: readonly string[],
 ): Promise<ReadonlyMap<string, CustomerAccount>> {
   const own = (alias: string) => sql`${liveRowsOf(tenantId, alias)} AND customer_id IN ${customerIds}`;
-  const paidForSale = sql`(SELECT sum(amount) FROM ${payments} WHERE sale_id = s.id AND ${notDeleted()})`;
   const isMoney = sql`type <> 'write_off' AND method IS NOT 'customer_credit'`;
   const rows = await read.all(
     sql`SELECT customer_id, sum(billed) AS billed, sum(paid) AS paid, sum(owed) - sum(credit) AS balance,
@@ -65,7 +65,7 @@ export async function readCustomerAccounts(
           FROM ${cases} c WHERE ${own('c')}
           UNION ALL
           SELECT customer_id, total, 0, owed, max(0, owed), 0, NULL
-          FROM (SELECT customer_id, total, total - coalesce(${paidForSale}, 0) AS owed
+          FROM (SELECT customer_id, total, ${owedForSale} AS owed
                 FROM ${sales} s WHERE ${own('s')} AND status = 'completed')
           UNION ALL
           SELECT customer_id, 0, iif(${isMoney}, amount, 0), 0, 0, ${creditLeft},

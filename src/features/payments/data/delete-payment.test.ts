@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { readReshapeTables } from '#core/sync/pull/reshape-tables.ts';
@@ -9,7 +10,7 @@ import { writeState } from '#core/sync/sync-state.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { DAY, HOUR } from '#core/time/durations.ts';
 import { defaultZone } from '#core/time/zone.ts';
-import { canDeletePayment, deletePayment } from './delete-payment.ts';
+import { canDeletePayment, deletePayment, PaymentCounted } from './delete-payment.ts';
 import { recordCasePayment } from './record-case-payment.ts';
 
 it.each(['cash', 'customer_credit'] as const)('undoes all that a payment by %s did', async (method) => {
@@ -48,6 +49,18 @@ it('fetches figures again that the server sent before it could hear of the payme
   }
 });
 
+it('refuses to delete a payment whose register was closed while somebody was asked for the reason', async () => {
+  const { db, writer } = testWriter();
+  await db.run(someRow(cases, { id: 'c', balance: 8000 }));
+  await db.run(someRow(cashSessions, { id: 'today', status: 'open' }));
+  const payment = { id: 'p', caseId: 'c', amount: 5000, method: 'cash', type: 'partial' } as const;
+  await writer.transaction((tx) => recordCasePayment(tx, payment));
+  await db.run(sql`UPDATE ${cashSessions} SET status = 'closed'`);
+  const deletion = writer.transaction((tx) => deletePayment(tx, { id: 'p', reason: 'Erreur' }));
+  await expect(deletion).rejects.toThrow(PaymentCounted);
+  expect(await db.first(sql`SELECT * FROM ${cases}`, cases)).toMatchObject({ paidTotal: 5000 });
+});
+
 // Half past midnight at the shop, and still the day before in London.
 const now = Date.UTC(2026, 1, 28, 23, 30);
 type Payment = Parameters<typeof canDeletePayment>[0];
@@ -62,6 +75,8 @@ const ofToday: Payment = {
   method: 'cash',
   amount: 5000,
   held: { amount: 5000, shares: [], owedAgain: [] },
+  saleId: null,
+  customerId: null,
 };
 
 it.each<[boolean, Partial<Payment>]>([
@@ -72,6 +87,8 @@ it.each<[boolean, Partial<Payment>]>([
   [false, { isReversed: true }],
   [false, { type: 'reversal' }],
   [false, { method: 'stripe' }],
+  [true, { saleId: 's', customerId: 'amel' }],
+  [false, { saleId: 's' }],
   [false, { held: { amount: 4000, shares: [], owedAgain: [] } }],
   [false, { held: { amount: 5000, shares: [], owedAgain: [{ caseId: 'c', amount: 1000 }] } }],
 ])('lets a payment be deleted: %s, for one with %j', (expected, change) => {

@@ -1,3 +1,4 @@
+import { isOnlineMethod } from '#core/codes/payments.ts';
 import { money, uuid } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { requireRow } from '#core/db/read-rows.ts';
@@ -6,6 +7,8 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { text } from '#core/l10n/text.ts';
 import { addReshapeTables } from '#core/sync/pull/reshape-tables.ts';
 import { readStateNumber } from '#core/sync/sync-state.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
@@ -13,9 +16,16 @@ import { dayOf } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { followCustomerMoney } from './follow-customer-money.ts';
 import { type HeldPayment, MoneyNotHeld, readHeldPayment } from './held-payment.ts';
+import { isCounted } from './is-counted.ts';
 import type { PaymentDetail } from './payment-detail.ts';
-import { isOnlineMethod } from './payment-settings.ts';
+import { isOfWalkIn } from './reversal.ts';
 import { releaseSurplus } from './surplus.ts';
+
+const alreadyCounted = text(
+  'La caisse de ce paiement est clôturée : il ne peut plus être supprimé.',
+  "This payment's cash session is closed: it can no longer be deleted.",
+  'صندوق هذه الدفعة مُقفل: لم يعد بالإمكان حذفها.',
+);
 
 /** Whether the shop still holds a payment as it came in: nothing was given back of it, no credit that it left was spent. */
 export function isUntouched(
@@ -37,6 +47,8 @@ type Deletable = Pick<
   | 'method'
   | 'amount'
   | 'held'
+  | 'saleId'
+  | 'customerId'
 >;
 
 /** A mistake can be deleted on its own day at the shop, until the drawer is counted or somebody has built on it. */
@@ -45,8 +57,17 @@ export function canDeletePayment(payment: Deletable, now: number, zone: Zone): b
   const isOfToday = [payment.receivedAt, payment.createdAt].every((time) => dayOf(time, zone) === today);
   const isTakenBack = payment.isReversed || payment.reversal !== undefined || payment.type === 'reversal';
   const isOnline = payment.gateway !== null || isOnlineMethod(payment.method);
-  const isLeft = isUntouched(payment, payment.held);
-  return isOfToday && !isTakenBack && isLeft && !payment.isSessionClosed && !isOnline;
+  const isLeft = isUntouched(payment, payment.held) && !payment.isSessionClosed;
+  return isOfToday && !isTakenBack && isLeft && !isOnline && !isOfWalkIn(payment);
+}
+
+/** Somebody has closed the register since the payment was shown. */
+export class PaymentCounted extends ExplainedError {
+  override name = 'PaymentCounted';
+
+  constructor(paymentId: string) {
+    super(`PaymentCounted: ${paymentId}`, alreadyCounted);
+  }
 }
 
 /**
@@ -59,6 +80,7 @@ export async function deletePayment(
   { id, reason }: { readonly id: string; readonly reason: string },
 ): Promise<void> {
   const payment = await requireRow(tx, payments, tx.actor.tenantId, id);
+  if (await isCounted(tx, payment)) throw new PaymentCounted(id);
   const held = await readHeldPayment(tx, tx.actor.tenantId, payment);
   if (!isUntouched(payment, held)) throw new MoneyNotHeld(id);
   // What the server has sent since then leaves a payment out that it may never hear of.

@@ -1,18 +1,16 @@
 import { nullable, string } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { readRow } from '#core/db/read-rows.ts';
 import { namesOf, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
-import { sessionOfPayment } from '#features/cash-register/data/index.ts';
 import { type CaseBalance, readCaseBalance } from './case-balance.ts';
 import { type HeldPayment, readHeldPayment } from './held-payment.ts';
+import { isCounted } from './is-counted.ts';
 import { listPayments, type PaymentListItem } from './list-payments.ts';
 import { listSettledSales, type SettledSale } from './list-settled-sales.ts';
 
@@ -77,9 +75,6 @@ export async function readPaymentDetail(
   ]);
   if (!more) return undefined;
   const { originDeviceId, cashSessionId, ...others } = more;
-  const place = { tenantId, originDeviceId, cashSessionId };
-  const sessionId = await sessionOfPayment(read, { ...payment, ...place });
-  const session = sessionId === null ? undefined : await readRow(read, cashSessions, tenantId, sessionId);
   return {
     ...payment,
     ...others,
@@ -88,6 +83,6 @@ export async function readPaymentDetail(
     reversal,
     caseBalance,
     held,
-    isSessionClosed: session?.status === 'closed',
+    isSessionClosed: await isCounted(read, { ...payment, tenantId, originDeviceId, cashSessionId }),
   };
 }

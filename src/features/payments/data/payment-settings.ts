@@ -1,4 +1,4 @@
-import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
+import { counterMethods, isOnlineMethod, type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
 import { type Currency, shopCurrencyProvider } from '#core/money/currency.ts';
 import { service } from '#core/providers/index.ts';
 import { setting, type TenantSettings, tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
@@ -10,11 +10,6 @@ export interface PaymentSettings {
   readonly stampDuty: StampDutySettings;
   /** The owner may delete a payment on the day it was made. */
   readonly ownerSameDayDelete: boolean;
-}
-
-/** Nobody pays like this at the counter. */
-export function isOnlineMethod(method: PaymentMethod | null): boolean {
-  return method === 'chargily' || method === 'stripe' || method === 'paypal';
 }
 
 const atTheCounter = paymentMethods.all.filter((method) => !isOnlineMethod(method));
@@ -39,5 +34,5 @@ export function paymentSettingsOf(settings: TenantSettings, currency: Currency):
 
 /** The ways in which money itself can change hands: all but the credit that it is already. */
 export function manualPaymentMethods({ methods }: PaymentSettings): PaymentMethod[] {
-  return methods.filter((method) => method !== 'customer_credit');
+  return methods.filter((method) => counterMethods.includes(method));
 }

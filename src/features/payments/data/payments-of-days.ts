@@ -1,7 +1,7 @@
 import { type PaymentMethod, type PaymentType, paymentMethods } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { integer, money, nullable, string } from '#core/db/column.ts';
-import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
+import { rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { contains } from '#core/db/search.ts';
 import { every, joined, type Sql, sql } from '#core/db/sql.ts';
@@ -34,7 +34,7 @@ export const everyPayment: PaymentFilter = {
 export const { period: paymentsPeriodProvider, days: listedDaysProvider } = listedDays('payments', 'today');
 
 function ofDays(days: ShopDays): Sql {
-  return every(liveRowsOf(days.tenantId, 'p'), inBranchesOf(days, 'p'), within(days, sql`p.received_at`));
+  return every(rowsInReach(days, 'p'), within(days, sql`p.received_at`));
 }
 
 /** A condition on payments with their owners. */

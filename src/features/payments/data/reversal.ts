@@ -14,11 +14,19 @@ export function unallocatedAmount({ amount, allocations, settledSales = [], sale
   return saleId === null ? amount - sumOf([...allocations, ...settledSales], (part) => part.amount) : 0;
 }
 
+/**
+ * Whether somebody whom the shop does not know paid for a sale. Nobody would owe that without the payment, so it is the sale
+ * that is voided.
+ */
+export function isOfWalkIn({ saleId, customerId }: Pick<PaymentListItem, 'saleId' | 'customerId'>): boolean {
+  return saleId !== null && customerId === null;
+}
+
+type Reversible = Pick<PaymentListItem, 'localDirty' | 'isReversed' | 'type' | 'saleId' | 'customerId'>;
+
 /** Whether the server can take a payment back: it has to know it, and a loss or a reversal is none. */
-export function canReverse({
-  localDirty,
-  isReversed,
-  type,
-}: Pick<PaymentListItem, 'localDirty' | 'isReversed' | 'type'>): boolean {
-  return !localDirty && !isReversed && type !== 'reversal' && type !== 'write_off';
+export function canReverse(payment: Reversible): boolean {
+  const { localDirty, isReversed, type } = payment;
+  const isMoney = type !== 'reversal' && type !== 'write_off';
+  return !localDirty && !isReversed && isMoney && !isOfWalkIn(payment);
 }

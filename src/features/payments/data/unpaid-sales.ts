@@ -1,10 +1,10 @@
 import { money, uuid } from '#core/db/column.ts';
-import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
-import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
+import { owedForSale, unpaidSale } from '#core/money/unpaid-sales.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
 const shape = { saleId: uuid(), owed: money() };
@@ -18,11 +18,9 @@ export function listUnpaidSales(
   { tenantId }: OfShop,
   customerId: string,
 ): Promise<UnpaidSale[]> {
-  const paid = sql`SELECT sum(amount) FROM ${payments} WHERE sale_id = s.id AND ${notDeleted()}`;
   return read.all(
-    sql`SELECT s.id AS sale_id, s.total - coalesce((${paid}), 0) AS owed FROM ${sales} s
-        WHERE ${liveRowsOf(tenantId, 's')} AND s.customer_id = ${customerId} AND s.status = 'completed' AND owed > 0
-        ORDER BY s.sold_at, s.id`,
+    sql`SELECT s.id AS sale_id, ${owedForSale} AS owed FROM ${sales} s
+        WHERE ${liveRowsOf(tenantId, 's')} AND s.customer_id = ${customerId} AND ${unpaidSale} ORDER BY s.sold_at, s.id`,
     shape,
   );
 }

@@ -1,7 +1,7 @@
 import type { Container } from '#core/providers/index.ts';
 import { loadSaleReceipt } from '#documents/sales/load-sale-receipt.ts';
 import { buildSaleReceiptDocument } from '#documents/sales/sale-receipt.ts';
-import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
+import { countedPaper } from '../data/counted-paper.ts';
 import type { PrintSubject } from '../data/print-subject.ts';
 import { printAutomatically } from './print-automatically.ts';
 import { showPrintDialog } from './print-dialog/print-dialog.tsx';
@@ -22,12 +22,8 @@ export function printAfterSale(container: Container, saleId: string): Promise<vo
 export async function saleReceipt(container: Container, saleId: string): Promise<PrintSubject | undefined> {
   const sale = await loadSaleReceipt(container, saleId);
   if (!sale || sale.lines.length === 0) return undefined;
-  const prints = container.read(subjectPrintsProvider);
-  const printCount = prints.count(saleId);
-  return {
+  return countedPaper(container, saleId, {
     type: 'sale_receipt',
-    isDuplicate: printCount > 0,
-    write: (settings) => buildSaleReceiptDocument(sale, { settings, printCount }),
-    handedOut: () => prints.add(saleId, 1),
-  };
+    write: (options) => buildSaleReceiptDocument(sale, options),
+  });
 }

@@ -1,4 +1,4 @@
-import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
+import { rowsInReach, within } from '#core/db/conditions.ts';
 import { withoutSamples } from '#core/db/sample-rows.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -15,8 +15,7 @@ const moneyMoves = ['deposit', 'partial', 'final', 'refund', 'reversal'];
  */
 export function receivedIn(period: Period, viewer: Viewer): Sql {
   return every(
-    liveRowsOf(viewer.tenantId, 'p'),
-    inBranchesOf(viewer, 'p'),
+    rowsInReach(viewer, 'p'),
     viewer.seesRepairs !== 'all' &&
       sql`p.case_id IN (SELECT c.id FROM ${cases} c WHERE ${countsFor(viewer)})`,
     within(periodBounds(period), sql`p.received_at`),

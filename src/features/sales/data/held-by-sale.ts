@@ -4,10 +4,10 @@ import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import type { Row } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
-import { stockMovements } from '#core/db/tables/stock-movements.ts';
 
 // What a sale has taken and not given back: a void returns it.
 
@@ -16,7 +16,7 @@ const taken = { partId: uuid(), qty: integer(), unitCost: nullable(money()) };
 /** How many pieces of each part. They can be fewer than were sold: nobody may have counted the part by then. */
 export function readTakenPieces(read: Reader, saleId: string): Promise<Shaped<typeof taken>[]> {
   return read.all(
-    sql`SELECT part_id, -sum(qty) AS qty, max(unit_cost) AS unit_cost FROM ${stockMovements}
+    sql`SELECT part_id, -sum(qty) AS qty, max(unit_cost) AS unit_cost FROM ${standingMovements}
         WHERE part_id IN (SELECT part_id FROM ${saleLines} WHERE sale_id = ${saleId}) AND batch_id = ${saleId}
         GROUP BY part_id HAVING sum(qty) < 0 ORDER BY part_id`,
     taken,

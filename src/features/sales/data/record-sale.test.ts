@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
+import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -22,6 +23,7 @@ beforeEach(async () => {
   ({ db, writer } = testWriter({ now: 7, branchId: 'centre' }));
   await db.batch([
     someRow(customers, { id: 'amel', name: 'Amel', balanceCache: 3000 }),
+    someRow(customers, { id: 'forgotten', name: '—', anonymizedAt: 1 }),
     someRow(parts, { id: 'cable', name: 'Câble', qtyCache: 3, sellPrice: 500, buyPrice: 200 }),
     someRow(parts, { id: 'gravure', name: 'Gravure', trackStock: false, sellPrice: 900 }),
   ]);
@@ -85,6 +87,7 @@ it.each<[string, Partial<NewSale>, Record<string, unknown>]>([
 
 it.each<[string, Partial<NewSale>, new (...args: never) => Error]>([
   ['debts of nobody', { tenders: [cash(499)] }, SaleNeedsCustomer],
+  ['debts of who was anonymised meanwhile', { customerId: 'forgotten', tenders: [] }, RowMissing],
   ['what is not there', { lines: [{ ...cable, qty: 4 }], tenders: [cash(2000)] }, NotEnoughStock],
   ['more money than asked for', { tenders: [cash(501)] }, Error],
 ])('writes nothing of %s', async (_, sale, refusal) => {

@@ -16,7 +16,7 @@ import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { nextReference } from '#core/sync/references.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { cashSessionForNow, openCashSessionId } from '#features/cash-register/data/index.ts';
-import { requireCustomer } from '#features/customers/data/index.ts';
+import { customerToServe } from '#features/customers/data/index.ts';
 import { costMethodSetting, moveStock, requirePart, unitCostOf } from '#features/parts/data/index.ts';
 import { followCustomerMoney } from '#features/payments/data/index.ts';
 import { openBeforeCash } from '../texts.ts';
@@ -136,7 +136,7 @@ async function writeSale(tx: SyncTransaction, sale: NewSale, isTrial: boolean): 
   const paid = sumOf(tenders, ({ amount }) => amount);
   refuseUnsound(sale, paid - total);
   if (paid < total && customerId === null) throw new SaleNeedsCustomer();
-  const customer = customerId === null ? null : await requireCustomer(tx, tenantId, customerId);
+  const customer = customerId === null ? null : await customerToServe(tx, tenantId, customerId);
 
   const place = { tenantId, branchId, deviceId: tx.deviceId };
   const takesCash = !isTrial && tenders.some(({ method }) => method === 'cash');

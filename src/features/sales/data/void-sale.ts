@@ -30,7 +30,7 @@ const refusals = {
   ),
 } satisfies Record<string, Text>;
 
-type VoidLock = keyof typeof refusals;
+export type VoidLock = keyof typeof refusals;
 
 /** The sale stays as it is, as when another device has voided it first. */
 export class SaleNotVoidable extends ExplainedError {

@@ -27,6 +27,7 @@ export const isCurrencyLocked = (stored: JsonObject) => stored.currency_locked =
 
 export function typedDocuments(stored: JsonObject, language: Language): DocumentDetails {
   const typed = (key: string) => textOf(stored[key]) ?? '';
+  const conditions = objectOf(stored[conditionsKey]);
   return {
     currency: currencyOf(textOf(stored.currency)),
     taxed: stored['tax.enabled'] === true,
@@ -34,7 +35,8 @@ export function typedDocuments(stored: JsonObject, language: Language): Document
     nis: typed('shop.nis'),
     rc: typed('shop.rc'),
     ai: typed('shop.ai'),
-    conditions: textOf(objectOf(stored[conditionsKey])[language]) ?? defaultConditions[language],
+    // Who cleared them wants none.
+    conditions: language in conditions ? (textOf(conditions[language]) ?? '') : defaultConditions[language],
     bilingual: stored['documents.locale'] === bilingualLocale,
   };
 }

@@ -45,6 +45,13 @@ it('sends numbers in one form, and no empty ones', () => {
   expect(shopData(typed)).toMatchObject({ 'shop.phones': ['+213555123456'], 'shop.address': null });
 });
 
+it('begins with the usual conditions, and leaves out those that somebody cleared', () => {
+  expect(documents.conditions).toContain('90 jours');
+  const cleared = documentData({ ...documents, conditions: ' ' }, {}, 'fr');
+  expect(typedDocuments(cleared, 'fr').conditions).toBe('');
+  expect(typedDocuments(cleared, 'ar').conditions).toContain('90');
+});
+
 it('keeps what the shop said in other languages, and a currency that cannot change', () => {
   const stored = {
     currency_locked: true,

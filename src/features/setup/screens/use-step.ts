@@ -1,6 +1,5 @@
 import { withFormNames } from '#core/api/refused-fields.ts';
 import type { JsonObject } from '#core/data/json.ts';
-import { useErrorText } from '#core/l10n/use-error-text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { shopIdentityProvider } from '#core/shop/shop-identity.ts';
@@ -32,7 +31,6 @@ export interface StepInUse<T> {
 export function useStep<T extends object>(initial: T, rules: StepRules<T>): StepInUse<T> {
   const { step, check, data, fields = {}, onDone } = rules;
   const container = useContainer();
-  const errorText = useErrorText();
   const form = useForm(initial, {
     ...(check && { check }),
     save: (typed) =>
@@ -54,7 +52,7 @@ export function useStep<T extends object>(initial: T, rules: StepRules<T>): Step
     skip: {
       run: () => void (form.busy || skipping.run()),
       busy: skipping.busy,
-      failure: skipping.error === undefined ? undefined : errorText(skipping.error),
+      failure: skipping.message,
     },
   };
 }

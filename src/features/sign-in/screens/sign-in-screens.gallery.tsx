@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import type { DeviceUser } from '#core/auth/device-user.ts';
 import { deviceUsersProvider } from '#core/auth/device-users.ts';
 import { type LocalWipeReason, localWipeProvider } from '#core/auth/local-wipe.ts';
-import { sessionControllerProvider } from '#core/auth/session.ts';
+import { type SignOutReason, sessionControllerProvider } from '#core/auth/session.ts';
 import { someSession } from '#core/auth/some-session.ts';
 import { canExportForSupportProvider } from '#core/backup/support/support-archive.ts';
 import { type Override, override } from '#core/providers/index.ts';
@@ -30,8 +30,13 @@ const choice = {
   ],
 };
 
+function signedOut(reason: SignOutReason): Override {
+  return override(sessionControllerProvider, () => ({ status: 'signedOut', reason }));
+}
+
 function wiping(reason: LocalWipeReason, changes: number): Override[] {
   return [
+    signedOut('deviceRevoked'),
     override(localWipeProvider, () => ({ reason })),
     override(unsyncedWorkProvider, async () => ({ changes, uploads: changes, codes: changes })),
     override(canExportForSupportProvider, async () => true),
@@ -56,6 +61,7 @@ function members(...names: string[]): Override[] {
 
 const screens: readonly [name: string, screen: ComponentType, overrides?: readonly Override[]][] = [
   ['welcome', WelcomeScreen],
+  ['welcome, with a session that ended', WelcomeScreen, [signedOut('passwordChanged')]],
   ['login', LoginScreen],
   ['shop choice', ShopChoiceScreen, [override(pendingShopChoiceProvider, () => ({ choice }))]],
   ['sign-up: phone', SignupPhoneScreen],
@@ -68,9 +74,9 @@ const screens: readonly [name: string, screen: ComponentType, overrides?: readon
   ['password to replace', ChangePasswordScreen],
   ['locked, one member', LockScreen, members('Amel Benali')],
   ['locked, several members', LockScreen, members('Amel Benali', 'Karim Haddad', 'نادية سعيدي')],
-  ['signed out by the shop', BlockedScreen],
+  ['signed out by the shop', BlockedScreen, [signedOut('deviceRevoked')]],
   ['to be erased', BlockedScreen, wiping('device_revoked', 3)],
-  ["another shop's data", BlockedScreen, [...members('Amel Benali'), ...wiping('other_shop', 0)]],
+  ["another shop's data", BlockedScreen, [...wiping('other_shop', 0), ...members('Amel Benali')]],
 ];
 
 export function SignInScreensGallery() {

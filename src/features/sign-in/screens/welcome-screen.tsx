@@ -3,13 +3,15 @@ import { useLanguage, useText } from '#core/l10n/language.ts';
 import { setLanguage } from '#core/l10n/screen-language.ts';
 import { type Language, text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer } from '#core/providers/react.tsx';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { tagline } from '#core/ui/auth/brand-panel.tsx';
+import { Banner } from '#core/ui/feedback/banner.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Tile } from '../components/tile.tsx';
 import { signupFlowProvider } from '../data/signup-flow.ts';
+import { whySignedOutProvider } from '../data/why-signed-out.ts';
 import { loginPath, signupPhonePath } from '../paths.ts';
 import { createAccount, signInLabel } from '../texts.ts';
 import styles from './welcome-screen.module.css';
@@ -33,6 +35,7 @@ export function WelcomeScreen() {
   const container = useContainer();
   const navigator = useNavigator();
   const current = useLanguage();
+  const why = useWatch(whySignedOutProvider);
   const signUp = () => {
     container.set(signupFlowProvider, {});
     void navigator.push(signupPhonePath);
@@ -56,6 +59,7 @@ export function WelcomeScreen() {
         </div>
       }
     >
+      {why && <Banner message={t(why)} testId="auth.welcome.why" />}
       <p>{t(chooseLanguage)}</p>
       {languages.map(([language, name]) => (
         <Tile

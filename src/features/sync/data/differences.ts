@@ -1,3 +1,5 @@
+import { readObject } from '#core/data/json.ts';
+import { objectOf } from '#core/data/json-values.ts';
 import type { ColumnKind } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
@@ -6,10 +8,10 @@ import { sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { codesOf, fieldNames } from '#core/seen/field-names.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';
 import { storedFields, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
-import { codesOf, fieldNames } from '../field-names.ts';
 import { recordLabel } from './record-label.ts';
 
 /** A value that somebody gave, and what stands there for everybody else. */
@@ -36,15 +38,17 @@ export async function differencesOf(
   operations: readonly OutboxOperation[],
 ): Promise<Difference[]> {
   const differences: Difference[] = [];
-  for (const { opId, entity, entityId, changes } of operations) {
+  for (const { opId, entity, entityId, changes, meta } of operations) {
     const table = syncedTableNamed(entity);
     if (!table || repeating.includes(table)) continue;
     const found = await read.first(sql`SELECT * FROM ${table} WHERE id = ${entityId}`, asStored(table));
     const row = found as Readonly<Record<string, SqlValue>> | undefined;
     const told = JSON.parse(changes) as WireRow;
+    // What somebody decided on stands beside what they did: both may be otherwise by now.
+    const seen = objectOf(readObject(meta).seen) as WireRow;
     const isOneOfSeveral = operations.some((other) => other.entity === entity && other.entityId !== entityId);
     const record = isOneOfSeveral ? recordLabel(row, told) : undefined;
-    for (const [name, given] of Object.entries(storedFields(table, told))) {
+    for (const [name, given] of Object.entries(storedFields(table, { ...seen, ...told }))) {
       const column = table.columns[name]!;
       const field = sqlName(name, column);
       const standing = row?.[name] || null;

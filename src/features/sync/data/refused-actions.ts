@@ -1,5 +1,3 @@
-import type { Permission } from '#core/auth/permissions.ts';
-import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { groupBy } from '#core/data/group-by.ts';
 import { readObject } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -14,14 +12,11 @@ import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
-import {
-  isInSight,
-  listActionsToSettle,
-  mainOf,
-  readRecord,
-  type UntakenAction,
-} from '#core/sync/issues/actions-to-settle.ts';
+import { asTold, listActionsToSettle, type UntakenAction } from '#core/sync/issues/actions-to-settle.ts';
 import { isRefused, type OutboxOperation } from '#core/sync/outbox.ts';
+import type { Writers } from '#core/sync/rights/asked.ts';
+import { isInSight, mainOf, readRecord } from '#core/sync/rights/may-settle.ts';
+import { signedInWriterProvider } from '#core/sync/rights/signed-in-writer.ts';
 import { type Difference, differencesOf } from './differences.ts';
 import { isFilled, recordLabel } from './record-label.ts';
 
@@ -45,21 +40,17 @@ interface RecordPage {
 }
 
 export const refusedActionsProvider = shopQuery('refusedActions', [], listRefusedActions, {
-  follows: currentPermissionsProvider,
+  follows: signedInWriterProvider,
 });
 
-async function listRefusedActions(
-  read: Reader,
-  viewer: Viewer,
-  rights: ReadonlySet<Permission>,
-): Promise<RefusedAction[]> {
+async function listRefusedActions(read: Reader, viewer: Viewer, member: Writers): Promise<RefusedAction[]> {
   const pairs = await read.all(
     sql`SELECT parent.* FROM ${outboxOpParents} parent JOIN ${outboxOps} op ON op.op_id = parent.op_id
         WHERE op.state = 'blocked' ORDER BY parent.parent_op_id`,
     outboxOpParents,
   );
   const parents = groupBy(pairs, ({ opId }) => opId);
-  const found = await listActionsToSettle(read, viewer, rights);
+  const found = await listActionsToSettle(read, viewer, member);
   const actions = await Promise.all(found.map((action) => describe(read, viewer, action)));
   return nestWaiting(
     actions,
@@ -102,7 +93,7 @@ async function describe(read: Reader, viewer: Viewer, operations: UntakenAction)
     { table: cases.name, id: isFilled(caseId) ? caseId : '' },
   ];
   // Of a repair that somebody else has by now, its former technician learns nothing new.
-  const isKnown = await isInSight(read, viewer, main);
+  const isKnown = await isInSight(read, viewer, asTold(main));
   return {
     operations,
     main,

@@ -13,18 +13,17 @@ import { isOff, neededRights, restricted, turnOn } from '../texts.ts';
 interface BuybackOnlyProps {
   /** Of the page, while it shows nothing else. */
   title: string;
-  /** One of these rights is enough. */
-  needs: readonly Permission[];
+  needsOneOf: readonly Permission[];
   /** Begins the test ids. */
   name: string;
   children: ReactNode;
 }
 
 /** A page for shops that buy used devices, and for the members who have to do with them. */
-export function BuybackOnly({ title, needs, name, children }: BuybackOnlyProps) {
+export function BuybackOnly({ title, needsOneOf, name, children }: BuybackOnlyProps) {
   const t = useText();
   const isEnabled = useWatch(usedDevicesEnabledSetting);
-  const maySee = mayAny(useWatch(currentPermissionsProvider), needs);
+  const maySee = mayAny(useWatch(currentPermissionsProvider), needsOneOf);
   if (maySee && isEnabled) return children;
   return (
     <Page title={title}>

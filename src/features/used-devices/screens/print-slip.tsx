@@ -11,9 +11,8 @@ import {
   hasSellerSection,
   type PurchaseSlipData,
 } from '#documents/used-devices/purchase-slip.ts';
-import type { PrintSubject } from '#features/printing/data/index.ts';
+import { countedPaper, type PrintSubject } from '#features/printing/data/index.ts';
 import { PrintDialog, printAutomatically, showPrintModal } from '#features/printing/index.ts';
-import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 
 const bothCopies = text(
   'Imprimer les deux exemplaires (atelier et vendeur)',
@@ -51,18 +50,12 @@ function SlipDialog({ slip }: { slip: PurchaseSlipData }) {
 
 /** With `both`, the shop gets a copy of its own and the seller another. */
 function subjectOf(container: Container, slip: PurchaseSlipData, both: boolean): PrintSubject {
-  const prints = container.read(subjectPrintsProvider);
-  const printCount = prints.count(slip.id);
-  return {
+  return countedPaper(container, slip.id, {
     type: 'used_device_purchase_slip',
-    isDuplicate: printCount > 0,
-    write: (settings) => buildPurchaseSlipDocument(slip, { settings, printCount }),
+    write: (options) => buildPurchaseSlipDocument(slip, options),
     writeCopies: both
-      ? (settings) =>
-          (['shop', 'seller'] as const).map((copy) =>
-            buildPurchaseSlipDocument(slip, { settings, printCount, copy }),
-          )
+      ? (options) =>
+          (['shop', 'seller'] as const).map((copy) => buildPurchaseSlipDocument(slip, { ...options, copy }))
       : undefined,
-    handedOut: () => prints.add(slip.id, 1),
-  };
+  });
 }

@@ -7,17 +7,17 @@ import { missing } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import { accountApiProvider } from '../../data/account-api.ts';
+import { deleteAccount } from '../../data/delete-account.ts';
 import { unsentLost } from '../../texts.ts';
 import styles from './account-dialog.module.css';
 import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';
 import { deletions, tickToConfirm } from './texts.ts';
 
-/** Ends the member's account, or the owner's whole shop. Closes with true once the server has taken the order. */
+/** Ends the member's account, or the owner's whole shop. */
 export function DeletionDialog() {
   const t = useText();
   const container = useContainer();
-  const close = useClose<boolean>();
+  const close = useClose();
   const secret = useOwnSecret();
   const scope = useWatch(currentSessionProvider)?.user.isOwner ? 'shop' : 'account';
   const { title, explanation, understood } = deletions[scope];
@@ -31,9 +31,9 @@ export function DeletionDialog() {
       async save(values) {
         // What the member did last belongs to the shop, and nobody could send it any more.
         await sendWhatWaits(container);
-        await container.read(accountApiProvider).requestDeletion(scope, { [secret]: values[secret] });
+        await deleteAccount(container, scope, { [secret]: values[secret] });
       },
-      done: () => close(true),
+      done: close,
     },
   );
   return (

@@ -1,6 +1,5 @@
 import { setLocked } from '#core/auth/app-lock.ts';
 import type { SessionUser } from '#core/auth/session.ts';
-import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { signOutOfDevice } from '#core/auth/sign-out.ts';
 import { signOutLabel, switchUser } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -23,11 +22,6 @@ export function SessionSection({ user }: { user: SessionUser }) {
     if (await confirmDanger(container, question)) await signOutOfDevice(container);
   });
 
-  async function deleteAccount(): Promise<void> {
-    const isDeleted = await showModal<boolean>(container, <DeletionDialog />, { size: 's' });
-    if (isDeleted) await container.read(sessionActionsProvider).signOut('none', { wipe: true });
-  }
-
   return (
     <Row testId="users.profile.session">
       <IntentButton
@@ -49,7 +43,7 @@ export function SessionSection({ user }: { user: SessionUser }) {
         label={t(deletions[user.isOwner ? 'shop' : 'account'].title)}
         intent="danger"
         variant="transparent"
-        onPress={deleteAccount}
+        onPress={() => showModal(container, <DeletionDialog />, { size: 's' })}
         testId="users.profile.delete"
       />
     </Row>

@@ -31,11 +31,7 @@ export const deletionBlocks = {
 
 const reasons = {
   last_item: errorTexts['errors.last_item.detail'],
-  item_has_used_parts: text(
-    "Des pièces ont été utilisées sur cet appareil : retirez-les d'abord.",
-    'Parts were used on this device: remove them first.',
-    'تم استعمال قطع على هذا الجهاز: أزلها أولاً.',
-  ),
+  item_has_used_parts: errorTexts['errors.item_has_used_parts.detail'],
   estimate_locked: text(
     "Le prix estimé se modifie seulement avant la réponse du client ; ensuite c'est le devis qui compte.",
     'The estimated price can change only before the customer answers; after that the quote counts.',

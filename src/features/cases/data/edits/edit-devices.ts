@@ -110,7 +110,8 @@ export function removeDevice(
     if (parts.some(({ state }) => state === 'used' || state === 'returned')) {
       throw new CaseEditRefused('item_has_used_parts');
     }
-    for (const { id } of parts) await tx.delete(caseParts, id);
+    // Elsewhere one of them may be built in by now.
+    for (const { id, state } of parts) await tx.delete(caseParts, id, { seen: { state } });
     await tx.delete(caseItems, itemId, reason ? { reason } : {});
   });
 }
@@ -128,13 +129,15 @@ export function markNotRepairable(tx: SyncTransaction, { caseId, itemId, reason 
     const device = await requireDevice(tx, repair, itemId);
     const isOpen = device.decision === 'pending' || device.decision === 'not_repairable';
     if (repair.status !== 'inspected' || !isOpen) throw new CaseEditRefused('item_decision_locked');
+    // Elsewhere the customer may have said yes to its price.
+    const seen = { decision: device.decision };
     if (reason === undefined) {
-      await tx.update(caseItems, itemId, { decision: 'pending', notRepairableReason: null });
+      await tx.update(caseItems, itemId, { decision: 'pending', notRepairableReason: null }, { seen });
       return;
     }
     const notRepairableReason = reason.trim();
     if (notRepairableReason.length < 3 || notRepairableReason.length > 500) throw new RangeError('reason');
-    await tx.update(caseItems, itemId, { decision: 'not_repairable', notRepairableReason });
+    await tx.update(caseItems, itemId, { decision: 'not_repairable', notRepairableReason }, { seen });
     await noteGivenUp(tx, device);
   });
 }

@@ -93,10 +93,10 @@ it('gives a device up for a reason, and takes that back', async () => {
   expect(await told()).toEqual([
     'update',
     { decision: 'not_repairable', not_repairable_reason: 'Oxydé' },
-    null,
+    { seen: { decision: 'pending' } },
   ]);
   await writer.transaction(markNotRepairable, { ...verdict, reason: undefined });
-  expect(await told()).toEqual(['update', { decision: 'pending', not_repairable_reason: null }, null]);
+  expect(await told()).toMatchObject(['update', { decision: 'pending', not_repairable_reason: null }, {}]);
 });
 
 it('changes what was agreed at the intake, and tells why a technician has the repair', async () => {

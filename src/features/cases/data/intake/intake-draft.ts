@@ -8,7 +8,7 @@ import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { photosIn } from '#core/files/images/taken-photo.ts';
-import { memberDraftStore } from '#core/shop/member-draft-store.ts';
+import { memberDraftStore } from '#core/shop/draft-store.ts';
 import { functionalChecksIn } from '../device/functional-checks.ts';
 import {
   emptyDevice,
@@ -61,8 +61,7 @@ function encodeDevice(device: IntakeDeviceDraft) {
     condition: device.condition,
     condition_note: device.conditionNote,
     ...(Object.keys(device.checks).length > 0 && { checks: device.checks }),
-    // Its kind alone: whoever goes on sees that the code has to be typed again.
-    ...(device.secretType && { secret_type: device.secretType }),
+    ...(device.secretType && { secret_type: device.secretType, secret_value: device.secretValue }),
     photos: device.photos,
   };
 }
@@ -114,6 +113,7 @@ function decodeDevice(stored: JsonObject): IntakeDeviceDraft {
     conditionNote: text('condition_note'),
     checks: functionalChecksIn(stored.checks) ?? {},
     secretType: secretTypes.has(stored.secret_type) ? stored.secret_type : null,
+    secretValue: text('secret_value'),
     photos: photosIn(stored.photos),
   };
 }

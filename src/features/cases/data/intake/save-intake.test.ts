@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { integer } from '#core/db/column.ts';
 import type { Database } from '#core/db/database.ts';
+import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -111,6 +112,12 @@ it('keeps what a sample customer brings on this device', async () => {
   });
   expect(await db.all(sql`SELECT * FROM ${outboxOps}`, outboxOps)).toEqual([]);
   expect(await db.all(sql`SELECT * FROM ${pendingItemSecrets}`, pendingItemSecrets)).toEqual([]);
+});
+
+it('takes nothing in for a customer who was anonymised meanwhile', async () => {
+  await db.run(someRow(customers, { id: 'forgotten', name: '—', anonymizedAt: 1 }));
+  await expect(save({ customer: { id: 'forgotten' } })).rejects.toThrow(RowMissing);
+  expect(await written()).toEqual({ customers: 1, cases: 0, payments: 0 });
 });
 
 it('writes nothing when the number is somebody else’s', async () => {

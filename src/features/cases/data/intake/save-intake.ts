@@ -15,7 +15,7 @@ import type { SealedFile } from '#core/files/attachment-store.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { nextReference } from '#core/sync/references.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { createCustomer, requireCustomer } from '#features/customers/data/index.ts';
+import { createCustomer, customerToServe } from '#features/customers/data/index.ts';
 import { recordCasePayment } from '#features/payments/data/index.ts';
 import { type DeviceInput, deviceColumns } from '../device/device-input.ts';
 import { newTrackingToken } from './tracking-token.ts';
@@ -113,7 +113,7 @@ async function attachPhotos(
 /** Also counts the visit, as the server will. */
 async function customerOf(tx: SyncTransaction, { customer: given }: IntakeSubmission): Promise<string> {
   const id = 'id' in given ? given.id : await createCustomer(tx, asCustomer(given));
-  const { casesCount, openCasesCount, firstVisitAt } = await requireCustomer(tx, tx.actor.tenantId, id);
+  const { casesCount, openCasesCount, firstVisitAt } = await customerToServe(tx, tx.actor.tenantId, id);
   await tx.update(customers, id, {
     casesCount: casesCount + 1,
     openCasesCount: openCasesCount + 1,

@@ -1,6 +1,6 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { service } from '#core/providers/index.ts';
-import { debtRestrictedSetting } from './workflow-settings.ts';
+import { debtRestrictedSetting } from '#core/shop/debts-restricted.ts';
 
 /** Whether the signed-in member may hand a repair over before all of it is paid. */
 export const mayLeaveDebtProvider = service(

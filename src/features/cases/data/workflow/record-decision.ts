@@ -2,6 +2,7 @@ import type { CaseStatus } from '#core/codes/cases.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
@@ -17,6 +18,8 @@ export interface DecisionEntry {
   readonly isAccepted: boolean;
   /** What was agreed instead of the price that was offered. */
   readonly price?: number | null;
+  /** What the customer heard: another price needs another answer. */
+  readonly seen?: Partial<Pick<Row<typeof caseItems>, 'proposedPrice'>>;
 }
 
 interface Decision {
@@ -56,7 +59,7 @@ export function recordCustomerDecision(
 async function decide(
   tx: SyncTransaction,
   repair: StoredCase,
-  { itemId, isAccepted, price }: DecisionEntry,
+  { itemId, isAccepted, price, seen }: DecisionEntry,
   decided: { decidedAt: number; caseContactId: string | null; decidedVia: string },
 ): Promise<void> {
   const priced = await readPricedDevice(tx, repair, itemId);
@@ -65,7 +68,8 @@ async function decide(
   const agreed = price ?? offered;
   const decision = isAccepted ? 'accepted' : 'refused';
   const decisionAt = decided.decidedAt;
-  await tx.update(caseItems, itemId, { decision, decisionAt, ...(isAccepted && { agreedPrice: agreed }) });
+  const answer = { decision, decisionAt, ...(isAccepted && { agreedPrice: agreed }) } as const;
+  await tx.update(caseItems, itemId, answer, { seen });
   if (!isAccepted) await noteGivenUp(tx, priced.device);
 
   const isBargain = isAccepted && agreed !== null && agreed !== offered;

@@ -13,6 +13,7 @@ import { countsOnceReopened } from '#documents/cases/print-counts.ts';
 import { changeCase, type StoredCase } from '../change-case.ts';
 import { readCurrentDevices } from './current-devices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
+import { withoutWaivedFees } from './waived-fees.ts';
 import { isUnderWarranty } from './warranty.ts';
 
 interface Reopening {
@@ -83,6 +84,7 @@ export function reopenCase(
       confirm_out_of_warranty: isWarranty || reopening.isOutOfWarrantyConfirmed,
     };
     await writeStatus(tx, caseId, 'pending', { reopen: told });
+    await tx.asServerData().update(cases, caseId, await withoutWaivedFees(tx, caseId));
     await tx.update(cases, caseId, {
       currentCycle: number,
       currentCycleId: caseCycleId,

@@ -100,7 +100,9 @@ async function saveEntry(
     notRepairableReason: notRepairable ? entry.notRepairableReason.trim() : null,
     ...(canSetPrice && { laborPrice: laborPrice ?? 0, proposedPrice }),
   } as const;
-  await tx.update(caseItems, device.id, changedValues<typeof caseItems>(device, found));
+  // Elsewhere the customer may have answered meanwhile, to a price that this would take back.
+  const seen = { decision: device.decision };
+  await tx.update(caseItems, device.id, changedValues<typeof caseItems>(device, found), { seen });
   if (notRepairable) await noteGivenUp(tx, device);
 
   const offered = versions.find(({ status }) => status === 'proposed')?.amount;

@@ -6,7 +6,5 @@ import { setting } from '#core/shop/tenant-settings.ts';
 export const contactRequiredSetting = setting('cases.require_contact_before_decision', true);
 export const idCheckRequiredSetting = setting('cases.require_id_check_on_handover', false);
 export const signatureRequiredSetting = setting('cases.require_handover_signature', false);
-/** Only those with the right for it may let a customer leave without paying all. */
-export const debtRestrictedSetting = setting('cases.close_with_debt_restricted', false);
 /** The work on what comes back under warranty usually costs nothing. */
 export const warrantyLaborFreeSetting = setting('cases.warranty_labor_free', true);

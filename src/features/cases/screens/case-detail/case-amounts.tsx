@@ -20,10 +20,13 @@ function Amounts({ caseId }: { caseId: string }) {
   const t = useText();
   const money = useWatch(caseBalanceProvider(caseId)).data;
   if (!money) return null;
-  const { billedTotal, paidTotal, balance } = money;
-  const figures: [name: keyof typeof amounts, amount: number, tone: MoneyTone][] = [
+  const { billedTotal, givenUp, balance } = money;
+  // Nobody paid what the shop has given up.
+  const paid = money.paidTotal - givenUp;
+  const figures: (readonly [name: keyof typeof amounts, amount: number, tone: MoneyTone])[] = [
     ['billed', billedTotal, 'neutral'],
-    ['paid', paidTotal, paidTotal > 0 && balance <= 0 ? 'paid' : 'neutral'],
+    ['paid', paid, paid > 0 && balance <= 0 ? 'paid' : 'neutral'],
+    ...(givenUp > 0 ? [['givenUp', givenUp, 'neutral'] as const] : []),
     ['balance', balance, 'signed'],
   ];
   return (
@@ -35,7 +38,7 @@ function Amounts({ caseId }: { caseId: string }) {
           </Fact>
         ))}
       </Facts>
-      {paidTotal > 0 && paidTotal < billedTotal && <PaidShare paid={paidTotal} of={billedTotal} />}
+      {paid > 0 && balance > 0 && <PaidShare paid={paid} of={billedTotal} />}
     </div>
   );
 }

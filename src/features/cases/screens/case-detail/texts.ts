@@ -1,3 +1,4 @@
+import { paymentTypes } from '#core/codes/payments.ts';
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 
@@ -28,6 +29,7 @@ export const underWarranty = text('Sous garantie', 'Under warranty', 'تحت ا�
 export const amounts = {
   billed: text('Facturé', 'Billed', 'المفوتر'),
   paid: words.paid,
+  givenUp: paymentTypes.labels.write_off,
   balance: words.stillOwed,
 };
 

@@ -2,8 +2,7 @@ import { sameValue } from '#core/data/same-value.ts';
 import { text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { numberIn } from '#core/money/typed-number.ts';
-import { invalidExactAmount } from '#core/ui/fields/field-errors.ts';
-import { tooLong } from '#core/ui/form/checks.ts';
+import { tooLong, wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../data/detail/case-device.ts';
@@ -102,7 +101,12 @@ export function checkDiagnosis(typed: DeviceDiagnosis, maySetPrice: boolean): Pr
   return {
     ...problems,
     proposedRepair: tooLong(typed.proposedRepair, LONGEST_TEXT),
-    laborPrice: maySetPrice && typed.laborPrice === 'invalid' ? invalidExactAmount : undefined,
-    proposedPrice: maySetPrice && typeof typed.proposedPrice !== 'number' ? givePrice : undefined,
+    ...(maySetPrice && {
+      laborPrice: wrongAmount(typed.laborPrice, { mayBeZero: true, centimes: true }),
+      proposedPrice:
+        typeof typed.proposedPrice === 'number'
+          ? wrongAmount(typed.proposedPrice, { mayBeZero: true })
+          : givePrice,
+    }),
   };
 }

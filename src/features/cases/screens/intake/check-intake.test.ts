@@ -33,6 +33,7 @@ it.each<[string, Partial<IntakeFormState>, string[]]>([
   ['half a pattern', hasDevice({ secretType: 'pattern', secretValue: '1-2' }), ['devices.1.secretValue']],
   ['no pattern', hasDevice({ secretType: 'pattern' }), []],
   ['a deposit of nothing', { deposit: '0', estimatedPrice: '0' }, ['deposit']],
+  ['a barcode', { deposit: '6130001234567', estimatedPrice: '6130001234567' }, ['estimatedPrice', 'deposit']],
   ['no amounts', { deposit: '1.500,00', estimatedPrice: 'deux mille' }, ['estimatedPrice', 'deposit']],
   ['half an hour ago', { promisedAt: now - 30 * 60_000 }, []],
   ['an hour ago', { promisedAt: now - 61 * 60_000 }, ['promisedAt']],

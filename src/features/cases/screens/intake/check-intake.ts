@@ -1,8 +1,9 @@
+import { textLimits } from '#core/data/text-limits.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
 import { HOUR } from '#core/time/durations.ts';
-import { missing, notAboveZero, tooLong } from '#core/ui/form/checks.ts';
+import { missing, tooLong, wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { checkDevice } from '../../components/intake-device/check-device.ts';
 import { parseIntakeAmount } from '../../data/intake/intake-amount.ts';
@@ -22,10 +23,10 @@ export function checkIntake(
     ...(!form.customerId && checkNewCustomer(form)),
     blacklistAcknowledged: blacklisted && !blacklistAcknowledged ? texts.confirmBlacklisted : undefined,
     devices: devices.length > MOST_DEVICES || devices.map(checkDevice),
-    estimatedPrice: parseIntakeAmount(form.estimatedPrice) === 'invalid' ? texts.invalidAmount : undefined,
-    deposit: wrongDeposit(form.deposit),
+    estimatedPrice: wrongAmount(parseIntakeAmount(form.estimatedPrice), { mayBeZero: true, centimes: true }),
+    deposit: wrongAmount(parseIntakeAmount(form.deposit), { centimes: true }),
     promisedAt: promisedAt !== null && promisedAt < now - HOUR ? true : undefined,
-    notes: tooLong(form.notes, 2000),
+    notes: tooLong(form.notes, textLimits.intakeNotes),
     consent: consentRequired && !form.consent ? texts.consentMissing : undefined,
   };
 }
@@ -33,7 +34,7 @@ export function checkIntake(
 function checkNewCustomer({ name, phone, secondPhone }: IntakeFormState): Problems<IntakeFormState> {
   return {
     phone: missing(phone) ?? (storedPhone(phone) ? undefined : texts.invalidPhone),
-    name: name.trim().length < 2 ? texts.nameMissing : tooLong(name, 120),
+    name: name.trim().length < 2 ? texts.nameMissing : tooLong(name, textLimits.customer.name),
     secondPhone: secondPhone.trim() ? wrongSecondPhone(secondPhone, phone) : undefined,
   };
 }
@@ -42,10 +43,4 @@ function wrongSecondPhone(typed: string, mainPhone: string): Text | undefined {
   const phone = storedPhone(typed);
   if (!phone) return texts.invalidPhone;
   return phone === storedPhone(mainPhone) ? texts.samePhones : undefined;
-}
-
-function wrongDeposit(typed: string): Text | undefined {
-  const deposit = parseIntakeAmount(typed);
-  if (deposit === 'invalid') return texts.invalidAmount;
-  return deposit === 0 ? notAboveZero : undefined;
 }

@@ -1,5 +1,6 @@
 import { mdiFlag } from '@mdi/js';
 import { type CasePriority, casePriorities } from '#core/codes/cases.ts';
+import { counterMethods } from '#core/codes/payments.ts';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
 import { useWatch } from '#core/providers/react.tsx';
@@ -101,10 +102,10 @@ function DepositMethod({ form }: { form: FormOf<IntakeFormState> }) {
   return (
     <>
       <FieldGroup label={t(texts.depositMethod)} required error={form.error('depositMethod')}>
-        {texts.depositMethods.map(([method, label]) => (
+        {counterMethods.map((method) => (
           <Chip
             key={method}
-            label={t(label)}
+            label={t(texts.depositMethods[method])}
             selected={method === depositMethod}
             onToggle={() => form.change({ depositMethod: method })}
             testId={`intake-deposit-${method}`}

@@ -3,7 +3,6 @@ import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 
 export { name, notes } from '#core/l10n/words.ts';
-export { invalidExactAmount as invalidAmount } from '#core/ui/fields/field-errors.ts';
 export { addDevice, estimatedPrice, priority, unassigned } from '../../texts.ts';
 
 export const sections = {
@@ -68,14 +67,7 @@ export const depositMethod = text(
   'Deposit payment method',
   'طريقة دفع العربون',
 );
-const { labels } = paymentMethods;
-export const depositMethods = [
-  ['cash', labels.cash],
-  ['card_tpe', text('Carte', 'Card', 'بطاقة')],
-  ['ccp_baridimob', labels.ccp_baridimob],
-  ['bank_transfer', labels.bank_transfer],
-  ['cheque', labels.cheque],
-] as const;
+export const depositMethods = { ...paymentMethods.labels, card_tpe: text('Carte', 'Card', 'بطاقة') };
 export const depositUnavailable = text(
   "L'acompte ne peut pas être enregistré pour le moment. La réparation n'a pas été créée : retirez l'acompte pour l'enregistrer.",
   'The deposit cannot be recorded right now. The repair was not created: remove the deposit to save it.',

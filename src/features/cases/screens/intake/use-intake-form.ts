@@ -3,6 +3,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { storedPhone } from '#core/phone/phone.ts';
+import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { clockProvider } from '#core/time/clock.ts';
@@ -11,7 +12,7 @@ import type { Problems } from '#core/ui/form/form-problems.ts';
 import { type Draft, useDraftForm } from '#core/ui/form/use-draft-form.ts';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { CashRegisterClosed } from '#features/cash-register/data/index.ts';
-import { PhoneAlreadyUsed } from '#features/customers/data/index.ts';
+import { customerDetailProvider, PhoneAlreadyUsed } from '#features/customers/data/index.ts';
 import { printAfter } from '#features/printing/index.ts';
 import { withDefaultCategory } from '../../data/intake/device-families.ts';
 import { type IntakeFormState, isBlankIntake } from '../../data/intake/intake-form-state.ts';
@@ -31,7 +32,11 @@ export function useIntakeForm(draft: Draft<IntakeFormState>): FormOf<IntakeFormS
   const opened = { ...draft, form: withDefaultCategory(draft.form, categories) };
   return useDraftForm(opened, {
     isBlank: isBlankIntake,
-    check: (form) => checkIntake(form, { now: container.read(clockProvider)(), consentRequired }),
+    check: (form) =>
+      checkIntake(
+        { ...form, blacklisted: form.blacklisted || isBlacklisted(container, form) },
+        { now: container.read(clockProvider)(), consentRequired },
+      ),
     save: (form) => saveRepair(container, form),
     refused: refusedFields,
     failed: texts.saveFailed,
@@ -41,6 +46,13 @@ export function useIntakeForm(draft: Draft<IntakeFormState>): FormOf<IntakeFormS
       navigator.replace(receivedCasePath(caseId));
     },
   });
+}
+
+/** A colleague may have put them on the list since they were picked. */
+function isBlacklisted(container: Container, { customerId }: IntakeFormState): boolean {
+  return (
+    customerId !== null && container.read(customerDetailProvider(customerId)).data?.isBlacklisted === true
+  );
 }
 
 function refusedFields(error: unknown, values: IntakeFormState): Problems<IntakeFormState> | undefined {

@@ -1,7 +1,7 @@
 import type { ExpenseCategory } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { integer, money } from '#core/db/column.ts';
-import { liveRowsOf, within } from '#core/db/conditions.ts';
+import { rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -25,7 +25,7 @@ export const { period: expensesPeriodProvider, days: expenseDaysProvider } = lis
 
 export function filteredBy(days: ShopDays, { category, showsVoided }: ExpenseFilter): Sql {
   return every(
-    liveRowsOf(days.tenantId, 'e'),
+    rowsInReach(days, 'e'),
     within(days, sql`e.spent_at`),
     !showsVoided && sql`e.voided_at IS NULL`,
     category && sql`e.category = ${category}`,

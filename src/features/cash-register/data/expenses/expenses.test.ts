@@ -39,7 +39,7 @@ it.each<[string, Partial<Expense>, string | undefined, string | undefined]>([
 it('takes cash from the open drawer, puts it back for a card, and leaves voided expenses out of the sum', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now });
   onTestFinished(() => void vi.useRealTimers());
-  const { db, writer } = testWriter();
+  const { db, writer } = testWriter({ branchId: 'alger' });
   const coffee = newId(now);
   const taxi = newId(now);
   const spend = (id: string, amount: number) => {
@@ -64,10 +64,13 @@ it('takes cash from the open drawer, puts it back for a card, and leaves voided 
   await voidTaxi();
   await expect(voidTaxi()).rejects.toThrow(ExpenseLocked);
   const days = { tenantId: 'shop', ...periodBounds(periodOf('today', now)) };
-  const listed = filteredBy(days, { search: '', category: undefined, showsVoided: true });
+  const everyExpense = { search: '', category: undefined, showsVoided: true };
+  const listed = filteredBy(days, everyExpense);
   expect(await readExpenseTotals(db, listed)).toEqual({
     count: 2,
     amount: 12_000,
     byCategory: [{ category: 'other', amount: 12_000 }],
   });
+  const elsewhere = filteredBy({ ...days, branchIds: ['oran'] }, everyExpense);
+  expect(await readExpenseTotals(db, elsewhere)).toMatchObject({ count: 0, amount: 0 });
 });

@@ -1,5 +1,5 @@
 import { nullable, string } from '#core/db/column.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
+import { liveRowsOf, rowsInReach } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, type Sql, sql } from '#core/db/sql.ts';
@@ -12,7 +12,7 @@ import type { OfShop } from '#core/shop/viewer.ts';
 
 const fields = {
   ...pick(expenses, 'id', 'category', 'amount', 'method', 'spentAt', 'createdAt', 'note', 'reference'),
-  ...pick(expenses, 'cashSessionId', 'receiptAttachmentId', 'voidedAt', 'localDirty'),
+  ...pick(expenses, 'cashSessionId', 'branchId', 'receiptAttachmentId', 'voidedAt', 'localDirty'),
 };
 
 const shape = { ...fields, userName: nullable(string()), sessionStatus: nullable(string()) };
@@ -31,12 +31,8 @@ export function listExpenses(read: Reader, where: Sql, limit = -1): Promise<Expe
   );
 }
 
-export async function readExpense(
-  read: Reader,
-  { tenantId }: OfShop,
-  id: string,
-): Promise<Expense | undefined> {
-  return (await listExpenses(read, sql`e.id = ${id} AND ${liveRowsOf(tenantId, 'e')}`))[0];
+export async function readExpense(read: Reader, viewer: OfShop, id: string): Promise<Expense | undefined> {
+  return (await listExpenses(read, sql`e.id = ${id} AND ${rowsInReach(viewer, 'e')}`))[0];
 }
 
 export const expenseProvider = shopQueryBy('expense', undefined, readExpense);

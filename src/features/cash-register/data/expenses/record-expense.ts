@@ -49,7 +49,7 @@ export async function recordExpense(
 
 /**
  * Puts an expense right, also while the register is closed: the money was spent already. What becomes cash belongs to the
- * session that is open, what no longer is to none.
+ * session that is open where it was spent, what no longer is to none.
  */
 export async function changeExpense(
   tx: SyncTransaction,
@@ -63,7 +63,8 @@ export async function changeExpense(
   const { method = expense.method } = changes;
   let { cashSessionId } = expense;
   if (method !== expense.method) {
-    cashSessionId = method === 'cash' ? (cashSessionId ?? (await openCashSessionId(tx, placeOf(tx)))) : null;
+    const place = { ...placeOf(tx), branchId: expense.branchId };
+    cashSessionId = method === 'cash' ? (cashSessionId ?? (await openCashSessionId(tx, place))) : null;
   }
   await tx.update(expenses, id, {
     ...changes,

@@ -17,6 +17,7 @@ type Session = Pick<
 /** The money of a cash session, in centimes. Cash counts with its stamp duty, as it lies in the drawer. */
 export interface CashSessionTotals {
   readonly openingFloat: number;
+  /** With what came back of an expense, as when a seller takes their device back. */
   readonly cashIn: number;
   readonly cashOut: number;
   readonly expectedCash: number;
@@ -51,9 +52,10 @@ export async function readCashSessionTotals(
     },
   );
   const spent = (await read.first(
-    sql`SELECT count(*) AS count, coalesce(sum(amount), 0) AS amount
+    sql`SELECT count(iif(amount < 0, NULL, 1)) AS count, coalesce(sum(max(0, amount)), 0) AS amount,
+          coalesce(sum(max(0, -amount)), 0) AS came_back
         FROM ${expenses} WHERE ${ofSession} AND method = 'cash' AND voided_at IS NULL`,
-    { count: integer(), amount: money() },
+    { count: integer(), amount: money(), cameBack: money() },
   ))!;
   const { tenantId, branchId, deviceId, openedAt } = session;
   // Two devices without a connection can open the same register: the later session counts what came in since.
@@ -73,7 +75,7 @@ export async function readCashSessionTotals(
   const byMethod = others.map(({ method, amount }) => [method, amount] as const);
   if (cash.length > 0) byMethod.push(['cash', sum('amount')]);
   const openingFloat = session.openingFloat ?? 0;
-  const cashIn = sum('cashIn');
+  const cashIn = sum('cashIn') + spent.cameBack;
   const cashOut = spent.amount + sum('cashOut');
   return {
     openingFloat,

@@ -1,4 +1,3 @@
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { nullable, string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -7,13 +6,10 @@ import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { users } from '#core/db/tables/users.ts';
-import { deviceIdProvider } from '#core/device/device-id.ts';
-import { liveBy } from '#core/providers/index.ts';
-import { shopContextProvider } from '#core/shop/shop-context.ts';
-import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { queryOfWorkplace, shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 import { readCashSessionTotals } from './cash-session-totals.ts';
-import { type CashPlace, isOfRegister } from './open-cash-session.ts';
+import { isOfRegister } from './open-cash-session.ts';
 
 const fields = {
   ...pick(cashSessions, 'id', 'tenantId', 'branchId', 'deviceId', 'number', 'status', 'openedAt'),
@@ -31,13 +27,16 @@ const MOST_PAST = 30;
  * The open session of the register that this device works on; none while it is closed. Cash belongs to the first. There
  * are more where several devices have opened the register without a connection.
  */
-export const openCashSessionsProvider = ofThisRegister('openCashSessions', (read, register) =>
-  listSessions(read, sql`${register} AND status = 'open' ORDER BY opened_at DESC`),
+export const openCashSessionsProvider = queryOfWorkplace('openCashSessions', [], async (read, place) =>
+  listSessions(read, sql`${await isOfRegister(read, place)} AND status = 'open' ORDER BY opened_at DESC`),
 );
 
 /** The latest closed sessions of that register, newest first. */
-export const pastCashSessionsProvider = ofThisRegister('pastCashSessions', (read, register) =>
-  listSessions(read, sql`${register} AND status = 'closed' ORDER BY closed_at DESC LIMIT ${MOST_PAST}`),
+export const pastCashSessionsProvider = queryOfWorkplace('pastCashSessions', [], async (read, place) =>
+  listSessions(
+    read,
+    sql`${await isOfRegister(read, place)} AND status = 'closed' ORDER BY closed_at DESC LIMIT ${MOST_PAST}`,
+  ),
 );
 
 /** A session with its money, which is counted anew after each change of it. */
@@ -46,16 +45,6 @@ export const cashSessionProvider = shopQueryBy('cashSession', undefined, readCas
 async function readCashSession(read: Reader, { tenantId }: OfShop, id: string) {
   const [session] = await listSessions(read, sql`id = ${id} AND ${liveRowsOf(tenantId)}`);
   return session && { session, totals: await readCashSessionTotals(read, session) };
-}
-
-function ofThisRegister(name: string, load: (read: Reader, register: Sql) => Promise<CashSession[]>) {
-  return liveBy(name, shopContextProvider, [], (ref, { tenantId, branchId = null }) => {
-    const deviceId = ref.read(deviceIdProvider);
-    return ref.watch(appDatabaseProvider).watch(async (read) => {
-      const place: CashPlace = { tenantId, branchId, deviceId: await deviceId() };
-      return load(read, await isOfRegister(read, place));
-    });
-  });
 }
 
 function listSessions(read: Reader, where: Sql): Promise<CashSession[]> {

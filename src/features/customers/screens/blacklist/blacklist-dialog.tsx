@@ -1,6 +1,7 @@
 import { useText } from '#core/l10n/language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
@@ -36,9 +37,11 @@ function BlacklistDialog({ customer, mode }: { customer: CustomerProfile; mode: 
         reason: isRemoved || isReason(reason) ? undefined : texts.reasonWrong,
       }),
       save: ({ reason }) =>
-        container
-          .read(syncWriterProvider)
-          .transaction(setFlags, customer.id, { blacklist: isRemoved ? null : { reason } }),
+        decidedOn(container, { blacklistReason: customer.blacklistReason }, (seen) =>
+          container
+            .read(syncWriterProvider)
+            .transaction(setFlags, customer.id, { blacklist: isRemoved ? null : { reason }, seen }),
+        ),
       failed: texts.failed,
       done: useClose(),
     },

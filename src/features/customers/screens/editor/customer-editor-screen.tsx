@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { customerTypes, smsLanguages } from '#core/codes/customers.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -101,14 +102,14 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
           inputMode="email"
           testId="customer-email"
         />
-        <TextField {...form.field('address')} label={t(texts.address)} maxLength={200} />
+        <TextField {...form.field('address')} label={t(texts.address)} maxLength={limits.address} />
         <CodeField
           {...form.field('wilaya')}
           label={t(texts.wilaya)}
           inputMode="numeric"
           testId="customer-wilaya"
         />
-        <TextField {...form.field('city')} label={t(texts.city)} maxLength={80} />
+        <TextField {...form.field('city')} label={t(texts.city)} maxLength={limits.city} />
       </FormSection>
       <FormSection>
         <SelectField
@@ -130,7 +131,7 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
             {...form.field('notes')}
             label={t(texts.notes)}
             lines={3}
-            maxLength={2000}
+            maxLength={limits.notes}
             testId="customer-notes"
           />
         </FullWidth>
@@ -138,6 +139,8 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
     </FormPage>
   );
 }
+
+const limits = textLimits.customer;
 
 function useCustomerForm(customer: CustomerProfile | undefined): FormOf<CustomerForm> {
   const t = useText();

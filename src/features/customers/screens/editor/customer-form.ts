@@ -1,6 +1,7 @@
 import type { CustomerType, PhoneLabel } from '#core/codes/customers.ts';
 import { smsLanguages } from '#core/codes/customers.ts';
 import { invalidEmail, isEmail } from '#core/data/is-email.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { invalidPhone } from '#core/phone/invalid-phone.ts';
 import { formatPhone, storedPhone } from '#core/phone/phone.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
@@ -74,6 +75,8 @@ export function formOfCustomer(customer: CustomerProfile): CustomerForm {
   };
 }
 
+const limits = textLimits.customer;
+
 export function checkCustomer(customer: CustomerForm): Problems<CustomerForm> {
   const { type, companyName, nif, wilaya } = customer;
   const email = customer.email.trim();
@@ -81,13 +84,13 @@ export function checkCustomer(customer: CustomerForm): Problems<CustomerForm> {
   const tags = readTags(customer.tags);
   const numbers = customer.phones.map(({ number }) => storedPhone(number));
   return {
-    name: isBetween(customer.name, 2, 120) ? undefined : texts.wrongName,
-    companyName: isBusiness && !isBetween(companyName, 2, 120) ? texts.wrongCompany : undefined,
+    name: isBetween(customer.name, 2, limits.name) ? undefined : texts.wrongName,
+    companyName: isBusiness && !isBetween(companyName, 2, limits.name) ? texts.wrongCompany : undefined,
     // What does not show cannot be corrected either.
     nif: isBusiness && nif.trim() && !/^\d{15}$/.test(nif.trim()) ? texts.wrongNif : undefined,
-    email: email && (email.length > 120 || !isEmail(email)) ? invalidEmail : undefined,
+    email: email && (email.length > limits.email || !isEmail(email)) ? invalidEmail : undefined,
     wilaya: wilaya.trim() && !isWilaya(wilaya.trim()) ? texts.wrongWilaya : undefined,
-    tags: tags.length > 10 || tags.some((tag) => tag.length > 30) ? texts.wrongTags : undefined,
+    tags: tags.length > 10 || tags.some((tag) => tag.length > limits.tag) ? texts.wrongTags : undefined,
     phones: numbers.map((phone, index) => ({
       number: !phone ? invalidPhone : numbers.indexOf(phone) < index ? texts.samePhone : undefined,
     })),

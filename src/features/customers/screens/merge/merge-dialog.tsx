@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { newId } from '#core/data/new-id.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useErrorText } from '#core/l10n/use-error-text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
@@ -68,7 +67,6 @@ interface MergeTwoProps {
 /** The record that was looked for usually is the better one: it stays, unless somebody says otherwise. */
 function MergeTwo({ customer, picked, onChange }: MergeTwoProps) {
   const t = useText();
-  const errorText = useErrorText();
   const container = useContainer();
   const [kept, keep] = useState(picked);
   const archived = kept === picked ? customer : picked;
@@ -88,7 +86,7 @@ function MergeTwo({ customer, picked, onChange }: MergeTwoProps) {
       showSnack(container, t(texts.done), { testId: 'customer-merge-done' });
       close(id);
     },
-    { showsError: true },
+    { showsError: true, failed: texts.failed },
   );
   function chooseKept(party: MergeParty): void {
     setChoices(new Map());
@@ -105,12 +103,8 @@ function MergeTwo({ customer, picked, onChange }: MergeTwoProps) {
       busy={merging.busy}
       staysWhileBusy
       message={
-        merging.error !== undefined && (
-          <Banner
-            tone="danger"
-            message={errorText(merging.error, texts.failed)}
-            testId="customer-merge-error"
-          />
+        merging.message !== undefined && (
+          <Banner tone="danger" message={merging.message} testId="customer-merge-error" />
         )
       }
       testIds={{ primary: 'customer-merge-confirm' }}

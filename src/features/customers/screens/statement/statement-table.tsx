@@ -4,6 +4,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import {
+  endOf,
   type Statement,
   type StatementEntry,
   statementKinds,
@@ -60,8 +61,8 @@ export function StatementTable({ statement }: { statement: Statement }) {
         </Note>
       )}
       <p className={styles.due} data-testid="customer-statement-total-due">
-        {t(texts.totalDue)}{' '}
-        <MoneyText amount={closingBalance} tone={closingBalance > 0 ? 'debt' : 'neutral'} />
+        {t(endOf(statement))}{' '}
+        <MoneyText amount={Math.abs(closingBalance)} tone={closingBalance > 0 ? 'debt' : 'neutral'} />
       </p>
     </div>
   );

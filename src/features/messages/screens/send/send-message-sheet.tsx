@@ -1,6 +1,7 @@
 import { mdiChatOutline, mdiContentCopy, mdiMessageTextOutline } from '@mdi/js';
 import { useState } from 'react';
 import type { MessageEvent } from '#core/codes/contacts.ts';
+import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { copy } from '#core/l10n/messages.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -17,6 +18,7 @@ import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { type MessageChannel, messageChannels } from '../../data/message-settings.ts';
 import { caseMessageProvider } from '../../data/prepare/case-message.ts';
+import type { PreparedMessage } from '../../data/prepare/prepare-message.ts';
 import type { Transport } from '../../data/record-message.ts';
 import { smsCount } from '../../data/sms-length.ts';
 import { MessageKinds } from './message-kinds.tsx';
@@ -34,6 +36,8 @@ const ways = {
 /** What somebody has changed of the prepared message. */
 interface Changes {
   readonly body?: string;
+  /** What was prepared as they began: by now another price may stand in it. */
+  readonly changedFrom?: PreparedMessage['texts'];
   readonly to?: string;
 }
 
@@ -101,13 +105,19 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
             <TextField
               label={t(texts.message)}
               value={body}
-              onChange={(typed) => setChanges({ ...changes, body: typed })}
+              onChange={(typed) => setChanges({ changedFrom: message.texts, ...changes, body: typed })}
               error={isTried && !body.trim() ? t(fieldRequired) : undefined}
               lines={6}
               maxLength={longestMessage}
+              keepsMarks
               dir={message.language === 'ar' ? 'rtl' : 'ltr'}
               testId="send-body"
             />
+            {changes.changedFrom && changes.changedFrom[channel].body !== message.texts[channel].body && (
+              <Note tone="danger" testId="send-outdated">
+                {t(texts.preparedAnew, { text: isolate(message.texts[channel].body) })}
+              </Note>
+            )}
             {channel === 'sms' && <SmsLength text={body} />}
             <div>
               <IntentButton

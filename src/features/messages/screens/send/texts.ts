@@ -30,3 +30,10 @@ export const longSms = text(
   'Long message: it will go out as {count} SMS.',
   'رسالة طويلة: ستُرسَل في عدة رسائل SMS (العدد: {count}).',
 );
+
+/** Somebody has changed the message by hand, and what it tells of has changed since. */
+export const preparedAnew = text(
+  'Ce que dit ce message a changé entre-temps. Il serait maintenant : {text}',
+  'What this message tells of has changed meanwhile. It would now be: {text}',
+  'تغيّر ما تخبر به هذه الرسالة في هذه الأثناء. نصها الآن: {text}',
+);

@@ -1,5 +1,6 @@
 import type { Text } from '#core/l10n/text.ts';
 import { text } from '#core/l10n/text.ts';
+import { MOST_PIECES } from '#core/money/number-limits.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { missing, wrongQuantity } from '#core/ui/form/checks.ts';
 import type { ProblemText } from '#core/ui/form/form-problems.ts';
@@ -10,10 +11,8 @@ const notOneAtLeast = text(
   'يجب أن تكون الكمية عددًا صحيحًا لا يقل عن 1.',
 );
 
-const mostPieces = 1_000_000;
-
 /** What is wrong with how many pieces came or went, counted in packs of `packQty`. */
 export function wrongPieces(qty: TypedNumber, packQty = 1): Text | ProblemText | undefined {
   if (qty === 'invalid' || (qty !== undefined && qty < 1)) return notOneAtLeast;
-  return missing(qty) ?? wrongQuantity(qty, { most: Math.floor(mostPieces / packQty) });
+  return missing(qty) ?? wrongQuantity(qty, { most: Math.floor(MOST_PIECES / packQty) });
 }

@@ -5,6 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import { remove } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer } from '#core/providers/react.tsx';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -72,7 +73,7 @@ export function CasePartRow({ line, place, caseId, mayEdit }: CasePartRowProps) 
   );
 }
 
-function useCasePartActions({ id, name }: CasePartLine, caseId: string) {
+function useCasePartActions({ id, name, state }: CasePartLine, caseId: string) {
   const t = useText();
   const container = useContainer();
   const writer = () => container.read(syncWriterProvider);
@@ -86,8 +87,10 @@ function useCasePartActions({ id, name }: CasePartLine, caseId: string) {
           message: t(texts.removedPartReturns),
           confirmLabel: t(remove),
         };
-        if (await confirmDanger(container, question))
-          await writer().transaction(removeCasePart, { id, caseId });
+        if (!(await confirmDanger(container, question))) return;
+        await decidedOn(container, { state }, (seen) =>
+          writer().transaction(removeCasePart, { id, caseId, seen }),
+        );
       },
       undefined,
       options,

@@ -65,11 +65,10 @@ export function createPartApi({ server, files, render }: Context) {
       await act('/api/v1/parts', { id, ...partRequest(part, seesCosts), ...stock }, id);
     },
     /** Sends what differs from the stored part, if anything does. `confirm`: its stock may be reset. */
-    async change(edited: PartValues, stored: StoredPart, { confirm, seesCosts }: Change) {
+    async change(edited: PartValues, stored: StoredPart, { seesCosts, ...consent }: Change) {
       const changes = partChanges(edited, stored, seesCosts);
       if (Object.keys(changes).length === 0) return;
-      const isConfirmed = confirm && changes.track_stock === false;
-      await change(stored.id, isConfirmed ? { ...changes, confirm } : changes);
+      await change(stored.id, changes.track_stock === false ? { ...changes, ...consent } : changes);
     },
     async makeBarcode(id: string): Promise<string | undefined> {
       const { data } = await act(url`/api/v1/parts/${id}/barcode`, {});
@@ -86,9 +85,9 @@ export function createPartApi({ server, files, render }: Context) {
     async removePhoto(partId: string): Promise<void> {
       await change(partId, { photo_attachment_id: null });
     },
-    /** Takes a part out of the catalogue. `confirm`: although pieces are left. */
-    async deactivate(id: string, confirm: boolean): Promise<void> {
-      await act(url`/api/v1/parts/${id}/deactivate`, { confirm });
+    /** Takes a part out of the catalogue. */
+    async deactivate(id: string, consent: StockConsent): Promise<void> {
+      await act(url`/api/v1/parts/${id}/deactivate`, consent);
     },
     /** Gives the name of the supplier, as the server knows it. */
     async returnToSupplier(
@@ -128,7 +127,13 @@ interface NewPart {
   readonly seesCosts: boolean;
 }
 
-interface Change {
+/** Pieces are left that nobody counts from then on. */
+export interface StockConsent {
   readonly confirm: boolean;
+  /** How many there were when somebody agreed to that. */
+  readonly seen?: { readonly stock: number };
+}
+
+interface Change extends StockConsent {
   readonly seesCosts: boolean;
 }

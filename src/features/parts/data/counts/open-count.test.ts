@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
@@ -22,6 +23,15 @@ it('says how many parts a count will empty: those in its branch that nobody has 
   await db.batch([
     ...['forgotten', 'counted', 'counted beside'].map((id) => someRow(parts, { id, ...inCentre })),
     someRow(parts, { id: 'elsewhere', branchQtyCache: '{"est":3}', qtyCache: 3 }),
+    someRow(parts, { id: 'delivered since', ...inCentre }),
+    someRow(stockMovements, {
+      id: 'delivery',
+      partId: 'delivered since',
+      branchId: 'centre',
+      type: 'purchase',
+      qty: 3,
+      occurredAt: 5,
+    }),
     someRow(parts, { id: 'retired', ...inCentre, isActive: false }),
     // Begun before their devices heard of each other.
     someRow(inventoryCounts, { id: 'office', branchId: 'centre', startedAt: 1, zeroUncounted: true }),

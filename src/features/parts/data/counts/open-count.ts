@@ -1,37 +1,30 @@
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { every, sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import { pick } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { liveBy } from '#core/providers/index.ts';
-import { shopContextProvider } from '#core/shop/shop-context.ts';
-import { shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
+import { queryOfWorkplace, shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop, Viewer } from '#core/shop/viewer.ts';
 import { type CostMethod, costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
-import { uncountedIn, underWayWith } from './same-count.ts';
+import { readBeginnings, uncountedIn, underWayWith } from './same-count.ts';
 
 /** The count of the stock that is under way where the member works; of several, the one begun last, which leads to the others. */
-export const openInventoryCountProvider = liveBy(
-  'openInventoryCount',
-  shopContextProvider,
-  undefined,
-  (ref, shop) => ref.watch(appDatabaseProvider).watch((read) => findOpenCount(read, shop)),
-);
+export const openInventoryCountProvider = queryOfWorkplace('openInventoryCount', undefined, findOpenCount);
 
 export function findOpenCount(
   read: Reader,
-  { tenantId, branchId }: { readonly tenantId: string; readonly branchId: string | undefined },
+  { tenantId, branchId }: { readonly tenantId: string; readonly branchId: string | null },
 ) {
   const open = every(
     liveRowsOf(tenantId),
     sql`status = 'in_progress'`,
-    branchId !== undefined && sql`branch_id = ${branchId}`,
+    branchId !== null && sql`branch_id = ${branchId}`,
   );
   return read.first(
     sql`SELECT id FROM ${inventoryCounts} WHERE ${open} ORDER BY started_at DESC LIMIT 1`,
@@ -52,7 +45,10 @@ export const countablePartsTotalProvider = shopQuery('countablePartsTotal', 0, (
   countRows(read, sql`${parts} WHERE ${liveRowsOf(tenantId)} AND is_active AND track_stock`),
 );
 
-/** Of how many parts the stock will be set to zero, as nobody has counted any; nothing where the count leaves them alone. */
+/**
+ * Of how many parts nobody has counted any, so that what was there before the count will be forgotten; nothing where the count
+ * leaves them alone.
+ */
 export const partsToEmptyProvider = shopQueryBy('partsToEmpty', undefined, countPartsToEmpty);
 
 export async function countPartsToEmpty(
@@ -66,12 +62,15 @@ export async function countPartsToEmpty(
   );
   if (!emptying) return undefined;
   const { branchId } = emptying;
+  const began = (await readBeginnings(read, [countId])).get(countId)!;
   const inStock = branchId
     ? sql`iif(json_valid(branch_qty_cache), coalesce(branch_qty_cache ->> ${branchId}, 0), 0)`
     : sql`qty_cache`;
+  const came = sql`(SELECT coalesce(sum(max(0, m.qty)), 0) FROM ${standingMovements} m
+    WHERE m.part_id = ${parts}.id AND m.occurred_at > ${began} AND (${branchId} IS NULL OR m.branch_id = ${branchId}))`;
   return countRows(
     read,
-    sql`${parts} WHERE ${liveRowsOf(tenantId)} AND ${uncountedIn(countId)} AND ${inStock} <> 0`,
+    sql`${parts} WHERE ${liveRowsOf(tenantId)} AND ${uncountedIn(countId)} AND ${inStock} <> max(0, min(${inStock}, ${came}))`,
   );
 }
 

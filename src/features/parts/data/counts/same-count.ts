@@ -1,3 +1,5 @@
+import { timestamp, uuid } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
@@ -23,6 +25,19 @@ export function ofSameCount(count: string, other: string): Sql {
 export function underWayWith(countId: string): Sql {
   return sql`SELECT other.id FROM ${inventoryCounts} count JOIN ${inventoryCounts} other ON ${ofSameCount('count', 'other')}
               WHERE count.id = ${countId} AND other.status = 'in_progress'`;
+}
+
+/** When the first of those who count together began, for some counts by their ids. */
+export async function readBeginnings(
+  read: Reader,
+  countIds: readonly string[],
+): Promise<ReadonlyMap<string, number>> {
+  const begun = await read.all(
+    sql`SELECT count.id, min(other.started_at) AS began FROM ${inventoryCounts} count
+        JOIN ${inventoryCounts} other ON ${ofSameCount('count', 'other')} WHERE count.id IN ${countIds} GROUP BY count.id`,
+    { id: uuid(), began: timestamp() },
+  );
+  return new Map(begun.map(({ id, began }) => [id, began]));
 }
 
 /** A condition on parts: those of which nobody has counted any. */

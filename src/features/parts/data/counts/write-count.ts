@@ -23,7 +23,7 @@ export class CountNotOpen extends ExplainedError {
 
 /** Gives the count that is under way, or begins one. */
 export async function startCount(tx: SyncTransaction, zeroUncounted: boolean): Promise<string> {
-  const { tenantId, userId, branchId } = tx.actor;
+  const { tenantId, userId, branchId = null } = tx.actor;
   const open = await findOpenCount(tx, { tenantId, branchId });
   if (open) return open.id;
   const scope = JSON.stringify({ all: true });

@@ -1,8 +1,9 @@
 import { nullable, string } from '#core/db/column.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
+import { rowsInReach } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
@@ -32,9 +33,9 @@ export async function listPartMovements(
 ): Promise<PartMovement[]> {
   const rows = await read.all(
     sql`SELECT ${namesOf(fields, 'm')}, c.reference AS case_reference, u.name AS user_name
-        FROM ${stockMovements} m LEFT JOIN ${users} u ON u.id = m.user_id
+        FROM ${standingMovements} m LEFT JOIN ${users} u ON u.id = m.user_id
         LEFT JOIN ${cases} c ON c.id = m.case_id AND ${visibleTo(viewer)}
-        WHERE m.part_id = ${partId} AND ${liveRowsOf(viewer.tenantId, 'm')}
+        WHERE m.part_id = ${partId} AND ${rowsInReach(viewer, 'm')}
         ORDER BY m.occurred_at DESC, m.id DESC LIMIT ${most}`,
     shape,
   );

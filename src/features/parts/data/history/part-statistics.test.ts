@@ -6,6 +6,7 @@ const moved = (day: string, type: StockMovementType, qty: number, unitCost: numb
   at: Date.parse(day),
   type,
   qty,
+  qtyAfter: null,
   unitCost,
 });
 const sold = (day: string, qty: number, price: number) => ({ at: Date.parse(day), qty, price });
@@ -45,11 +46,15 @@ it('tells what was used and sold month by month, and what it cost and brought in
   });
 });
 
-it.each([
+it.each<[string, readonly number[], number, (readonly number[])?]>([
   ['counts each time the last piece went', [3, -3, 2, -3], 2],
   ['counts none where there was nothing before', [-1, 1, -1], 0],
-])('%s', (_name, quantities, stockOuts) => {
-  const movements = quantities.map((qty, index) => moved(`2025-01-0${index + 1}`, 'adjustment', qty));
+  ['counts none where other branches had some left', [1, -1, 2, -2], 1, [9, 8, 2, 0]],
+])('%s', (_name, quantities, stockOuts, after) => {
+  const movements = quantities.map((qty, index) => ({
+    ...moved(`2025-01-0${index + 1}`, 'adjustment', qty),
+    qtyAfter: after?.[index] ?? null,
+  }));
   expect(partStatisticsOf({ movements, sales: [] }, '2025-01-15')).toMatchObject({
     stockOuts,
     averageBuyPrice: undefined,

@@ -26,6 +26,8 @@ interface Moved {
   readonly at: number;
   readonly type: StockMovementType;
   readonly qty: number;
+  /** How many the shop had then, in all its branches. */
+  readonly qtyAfter: number | null;
   readonly unitCost: number | null;
 }
 
@@ -33,7 +35,7 @@ interface Sold extends PricedPieces {
   readonly at: number;
 }
 
-/** `movements` are all that the part ever had, in their order: only so is it known when the last piece went. */
+/** `movements` are all that the reader may know of, in their order: those before that time tell how it began. */
 export function partStatisticsOf(
   { movements, sales }: { readonly movements: readonly Moved[]; readonly sales: readonly Sold[] },
   today: Day,
@@ -44,12 +46,11 @@ export function partStatisticsOf(
   const bought: PricedPieces[] = [];
   let stock = 0;
   let stockOuts = 0;
-  for (const { at, type, qty, unitCost } of movements) {
-    const before = stock;
-    stock += qty;
+  for (const { at, type, qty, qtyAfter, unitCost } of movements) {
+    stock = qtyAfter ?? stock + qty;
     const month = months.get(monthOf(at));
     if (!month) continue;
-    if (before > 0 && stock <= 0) stockOuts += 1;
+    if (stock - qty > 0 && stock <= 0) stockOuts += 1;
     if (type === 'case_use' || type === 'case_return') month.used -= qty;
     else if (type === 'sale' || type === 'sale_return') month.sold -= qty;
     else if (type === 'purchase' && qty > 0 && unitCost !== null) bought.push({ qty, price: unitCost });

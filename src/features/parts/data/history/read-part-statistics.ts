@@ -1,7 +1,8 @@
 import { integer, money, timestamp } from '#core/db/column.ts';
-import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { notDeleted, rowsInReach } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import { pick } from '#core/db/table.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
@@ -25,21 +26,22 @@ export const partStatisticsProvider = shopQueryBy('partStatistics', undefined, r
 
 export async function readPartStatistics(
   read: Reader,
-  { tenantId, seesCosts }: Viewer,
+  viewer: Viewer,
   partId: string,
   { today, zone }: { today: Day; zone?: Zone },
 ): Promise<PartStatistics> {
   const movements = await read.all(
-    sql`SELECT occurred_at AS at, type, qty, iif(${seesCosts}, unit_cost, NULL) AS unit_cost
-        FROM ${stockMovements} WHERE part_id = ${partId} AND ${liveRowsOf(tenantId)} ORDER BY occurred_at, id`,
-    { at: timestamp(), ...pick(stockMovements, 'type', 'qty', 'unitCost') },
+    sql`SELECT m.occurred_at AS at, m.type, m.qty, m.qty_after, iif(${viewer.seesCosts}, m.unit_cost, NULL) AS unit_cost
+        FROM ${standingMovements} m WHERE m.part_id = ${partId} AND ${rowsInReach(viewer, 'm')}
+        ORDER BY m.occurred_at, m.id`,
+    { at: timestamp(), ...pick(stockMovements, 'type', 'qty', 'qtyAfter', 'unitCost') },
   );
   const sold = await read.all(
     sql`SELECT s.sold_at AS at, l.qty, l.unit_price AS price FROM ${saleLines} l JOIN ${sales} s ON s.id = l.sale_id
-        WHERE l.part_id = ${partId} AND ${liveRowsOf(tenantId, 'l')} AND ${notDeleted('s')} AND s.voided_at IS NULL
+        WHERE l.part_id = ${partId} AND ${notDeleted('l')} AND ${rowsInReach(viewer, 's')} AND s.voided_at IS NULL
         UNION ALL
-        SELECT COALESCE(used_at, created_at), qty, sell_price FROM ${caseParts}
-        WHERE part_id = ${partId} AND ${liveRowsOf(tenantId)} AND state = 'used'`,
+        SELECT COALESCE(p.used_at, p.created_at), p.qty, p.sell_price FROM ${caseParts} p
+        WHERE p.part_id = ${partId} AND ${rowsInReach(viewer, 'p')} AND p.state = 'used'`,
     { at: timestamp(), qty: integer(), price: money() },
   );
   return partStatisticsOf({ movements, sales: sold }, today, zone);

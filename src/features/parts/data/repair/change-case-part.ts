@@ -27,10 +27,16 @@ export function markCasePartUsed(tx: SyncTransaction, key: CasePartKey): Promise
   });
 }
 
-/** Takes a part off a repair. What was used goes back into the stock, at what it cost the repair. */
-export function removeCasePart(tx: SyncTransaction, key: CasePartKey): Promise<void> {
+/**
+ * Takes a part off a repair. What was used goes back into the stock, at what it cost the repair: not what was only planned when
+ * somebody decided on it, and is built in by now.
+ */
+export function removeCasePart(
+  tx: SyncTransaction,
+  { seen, ...key }: CasePartKey & { readonly seen?: Pick<CasePart, 'state'> | undefined },
+): Promise<void> {
   return changeCasePart(tx, key, async (line) => {
-    await tx.delete(caseParts, line.id);
+    await tx.delete(caseParts, line.id, { seen: seen ?? { state: line.state } });
     if (line.state !== 'used' || line.partId === null) return;
     const part = await requirePart(tx, line.tenantId, line.partId);
     // A line has no way to say that nobody knows what its part cost.

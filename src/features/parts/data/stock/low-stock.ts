@@ -12,7 +12,9 @@ import { atLevel } from './stock-level.ts';
 const runningLow = sql`p.is_active AND (${atLevel.low} OR ${atLevel.out}) AND ${withoutSamples(sql`p.id`)}`;
 
 /** How many parts are running out or gone; none for somebody who may not see them. */
-export const lowStockCountProvider = shopQuery('lowStockCount', 0, countLowStock, { needs: ['parts.view'] });
+export const lowStockCountProvider = shopQuery('lowStockCount', 0, countLowStock, {
+  needsOneOf: ['parts.view'],
+});
 
 export function countLowStock(read: Reader, { tenantId }: OfShop): Promise<number> {
   return countRows(read, sql`${parts} p WHERE ${liveRowsOf(tenantId, 'p')} AND ${runningLow}`);
@@ -22,7 +24,9 @@ export function countLowStock(read: Reader, { tenantId }: OfShop): Promise<numbe
  * The parts to order first: those that are gone, then those furthest below what the shop wants. Nothing for somebody who
  * may not see them.
  */
-export const lowStockProvider = shopQuery('lowStock', undefined, listLowStock, { needs: ['parts.view'] });
+export const lowStockProvider = shopQuery('lowStock', undefined, listLowStock, {
+  needsOneOf: ['parts.view'],
+});
 
 export function listLowStock(read: Reader, viewer: Viewer): Promise<PartSummary[]> {
   return readParts(

@@ -1,5 +1,6 @@
 import type { StockAdjustmentReason } from '#core/codes/parts.ts';
 import type { Text } from '#core/l10n/text.ts';
+import { MOST_PIECES } from '#core/money/number-limits.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { missing, wrongQuantity } from '#core/ui/form/checks.ts';
 import type { Problems, ProblemText } from '#core/ui/form/form-problems.ts';
@@ -12,9 +13,6 @@ export interface TypedAdjustment {
   readonly reason: StockAdjustmentReason;
   readonly note: string;
 }
-
-/** The most that one correction changes. */
-const MOST = 1_000_000;
 
 /** `inStock` is how many there are by the books. */
 export function checkAdjustment(
@@ -32,7 +30,8 @@ function wrongChange(
   quantity: TypedNumber,
   inStock: number,
 ): Text | ProblemText | undefined {
-  const limits = mode === 'to' ? { least: 0, most: inStock + MOST } : { least: -MOST, most: MOST };
+  const limits =
+    mode === 'to' ? { least: 0, most: inStock + MOST_PIECES } : { least: -MOST_PIECES, most: MOST_PIECES };
   const wrong = wrongQuantity(quantity, limits);
   if (wrong)
     return mode === 'by' && typeof quantity === 'number' ? { text: outOfRange, numbers: limits } : wrong;

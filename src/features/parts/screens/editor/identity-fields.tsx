@@ -1,4 +1,5 @@
 import { partUnits } from '#core/codes/parts.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { none, noneFeminine } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/react.tsx';
@@ -36,7 +37,7 @@ export function IdentityFields({ form, stored }: IdentityFieldsProps) {
       <TextField
         {...form.field('name')}
         label={t(partFields.name)}
-        maxLength={120}
+        maxLength={textLimits.part.name}
         required
         testId="part-form-name"
       />

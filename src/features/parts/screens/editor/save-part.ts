@@ -4,11 +4,12 @@ import { noteFailure } from '#core/log/note-failure.ts';
 import { formatQuantity } from '#core/money/quantity.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
-import { partApiProvider } from '../../data/catalogue/part-api.ts';
+import { partApiProvider, type StockConsent } from '../../data/catalogue/part-api.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import * as texts from './texts.ts';
 import { type Editing, partOf, type TypedPart } from './typed-part.ts';
@@ -24,7 +25,7 @@ export async function savePart(
   const api = container.read(partApiProvider);
   const part = partOf(typed, editing);
   if (stored) {
-    const change = (confirm: boolean) => api.change(part, stored, { seesCosts, confirm });
+    const change = (consent: StockConsent) => api.change(part, stored, { seesCosts, ...consent });
     const stops = stored.trackStock && !part.trackStock;
     if (!(await changeWithConsent(container, change, stops ? stored : undefined))) return false;
   } else {
@@ -44,7 +45,7 @@ export async function savePart(
 /** Whoever stops counting a part has to agree that the pieces left are forgotten. The server may ask as well. */
 async function changeWithConsent(
   container: Container,
-  change: (confirm: boolean) => Promise<void>,
+  change: (consent: StockConsent) => Promise<void>,
   noLongerTracked: PartSummary | undefined,
 ): Promise<boolean> {
   const language = container.read(languageProvider);
@@ -60,14 +61,16 @@ async function changeWithConsent(
     }
     const quantity = formatQuantity(noLongerTracked.qtyCache, language);
     if (!(await agrees(t(texts.stockWillBeReset, { quantity })))) return false;
+    const forget = (seen: { stock: number }) => change({ confirm: true, seen });
+    return (await decidedOn(container, { stock: noLongerTracked.qtyCache }, forget)) !== false;
   }
   try {
-    await change(hasStock);
+    await change({ confirm: false });
   } catch (error) {
-    const question = noLongerTracked && !hasStock ? refusedFields(error)?.get('confirm') : undefined;
+    const question = noLongerTracked && refusedFields(error)?.get('confirm');
     if (question === undefined) throw error;
     if (!(await agrees(question))) return false;
-    await change(true);
+    await change({ confirm: true });
   }
   return true;
 }

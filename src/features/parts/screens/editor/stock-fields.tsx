@@ -1,4 +1,5 @@
 import { partQualities } from '#core/codes/parts.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { codeOptions } from '#core/ui/fields/option.ts';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
@@ -26,7 +27,7 @@ export function StockFields({ form, isNew }: { form: FormOf<TypedPart>; isNew: b
       <TextField
         {...form.field('brand')}
         label={t(partFields.partBrand)}
-        maxLength={80}
+        maxLength={textLimits.part.brand}
         testId="part-form-brand"
       />
       <QuantityField
@@ -61,7 +62,7 @@ export function StockFields({ form, isNew }: { form: FormOf<TypedPart>; isNew: b
           <TextField
             {...form.field('location')}
             label={t(partFields.location)}
-            maxLength={40}
+            maxLength={textLimits.part.location}
             testId="part-form-location"
           />
           {isNew && (

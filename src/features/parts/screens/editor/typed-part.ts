@@ -1,3 +1,4 @@
+import { textLimits } from '#core/data/text-limits.ts';
 import type { PickedFile } from '#core/files/images/prepare-image.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { missing, tooLong, wrongAmount, wrongQuantity } from '#core/ui/form/checks.ts';
@@ -72,16 +73,13 @@ export function asksForMargin({ priceMode }: Pick<TypedPart, 'priceMode'>, { see
   return priceMode === 'margin' && seesCosts;
 }
 
-/** In centimes: any price that can be typed. */
-const highestPrice = 100_000_000_000_000;
-
 export function checkPart(typed: TypedPart, editing: Editing): Problems<TypedPart> {
-  const price = (amount: TypedNumber) => wrongAmount(amount, { mayBeZero: true, most: highestPrice });
+  const price = (amount: TypedNumber) => wrongAmount(amount, { mayBeZero: true });
   const { name, sku, barcode, priceMode, marginBp, packQty, compatibleModels, typedModel } = typed;
   const isMargin = asksForMargin(typed, editing);
   const isOpen = priceMode === 'open';
   return {
-    name: partNameProblem(name) ?? tooLong(name, 120),
+    name: partNameProblem(name) ?? tooLong(name, textLimits.part.name),
     sku: skuProblem(sku, !editing.stored),
     barcode: barcodeProblem(barcode),
     typedModel: withTypedModel(compatibleModels, typedModel) ? undefined : compatible.tooLong,

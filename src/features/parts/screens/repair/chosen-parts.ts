@@ -1,5 +1,5 @@
 import type { TypedNumber } from '#core/money/typed-number.ts';
-import { wrongQuantity } from '#core/ui/form/checks.ts';
+import { wrongAmount, wrongQuantity } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { noPartChosen } from '../../components/picker/texts.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
@@ -30,9 +30,9 @@ export function checkChoice({ caseItemId, parts }: PartChoice): Problems<PartCho
         : parts.map(({ part, qty, price }) => ({
             qty: wrongQuantity(qty, { most }),
             price:
-              part.priceMode === 'open' && (typeof price !== 'number' || price < 0)
+              part.priceMode === 'open' && price === undefined
                 ? { text: enterPrice, values: { name: part.name } }
-                : undefined,
+                : wrongAmount(price, { mayBeZero: true, times: qty }),
           })),
   };
 }

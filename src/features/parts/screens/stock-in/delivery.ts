@@ -58,9 +58,11 @@ export function checkDelivery({ lines }: TypedDelivery): Problems<TypedDelivery>
     lines:
       lines.length === 0
         ? noPartChosen
-        : lines.map(({ part, qty, inPacks, unitCost }) => ({
-            qty: wrongPieces(qty, inPacks ? part.packQty : 1),
-            unitCost: missing(unitCost) ?? wrongAmount(unitCost, { mayBeZero: true }),
+        : lines.map((line) => ({
+            qty: wrongPieces(line.qty, line.inPacks ? line.part.packQty : 1),
+            unitCost:
+              missing(line.unitCost) ??
+              wrongAmount(line.unitCost, { mayBeZero: true, times: piecesOf(line) }),
           })),
   };
 }

@@ -37,6 +37,11 @@ export interface Refund {
   readonly reference: string;
 }
 
+/** How much money it was about when somebody agreed to that. */
+interface SeenAmount {
+  readonly amount: number;
+}
+
 /**
  * Money that only the server moves. The `id` is made once for a form that stays as it is: however often it is sent, as
  * after a lost answer, the money is moved once.
@@ -124,10 +129,10 @@ export function createServerMoney({ server, branchId, database, sync }: Context)
       }),
     writeOff: (caseId: string, amount: number, reason: string, id: string) =>
       book('/api/v1/write-offs', id, { id, case_id: caseId, amount, reason: reason.trim() }),
-    writeOffAll: (customerId: string, reason: string, id: string) =>
-      book('/api/v1/write-offs', id, { customer_id: customerId, reason: reason.trim() }),
-    reverse: (paymentId: string, reason: string, id: string) =>
-      book(url`/api/v1/payments/${paymentId}/reverse`, id, { id, reason: reason.trim() }),
+    writeOffAll: (customerId: string, reason: string, id: string, seen?: SeenAmount) =>
+      book('/api/v1/write-offs', id, { customer_id: customerId, reason: reason.trim(), seen }),
+    reverse: (paymentId: string, reason: string, id: string, seen?: SeenAmount) =>
+      book(url`/api/v1/payments/${paymentId}/reverse`, id, { id, reason: reason.trim(), seen }),
   };
 }
 

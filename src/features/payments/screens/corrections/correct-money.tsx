@@ -35,8 +35,8 @@ export interface Correction {
   readonly danger?: boolean;
   /** Is done on this device, without waiting for the server. */
   readonly worksOffline?: boolean;
-  /** Does it, once for the same `id`, and gives what to tell. */
-  readonly run: (entry: CorrectionEntry, id: string) => Promise<Wording>;
+  /** Does it, once for the same `id`, and gives what to tell; `false` where its author would rather leave it. */
+  readonly run: (entry: CorrectionEntry, id: string) => Promise<Wording | false>;
 }
 
 /** Asks for what a correction needs and a reason, and carries it out. Says whether it was done. */

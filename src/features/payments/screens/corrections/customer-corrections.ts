@@ -1,5 +1,6 @@
 import { sumOf } from '#core/data/group-by.ts';
 import type { Container } from '#core/providers/index.ts';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import type { CustomerMoney } from '../../data/case-balance.ts';
 import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
 import { canWriteOff } from '../../data/write-off.ts';
@@ -37,8 +38,10 @@ export function writeOffDebts(
     confirm: texts.writeOff,
     danger: true,
     async run({ reason }, id) {
-      await container.read(serverMoneyProvider).writeOffAll(customerId, reason, id);
-      return texts.debtsWrittenOff;
+      const booked = await decidedOn(container, { amount }, (seen) =>
+        container.read(serverMoneyProvider).writeOffAll(customerId, reason, id, seen),
+      );
+      return booked && texts.debtsWrittenOff;
     },
   });
 }

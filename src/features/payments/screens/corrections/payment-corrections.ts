@@ -2,6 +2,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { deleteLabel } from '#core/l10n/messages.ts';
 import type { Container } from '#core/providers/index.ts';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
@@ -35,8 +36,12 @@ export async function reversePayment(container: Container, paymentId: string): P
     confirm: texts.reverse,
     keep: texts.keepPayment,
     danger: true,
-    run: async ({ reason }, id) =>
-      recorded(await container.read(serverMoneyProvider).reverse(paymentId, reason, id)),
+    async run({ reason }, id) {
+      const booked = await decidedOn(container, { amount: held.amount }, (seen) =>
+        container.read(serverMoneyProvider).reverse(paymentId, reason, id, seen),
+      );
+      return booked && recorded(booked);
+    },
   });
 }
 

@@ -1,14 +1,20 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { isolate } from '#core/l10n/isolate.ts';
+import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { nowProvider } from '#core/time/now.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { useRecordActions } from '#core/ui/actions/record-actions.ts';
+import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { MoneyActions } from '../../components/money-actions.tsx';
 import { canDeletePayment } from '../../data/delete-payment.ts';
 import type { PaymentDetail } from '../../data/payment-detail.ts';
 import { paymentSettingsProvider } from '../../data/payment-settings.ts';
+import { isOfWalkIn } from '../../data/reversal.ts';
 import { paymentActions } from '../actions/payment-actions.ts';
 import { useRepairMoneyActions } from '../actions/repair-money-actions.ts';
+import { voidSaleInstead } from './texts.ts';
 
 /** What can still be done about a payment, and about the repair that it was for. */
 export function PaymentActions({ payment }: { payment: PaymentDetail }) {
@@ -26,5 +32,19 @@ export function PaymentActions({ payment }: { payment: PaymentDetail }) {
         done: (isDeleted) => isDeleted && close(),
       },
   });
-  return <MoneyActions actions={[...ofRepair, ...own]} offlineTestId="payment-detail-offline" />;
+  return (
+    <>
+      <MoneyActions actions={[...ofRepair, ...own]} offlineTestId="payment-detail-offline" />
+      <VoidSaleInstead payment={payment} />
+    </>
+  );
+}
+
+/** Tells who may void sales why this payment cannot be taken back by itself. */
+function VoidSaleInstead({ payment }: { payment: PaymentDetail }) {
+  const t = useText();
+  const mayVoid = useWatch(currentPermissionsProvider).has('sales.void');
+  const isHeld = !payment.isReversed && payment.type !== 'reversal';
+  if (!mayVoid || !isHeld || !isOfWalkIn(payment) || payment.saleNumber === null) return null;
+  return <Note>{t(voidSaleInstead, { number: isolate(payment.saleNumber) })}</Note>;
 }

@@ -23,6 +23,11 @@ export const reversedOn = text(
   'Reversed on {date}',
   'أُلغيت بقيد عكسي في {date}',
 );
+export const voidSaleInstead = text(
+  'Pour annuler ce paiement, annulez la vente {number}.',
+  'To take this payment back, void the sale {number}.',
+  'لإلغاء هذه الدفعة، ألغِ البيع {number}.',
+);
 export const reversalOf = text(
   'Contre-passation de {number}',
   'Reversal of {number}',

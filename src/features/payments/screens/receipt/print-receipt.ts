@@ -11,9 +11,8 @@ import {
   customerPaymentReceipt,
 } from '#documents/payments/customer-payment-receipt.ts';
 import { customerDetailProvider } from '#features/customers/data/index.ts';
-import type { PrintSubject } from '#features/printing/data/index.ts';
+import { countedPaper, type PrintSubject } from '#features/printing/data/index.ts';
 import { caseReceipt, printCase, saleReceipt, showPrintDialog } from '#features/printing/index.ts';
-import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import { customerCreditProvider } from '../../data/customer-credit.ts';
 import type { PaymentListItem } from '../../data/list-payments.ts';
 import { paymentDetailProvider } from '../../data/payment-detail.ts';
@@ -80,12 +79,11 @@ function receiptOf(container: Container, { id, caseId, saleId }: Receipted) {
 async function customerReceipt(container: Container, id: string): Promise<PrintSubject | undefined> {
   const payment = await loadCustomerPayment(container, id);
   return (
-    payment && {
+    payment &&
+    countedPaper(container, id, {
       type: 'customer_payment_receipt',
-      isDuplicate: payment.printCount > 0,
-      write: (settings) => customerPaymentReceipt(payment, settings),
-      handedOut: () => container.read(subjectPrintsProvider).add(id, 1),
-    }
+      write: (options) => customerPaymentReceipt(payment, options),
+    })
   );
 }
 
@@ -105,6 +103,5 @@ async function loadCustomerPayment(container: Container, id: string): Promise<Cu
     customerPhone: customer?.primaryPhone ?? null,
     zone: container.read(shopZoneProvider),
     currency: container.read(shopCurrencyProvider),
-    printCount: container.read(subjectPrintsProvider).count(id),
   };
 }

@@ -1,40 +1,68 @@
 import type { DocumentType } from '#core/codes/printing.ts';
 import type { Container } from '#core/providers/index.ts';
 import { buildDocument } from '#documents/cases/build-document.ts';
-import { type CaseDocumentsData, realPayments } from '#documents/cases/case-documents-data.ts';
+import { type CaseDocumentsData, receiptedPayments } from '#documents/cases/case-documents-data.ts';
 import { quoteNumber } from '#documents/cases/quote.ts';
+import { billedVisits } from '#documents/cases/visits.ts';
 import { printLoggerProvider } from '#printing/log/print-logger.ts';
 import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import type { PrintSubject } from '../print-subject.ts';
 import { workshopCardWithCodes } from './unlock-codes-on-paper.ts';
 
-/** A document of a repair, for its print dialog and for what comes out by itself. Of several payments, the one to print. */
+interface Wanted {
+  /** Whose receipt; the last one otherwise. */
+  readonly paymentId?: string | undefined;
+  /** Whose invoice, by the number of the cycle; the last one otherwise. */
+  readonly cycle?: number | undefined;
+}
+
+/** A document of a repair, for its print dialog and for what comes out by itself. */
 export function caseSubject(
   container: Container,
   data: CaseDocumentsData,
   type: DocumentType,
-  paymentId = realPayments(data.payments).at(-1)?.id,
+  { paymentId = receiptedPayments(data.payments).at(-1)?.id, cycle }: Wanted = {},
 ): PrintSubject {
   const logger = container.read(printLoggerProvider);
   const ofPapers = container.read(subjectPrintsProvider);
-  const payment = type === 'payment_receipt' ? paymentId : undefined;
-  const ownNumber = type === 'quote' ? quoteNumber(data) : payment;
-  // A repair counts all papers of a kind as one document. The first one of a new payment or price is no duplicate.
-  const isOneOfSeveral =
-    type === 'quote' ? data.quoteVersion > 1 : data.payments.length + data.paymentsTakenBack > 1;
-  const printCount = ownNumber && isOneOfSeveral ? ofPapers.count(ownNumber) : logger.countOf(data, type);
+  const wanted = { cycle, paymentId: type === 'payment_receipt' ? paymentId : undefined };
+  const { own, isOneOfSeveral, wasHandedOut } = paperOf(data, type, wanted);
+  const counted = own && isOneOfSeveral ? ofPapers.count(own) : logger.countOf(data, type);
+  const printCount = wasHandedOut ? Math.max(1, counted) : counted;
   return {
     type,
     isDuplicate: type !== 'item_label' && printCount > 0,
-    write: (settings) => buildDocument(data, type, { settings, printCount, paymentId: payment }),
+    write: (settings) => buildDocument(data, type, { settings, printCount, ...wanted }),
     ...(type === 'workshop_card' && {
       writeForPaper: workshopCardWithCodes.bind(undefined, container, data),
     }),
     async handedOut({ settings, tellsSecrets: secretPrinted, ...how }) {
       await Promise.all([
         logger.recordCasePrint(data, { type, settings, size: settings.size, secretPrinted, ...how }),
-        ownNumber && ofPapers.add(ownNumber, 1),
+        own && ofPapers.add(own, 1),
       ]);
     },
   };
+}
+
+interface OwnPaper {
+  /** What this device counts its prints by. */
+  readonly own?: string | null | undefined;
+  readonly isOneOfSeveral?: boolean;
+  /** The customer has had it since the devices went back to them an earlier time. */
+  readonly wasHandedOut?: boolean;
+}
+
+/** A repair counts all papers of a kind as one document. The first one of a new payment, price or return is no duplicate. */
+function paperOf(data: CaseDocumentsData, type: DocumentType, { paymentId, cycle }: Wanted): OwnPaper {
+  if (type === 'quote') return { own: quoteNumber(data), isOneOfSeveral: data.quoteVersion > 1 };
+  if (type === 'payment_receipt') {
+    const paid = data.payments.filter((payment) => payment.type !== 'reversal');
+    return { own: paymentId, isOneOfSeveral: paid.length > 1 };
+  }
+  if (type !== 'invoice') return {};
+  const invoices = billedVisits(data);
+  const last = invoices.at(-1);
+  const visit = invoices.find((one) => one.cycle.number === cycle) ?? last;
+  return { own: visit?.invoiceNumber, isOneOfSeveral: invoices.length > 1, wasHandedOut: visit !== last };
 }

@@ -11,7 +11,9 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import { type CaseDocumentsData, realPayments } from '#documents/cases/case-documents-data.ts';
+import { type CaseDocumentsData, receiptedPayments } from '#documents/cases/case-documents-data.ts';
+import { referenceIn } from '#documents/cases/cycles.ts';
+import { billedVisits } from '#documents/cases/visits.ts';
 import { caseSubject } from '../../data/cases/case-subject.ts';
 import { printAll } from '../../data/print-all.ts';
 import { PrintDialog } from '../print-dialog/print-dialog.tsx';
@@ -34,9 +36,14 @@ export function CasePrintDialog({ data, kinds, type: wanted, paymentId }: CasePr
   const container = useContainer();
   const close = useClose();
   const [type, setType] = useState(() => kinds.find((kind) => kind === wanted) ?? kinds[0]!);
-  const payments = realPayments(data.payments);
+  const payments = receiptedPayments(data.payments);
   const [paid, setPaid] = useState(paymentId ?? payments.at(-1)?.id);
-  const subject = useMemo(() => caseSubject(container, data, type, paid), [container, data, type, paid]);
+  const invoices = useMemo(() => billedVisits(data), [data]);
+  const [cycle, setCycle] = useState(invoices.at(-1)?.cycle.number);
+  const subject = useMemo(
+    () => caseSubject(container, data, type, { paymentId: paid, cycle }),
+    [container, data, type, paid, cycle],
+  );
   async function printEverything(): Promise<void> {
     close();
     const { message = '' } = await printAll(
@@ -67,8 +74,7 @@ export function CasePrintDialog({ data, kinds, type: wanted, paymentId }: CasePr
         />
       }
       options={
-        type === 'payment_receipt' &&
-        payments.length > 1 && (
+        type === 'payment_receipt' && payments.length > 1 ? (
           <SelectField
             label={t(payment)}
             value={paid}
@@ -76,6 +82,20 @@ export function CasePrintDialog({ data, kinds, type: wanted, paymentId }: CasePr
             options={payments.map(({ id, number }) => ({ value: id, label: number }))}
             testId="case-print-payment"
           />
+        ) : (
+          type === 'invoice' &&
+          invoices.length > 1 && (
+            <SelectField
+              label={t(documentTypes.labels.invoice)}
+              value={cycle}
+              onChange={setCycle}
+              options={invoices.map((visit) => ({
+                value: visit.cycle.number,
+                label: visit.invoiceNumber ?? referenceIn(visit.cycle, data),
+              }))}
+              testId="case-print-invoice"
+            />
+          )
         )
       }
       more={

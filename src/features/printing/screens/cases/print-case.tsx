@@ -10,11 +10,12 @@ import { useAction } from '#core/ui/actions/use-action.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
 import { availableCaseDocumentKinds } from '#documents/cases/available-documents.ts';
-import { billedCycleOf, currentCycleOf } from '#documents/cases/cycles.ts';
+import { currentCycleOf } from '#documents/cases/cycles.ts';
 import {
   caseDocumentKindsProvider,
   loadCaseDocumentsForPrint,
 } from '#documents/cases/load-case-documents.ts';
+import { billedVisits } from '#documents/cases/visits.ts';
 import type { AutoPrintTrigger } from '#documents/document-kinds.ts';
 import { caseSubject } from '../../data/cases/case-subject.ts';
 import type { PrintSubject } from '../../data/print-subject.ts';
@@ -48,7 +49,7 @@ export async function caseReceipt(
 ): Promise<PrintSubject | undefined> {
   const data = await loadCaseDocumentsForPrint(container, caseId);
   const isThere = data && availableCaseDocumentKinds(data).includes('payment_receipt');
-  return isThere ? caseSubject(container, data, 'payment_receipt', paymentId) : undefined;
+  return isThere ? caseSubject(container, data, 'payment_receipt', { paymentId }) : undefined;
 }
 
 /** Prints what comes out by itself after something was done with a repair. Nobody waits for it. */
@@ -69,8 +70,8 @@ export async function printAfter(
     const data = await loading;
     const isThere = data && availableCaseDocumentKinds(data).includes(type);
     // After a return under warranty, the invoice is still the one that the customer has.
-    const isNew = data && (type !== 'invoice' || billedCycleOf(data) === currentCycleOf(data));
-    return isThere && isNew ? caseSubject(container, data, type, paymentId) : undefined;
+    const isNew = data && (type !== 'invoice' || billedVisits(data).at(-1)?.cycle === currentCycleOf(data));
+    return isThere && isNew ? caseSubject(container, data, type, { paymentId }) : undefined;
   });
 }
 

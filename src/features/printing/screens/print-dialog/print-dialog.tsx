@@ -3,7 +3,6 @@ import type { ReactNode } from 'react';
 import { documentTypes } from '#core/codes/printing.ts';
 import { useText } from '#core/l10n/language.ts';
 import { print as printLabel, send } from '#core/l10n/messages.ts';
-import { useErrorText } from '#core/l10n/use-error-text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -60,7 +59,6 @@ interface PrintDialogProps {
 
 export function PrintDialog({ subject, title, header, options, more = [], started }: PrintDialogProps) {
   const t = useText();
-  const errorText = useErrorText();
   const container = useContainer();
   const close = useClose();
   const job = usePrintJob(subject, started);
@@ -114,8 +112,8 @@ export function PrintDialog({ subject, title, header, options, more = [], starte
         </>
       }
       message={
-        action.error !== undefined && (
-          <Banner tone="danger" message={errorText(action.error, texts.notPrepared)} testId="print-failed" />
+        action.message !== undefined && (
+          <Banner tone="danger" message={action.message} testId="print-failed" />
         )
       }
       testIds={{ primary: 'print-go', cancel: 'print-cancel', close: 'print-close' }}

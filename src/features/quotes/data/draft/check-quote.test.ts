@@ -59,6 +59,11 @@ it.each<[string, QuoteDraft, string[]]>([
     withLine({ ...cable, givenPrice: null, unitPrice: undefined }),
     ['counterLines.0.unitPrice: Enter the price of the open-price parts.'],
   ],
+  [
+    'a line beyond any amount',
+    withLine({ qty: 100_000, unitPrice: 10_000_000 }),
+    ['counterLines.0.unitPrice: The amount must not exceed {most}.'],
+  ],
   ['a line for nothing', withLine({ qty: 2, unitPrice: 50, discountAmount: 100 }), []],
   [
     'more off than it costs',

@@ -1,8 +1,8 @@
 import { text } from '#core/l10n/text.ts';
-import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
+import { numberIn } from '#core/money/typed-number.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import { invalidAmount } from '#core/ui/fields/field-errors.ts';
-import { missing, tooHighDiscount, tooLong } from '#core/ui/form/checks.ts';
+import { missing, tooHighDiscount, tooLong, wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { QuoteRules } from '../quote-rules.ts';
 import type { ItemTotals } from '../quote-totals.ts';
@@ -123,7 +123,7 @@ function checkItem(
     model: tooLong(model, 120),
     reportedProblem: reportedProblem.trim() ? tooLong(reportedProblem, 2000) : problemMissing,
     proposedRepair: tooLong(proposedRepair, 2000),
-    laborPrice: isAmount(laborPrice) ? undefined : invalidAmount,
+    laborPrice: wrongAmount(laborPrice, { mayBeZero: true }),
     lines: lines.map((line) => checkLine(line, rules)),
     discount: checkDiscount(device.discount, gross, rules),
   };
@@ -137,17 +137,17 @@ function checkLine(line: QuoteLineDraft, { permissions }: QuoteRules): Problems<
     name: missing(name) ?? tooLong(name, 200),
     qty: typeof qty === 'number' && qty >= 1 && qty <= MOST_PIECES ? undefined : wrongQuantity,
     unitPrice: isLocked ? priceLocked : unitPriceProblem(line),
-    discountAmount: isAmount(discountAmount, most)
-      ? discountAmount && !permissions.has('discounts.apply')
+    discountAmount: wrongAmount(discountAmount, { mayBeZero: true, most })
+      ? invalidAmount
+      : discountAmount && !permissions.has('discounts.apply')
         ? notAllowed
-        : undefined
-      : invalidAmount,
+        : undefined,
   };
 }
 
 function unitPriceProblem(line: QuoteLineDraft) {
   if (isOpenPrice(line) && line.unitPrice === undefined) return priceMissing;
-  return isAmount(line.unitPrice) ? undefined : invalidAmount;
+  return wrongAmount(line.unitPrice, { mayBeZero: true, times: line.qty });
 }
 
 function checkDiscount(discount: QuoteDiscount, price: number, rules: QuoteRules) {
@@ -163,9 +163,4 @@ function checkDiscount(discount: QuoteDiscount, price: number, rules: QuoteRules
 /** Of why something is done: a discount, a cancellation. */
 export function wrongReason(reason: string, most: number) {
   return reason.trim().length < 3 ? reasonMissing : tooLong(reason, most);
-}
-
-/** An empty one counts as nothing. */
-function isAmount(typed: TypedNumber, most = Number.POSITIVE_INFINITY): boolean {
-  return typed === undefined || (typed !== 'invalid' && typed >= 0 && typed <= most);
 }

@@ -17,11 +17,12 @@ it('goes on with a quote as it was left, until it is saved', async () => {
     ],
   });
   const device = testDraftStore(keptQuoteDraft, db);
-  await device
-    .start()
-    .save({ ...draft, counterLines: [...draft.counterLines, someLine({ id: 'x', qty: 'invalid' })] });
-  const lines = [...draft.counterLines, someLine({ id: 'x', qty: undefined })];
-  expect(await device.start().load()).toEqual({ ...draft, counterLines: lines });
+  const left = {
+    ...draft,
+    counterLines: [...draft.counterLines, someLine({ id: 'x', unitPrice: 'invalid' })],
+  };
+  await device.start().save(left);
+  expect(await device.start().load()).toEqual(left);
   await writer.transaction(createQuote, someQuote({ id: draft.id }), someRules());
   expect(await device.start().load()).toBeUndefined();
 });

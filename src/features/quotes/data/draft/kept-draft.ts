@@ -6,9 +6,9 @@ import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { currencyOf } from '#core/money/currency.ts';
-import type { TypedNumber } from '#core/money/typed-number.ts';
+import { keptNumber } from '#core/money/typed-number.ts';
 import { family } from '#core/providers/index.ts';
-import { memberDraftStore } from '#core/shop/member-draft-store.ts';
+import { memberDraftStore } from '#core/shop/draft-store.ts';
 import type { QuoteDiscount, QuoteDraft, QuoteItemDraft, QuoteLineDraft } from './quote-draft.ts';
 
 /** A new quote that was not saved yet. */
@@ -57,7 +57,7 @@ function decodeItem(item: unknown): QuoteItemDraft {
   return {
     ...textsIn(stored, 'id', 'brand', 'model', 'reportedProblem', 'proposedRepair'),
     deviceCategoryId: optional(stored, 'deviceCategoryId', 'text') ?? null,
-    laborPrice: typedIn(stored, 'laborPrice'),
+    laborPrice: keptNumber(stored, 'laborPrice'),
     taxRateBp: optional(stored, 'taxRateBp', 'number') ?? null,
     lines: required(stored, 'lines', 'list').map(decodeLine),
     discount: discountIn(stored),
@@ -72,12 +72,12 @@ function decodeLine(line: unknown): QuoteLineDraft {
     kind: stored.kind === 'part' ? 'part' : 'free',
     partId: optional(stored, 'partId', 'text') ?? null,
     sku: optional(stored, 'sku', 'text') ?? null,
-    qty: typedIn(stored, 'qty'),
-    unitPrice: typedIn(stored, 'unitPrice'),
+    qty: keptNumber(stored, 'qty'),
+    unitPrice: keptNumber(stored, 'unitPrice'),
     priceTier: priceTiers.read(stored.priceTier),
     givenPrice: number('givenPrice'),
     priceOverridden: required(stored, 'priceOverridden', 'flag'),
-    discountAmount: typedIn(stored, 'discountAmount'),
+    discountAmount: keptNumber(stored, 'discountAmount'),
     taxRateBp: number('taxRateBp'),
     unitCost: number('unitCost'),
     available: number('available'),
@@ -91,11 +91,6 @@ function discountIn(stored: JsonObject): QuoteDiscount {
     discountPercentBp: optional(discount, 'discountPercentBp', 'number') ?? null,
     discountReason: required(discount, 'discountReason', 'text'),
   };
-}
-
-/** What could not be read when it was typed cannot be shown again either. */
-function typedIn(stored: JsonObject, field: string): TypedNumber {
-  return stored[field] === 'invalid' ? undefined : optional(stored, field, 'number');
 }
 
 function textsIn<Field extends string>(

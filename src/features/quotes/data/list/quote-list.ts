@@ -1,6 +1,6 @@
 import type { QuoteStatus } from '#core/codes/sales.ts';
 import { integer, money, nullable, string, uuid } from '#core/db/column.ts';
-import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
+import { rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { contains } from '#core/db/search.ts';
 import { every, joined, type Sql, sql } from '#core/db/sql.ts';
@@ -75,8 +75,7 @@ export function filteredBy(viewer: Owner, filter: QuoteListFilter, now: number):
   const { status, customer, period, createdBy, expiringSoon } = filter;
   const { today } = viewer;
   return every(
-    liveRowsOf(viewer.tenantId, 'q'),
-    inBranchesOf(viewer, 'q'),
+    rowsInReach(viewer, 'q'),
     status && sql`q.status = ${status}`,
     customer && sql`q.customer_id = ${customer.id}`,
     createdBy && sql`q.created_by = ${createdBy}`,
@@ -138,7 +137,7 @@ function rateOf(part: number, whole: number): number {
 export const quoteCreatorsProvider = shopQuery('quoteCreators', [], (read, viewer) =>
   read.all(
     sql`SELECT DISTINCT q.created_by AS id, u.name FROM ${quotes} q LEFT JOIN ${users} u ON u.id = q.created_by
-        WHERE ${every(liveRowsOf(viewer.tenantId, 'q'), inBranchesOf(viewer, 'q'))} AND q.created_by IS NOT NULL
+        WHERE ${rowsInReach(viewer, 'q')} AND q.created_by IS NOT NULL
         ORDER BY u.name, q.created_by`,
     { id: uuid(), name: nullable(string()) },
   ),

@@ -1,7 +1,6 @@
 import { groupBy } from '#core/data/group-by.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { nullable, string } from '#core/db/column.ts';
-import { inBranchesOf, liveRowsOf } from '#core/db/conditions.ts';
+import { liveRowsOf, rowsInReach } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, sql } from '#core/db/sql.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
@@ -10,9 +9,9 @@ import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { storedText } from '#core/l10n/stored-text.ts';
-import { family, liveBy } from '#core/providers/index.ts';
-import { type Viewer, viewerProvider } from '#core/shop/viewer.ts';
-import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import type { Viewer } from '#core/shop/viewer.ts';
+import { type SubjectPrints, subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import { readQuotes } from './quote-summary.ts';
 
 export type QuoteDetail = NonNullable<Awaited<ReturnType<typeof readQuoteDetail>>>;
@@ -22,20 +21,20 @@ export type QuoteItem = QuoteDetail['devices'][number];
 export type QuoteLine = QuoteDetail['counterLines'][number];
 
 /** A quote with its devices and lines, live; nothing where there is none for the signed-in member. */
-export const quoteDetailProvider = family((quoteId: string) =>
-  liveBy('quoteDetail', viewerProvider, undefined, (ref, viewer: Viewer) => {
-    const prints = ref.read(subjectPrintsProvider);
-    return ref.watch(appDatabaseProvider).watch(async (read) => {
-      const quote = await readQuoteDetail(read, viewer, quoteId);
-      // The server may not have heard of the last prints of this device.
-      return quote && { ...quote, printCount: Math.max(quote.printCount, prints.count(quoteId)) };
-    });
-  }),
+export const quoteDetailProvider = shopQueryBy(
+  'quoteDetail',
+  undefined,
+  async (read, viewer, quoteId: string, prints: SubjectPrints) => {
+    const quote = await readQuoteDetail(read, viewer, quoteId);
+    // The server may not have heard of the last prints of this device.
+    return quote && { ...quote, printCount: Math.max(quote.printCount, prints.count(quoteId)) };
+  },
+  { follows: subjectPrintsProvider },
 );
 
 export async function readQuoteDetail(read: Reader, viewer: Viewer, quoteId: string) {
   const ofQuote = sql`quote_id = ${quoteId} AND ${liveRowsOf(viewer.tenantId)}`;
-  const isTheirs = every(sql`q.id = ${quoteId}`, liveRowsOf(viewer.tenantId, 'q'), inBranchesOf(viewer, 'q'));
+  const isTheirs = every(sql`q.id = ${quoteId}`, rowsInReach(viewer, 'q'));
   const [[quote], items, lines] = await Promise.all([
     readQuotes(read, viewer, sql`SELECT q.id FROM ${quotes} q WHERE ${isTheirs}`),
     read.all(

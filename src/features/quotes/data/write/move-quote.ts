@@ -1,6 +1,7 @@
 import type { ContactChannel } from '#core/codes/contacts.ts';
 import { readObject } from '#core/data/json.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
+import type { Row } from '#core/db/table.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { Day } from '#core/time/day.ts';
@@ -26,11 +27,13 @@ export async function sendQuote(
   return true;
 }
 
+type SeenQuote = Partial<Pick<Row<typeof quotes>, 'total' | 'status'>>;
+
 interface Answer {
   readonly quoteId: string;
   readonly isAccepted: boolean;
-  /** What it came to as they heard it. Another total needs another answer. */
-  readonly total?: number;
+  /** What the customer heard. Another total needs another answer. */
+  readonly seen?: SeenQuote;
   /** How the customer said so. */
   readonly channel: ContactChannel;
   /** Why not. */
@@ -40,11 +43,10 @@ interface Answer {
 
 export async function answerQuote(
   tx: SyncTransaction,
-  { quoteId, isAccepted, total, channel, reason = '', today }: Answer,
+  { quoteId, isAccepted, seen, channel, reason = '', today }: Answer,
 ): Promise<void> {
   const quote = await quoteToChange(tx, 'answer', quoteId);
   if (quote.validUntil < today) throw new QuoteRefused('expired');
-  if (total !== undefined && quote.total !== total) throw new QuoteRefused('otherTotal');
   const problem = tooLong(reason, LONGEST_REASON);
   if (problem) throw new QuoteInvalid('reason', problem);
   const answer = {
@@ -54,7 +56,7 @@ export async function answerQuote(
     decisionChannel: channel,
     refusalReason: isAccepted ? null : trimToNull(reason),
   } as const;
-  await tx.update(quotes, quoteId, answer, { meta: { action: 'decision' } });
+  await tx.update(quotes, quoteId, answer, { meta: { action: 'decision' }, seen });
 }
 
 /** The customer thinks it over again: what they have said is forgotten. */
@@ -84,10 +86,17 @@ export async function extendQuote(
   await tx.update(quotes, quoteId, changes, { meta: { extend: { valid_until: validUntil } } });
 }
 
+interface Cancellation {
+  readonly quoteId: string;
+  readonly reason: string;
+  /** A customer may have said yes while the reason was written. */
+  readonly seen?: SeenQuote;
+}
+
 /** Takes a quote back. It stays in the list, with the reason. */
 export async function cancelQuote(
   tx: SyncTransaction,
-  { quoteId, reason }: { readonly quoteId: string; readonly reason: string },
+  { quoteId, reason, seen }: Cancellation,
 ): Promise<void> {
   const problem = wrongReason(reason, LONGEST_REASON);
   if (problem) throw new QuoteInvalid('reason', problem);
@@ -100,7 +109,7 @@ export async function cancelQuote(
     cancelledBy: tx.actor.userId,
     cancelReason: reason.trim(),
   } as const;
-  await tx.update(quotes, quoteId, cancelled, { meta: { action: 'cancel' } });
+  await tx.update(quotes, quoteId, cancelled, { meta: { action: 'cancel' }, seen });
 }
 
 /** A draft that nobody has on paper can go. The server takes its devices and lines along. */

@@ -25,11 +25,6 @@ const reasons = {
     'The quote has expired: extend it first.',
     'انتهت صلاحية العرض: مدِّده أولًا.',
   ),
-  otherTotal: text(
-    'Le montant du devis a changé entre-temps : fermez et vérifiez-le avec le client.',
-    'The total of the quote has changed meanwhile: close this and check it with the customer.',
-    'تغيّر مبلغ العرض في هذه الأثناء: أغلق هذه النافذة وتحقّق منه مع الزبون.',
-  ),
   partlyConverted: text(
     'Une partie du devis est déjà convertie : il ne peut plus être annulé.',
     'Part of the quote is already converted: it cannot be cancelled.',

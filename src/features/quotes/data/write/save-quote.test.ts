@@ -140,10 +140,10 @@ it('makes a new draft of a quote at today’s prices, or at those that were offe
   await create({ ...draft, devices: [], counterLines, discount: someDiscount({ discountAmount: 45_000 }) });
   const { total } = await read(draft.id);
   const answer = { quoteId: draft.id, isAccepted: false, channel: 'call', today: rules.today } as const;
-  await expect(writer.transaction(answerQuote, { ...answer, total: total + 100 })).rejects.toThrow(
-    'otherTotal',
+  await expect(writer.transaction(answerQuote, { ...answer, seen: { total: total + 100 } })).rejects.toThrow(
+    'ChangedMeanwhile(total)',
   );
-  await writer.transaction(answerQuote, { ...answer, total });
+  await writer.transaction(answerQuote, { ...answer, seen: { total } });
   await db.run(sql`UPDATE ${parts} SET sell_price = 40000`);
   const again = async (id: string, keepsPrices: boolean) =>
     read(await writer.transaction(duplicateQuote, { id, quoteId: draft.id, keepsPrices }, rules));

@@ -4,6 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { chooseAnOption } from '#core/l10n/words.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
@@ -49,13 +50,11 @@ function AnswerDialog({ quote, ...opened }: { quote: QuoteSummary; isAccepted: b
     {
       check: ({ channel }) => ({ channel: channel ? undefined : chooseAnOption }),
       save: ({ channel, ...answer }) =>
-        container.read(syncWriterProvider).transaction(answerQuote, {
-          ...answer,
-          quoteId: quote.id,
-          total: quote.total,
-          channel: channel!,
-          today,
-        }),
+        decidedOn(container, { total: quote.total }, (seen) =>
+          container
+            .read(syncWriterProvider)
+            .transaction(answerQuote, { ...answer, quoteId: quote.id, seen, channel: channel!, today }),
+        ),
       done: useClose(),
     },
   );

@@ -1,6 +1,7 @@
 import { isolate } from '#core/l10n/isolate.ts';
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Container } from '#core/providers/index.ts';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { askReason } from '#core/ui/modal/ask-reason.tsx';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
@@ -12,7 +13,7 @@ import * as texts from './texts.ts';
 /** Takes a quote back, for a reason. */
 export async function askToCancelQuote(
   container: Container,
-  { id: quoteId, number }: QuoteSummary,
+  { id: quoteId, number, status }: QuoteSummary,
 ): Promise<void> {
   const t = container.read(screenTextProvider);
   const reason = await askReason(container, {
@@ -31,7 +32,9 @@ export async function askToCancelQuote(
     },
   });
   if (reason === undefined) return;
-  await container.read(syncWriterProvider).transaction(cancelQuote, { quoteId, reason });
+  await decidedOn(container, { status }, (seen) =>
+    container.read(syncWriterProvider).transaction(cancelQuote, { quoteId, reason, seen }),
+  );
 }
 
 /** True once the quote is gone. */

@@ -2,8 +2,8 @@ import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { buildQuoteDocument } from '#documents/quotes/quote-document.ts';
+import { countedPaper } from '#features/printing/data/index.ts';
 import { showPrintDialog } from '#features/printing/index.ts';
-import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import { loadQuoteDocument } from '../../data/load-quote-document.ts';
 import { quoteDetailProvider } from '../../data/read/quote-detail.ts';
 import type { QuoteSummary } from '../../data/read/quote-summary.ts';
@@ -16,18 +16,17 @@ export async function printQuote(container: Container, { id }: QuoteSummary): Pr
     container.load(quoteDetailProvider(id)),
   ]);
   if (!quote || !detail) return;
-  const { printCount } = detail;
-  await showPrintDialog(container, {
+  const paper = countedPaper(container, id, {
     type: 'quote',
-    isDuplicate: printCount > 0,
-    write: (settings) => buildQuoteDocument(quote, { settings, printCount }),
+    knownPrints: detail.printCount,
+    write: (options) => buildQuoteDocument(quote, options),
     handedOut: () => noteHandedOut(container, id),
   });
+  await showPrintDialog(container, paper);
 }
 
 async function noteHandedOut(container: Container, quoteId: string): Promise<void> {
   try {
-    await container.read(subjectPrintsProvider).add(quoteId, 1);
     await container.read(syncWriterProvider).transaction(sendQuote, quoteId);
   } catch (error) {
     // The customer has it all the same.

@@ -11,7 +11,7 @@ import { dashboardPeriodProvider } from './dashboard-period.ts';
 
 /** What came in over the period by each method, refunds taken off. */
 export const collectedProvider = shopQuery('collected', undefined, readCollected, {
-  needs: ['reports.financial', 'payments.view'],
+  needsOneOf: ['reports.financial', 'payments.view'],
   follows: dashboardPeriodProvider,
 });
 

@@ -7,6 +7,7 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
 import { users } from '#core/db/tables/users.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
@@ -18,7 +19,7 @@ import { readCollected } from './collected.ts';
 import { countOpenRepairs } from './open-repairs.ts';
 import { type RepairSet, readRepairSet } from './repair-sets.ts';
 import { readRevenue } from './revenue.ts';
-import { readUnpaid } from './unpaid.ts';
+import { listUnpaidSales, readUnpaid } from './unpaid.ts';
 import { readWorkload } from './workload.ts';
 
 /** Half past midnight in Algiers. */
@@ -116,15 +117,18 @@ it('names who owes most, and who has most to do', async () => {
   await repair('b', { balance: 700, customerId: 'c', status: 'delivered' });
   await repair('c', { balance: 900, status: 'waiting_parts' });
   await repair('d', { balance: 9_000, status: 'cancelled' });
+  await db.run(someRow(sales, { id: 'on-credit', customerId: 'd', total: 1_000 }));
+  await paid('part-of-it', 400, { saleId: 'on-credit' });
+  await db.run(someRow(sales, { id: 'voided', customerId: 'd', total: 5_000, status: 'voided' }));
   const { total, customers, debtors } = await readUnpaid(db, owner);
-  expect([total, customers, debtors.map(({ balance, repairs }) => [balance, repairs])]).toEqual([
-    2_100,
-    2,
-    [
-      [1_200, 2],
-      [900, 1],
-    ],
+  expect([total, customers]).toEqual([2_700, 3]);
+  expect(debtors.map(({ balance, repairs, sales }) => [balance, repairs, sales])).toEqual([
+    [1_200, 2, 0],
+    [900, 1, 0],
+    [600, 0, 1],
   ]);
+  expect(await listUnpaidSales(db, owner, 'd')).toMatchObject([{ id: 'on-credit', owed: 600 }]);
+  expect((await readUnpaid(db, karim)).total).toBe(500);
   expect(await ids({ of: 'unpaid', customerId: 'c' })).toBe('b a');
   expect((await readWorkload(db, owner)).map(({ name, total }) => [name, total])).toEqual([
     ['Karim', 1],

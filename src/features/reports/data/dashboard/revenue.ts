@@ -23,7 +23,7 @@ export interface DayOfRevenue {
 
 /** Each day of the period, those without money too. */
 export const revenueProvider = shopQuery('revenue', undefined, readRevenue, {
-  needs: ['reports.financial'],
+  needsOneOf: ['reports.financial'],
   follows: dashboardPeriodProvider,
 });
 

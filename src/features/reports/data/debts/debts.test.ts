@@ -4,6 +4,8 @@ import type { NewRow } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { DAY } from '#core/time/durations.ts';
 import { periodOf } from '#core/time/period.ts';
@@ -96,6 +98,18 @@ it.each<[string, number, Visit[], unknown]>([
   await repair(db, 'amel', paid, visits);
   const [debtor] = await readDebts(db, viewer, filters);
   expect(debtor && [debtor.byAge, debtor.oldestDays]).toEqual(expected);
+});
+
+it('ages what was sold on credit from the day of the sale', async () => {
+  const db = testDatabase();
+  await repair(db, 'amel', 0, [[500, 1]]);
+  const sale = { customerId: 'amel', total: 1_000, soldAt: now - 40 * DAY, branchId: 'x' };
+  await db.run(someRow(sales, { id: 's', ...sale }));
+  await db.run(someRow(payments, { id: 'p', saleId: 's', amount: 300, type: 'final' }));
+  expect(await readDebts(db, viewer, filters)).toMatchObject([
+    { debt: 1_200, byAge: [500, 700, 0], oldestDays: 40 },
+  ]);
+  expect(await readDebts(db, viewer, { ...filters, branchId: 'x' })).toMatchObject([{ debt: 700 }]);
 });
 
 it('lists the largest debts first, of whom and from what one asks for', async () => {

@@ -1,5 +1,6 @@
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { readTexts } from '#core/data/json.ts';
+import { money, timestamp, uuid } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
@@ -8,12 +9,15 @@ import { pick } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { sales } from '#core/db/tables/sales.ts';
 import { unpaid } from '#core/money/unpaid-repairs.ts';
+import { owedForSale, unpaidSale } from '#core/money/unpaid-sales.ts';
 import { DAY } from '#core/time/durations.ts';
 import { countsFor } from '../counts-for.ts';
 import { endOfCycle, outcomeOfCycle } from '../current-cycle.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
+import { countedSales } from '../sales-made.ts';
 
 const customer = pick(
   customers,
@@ -37,7 +41,7 @@ interface Owed {
 
 export type Debtor = Shaped<typeof customer> & Owed;
 
-/** Who owes money for repairs that they have back, the largest debt first. */
+/** Who owes money for what they have, repairs and sales, the largest debt first. */
 export async function readDebts(
   read: Reader,
   viewer: ReportViewer,
@@ -47,8 +51,12 @@ export async function readDebts(
     read,
     every(countsFor(viewer), branchId && sql`c.branch_id = ${branchId}`),
   );
+  const bought = await listUnpaidSales(
+    read,
+    every(countedSales(viewer), branchId && sql`s.branch_id = ${branchId}`),
+  );
   const owed = new Map(
-    [...groupBy(visits, ({ customerId }) => customerId)]
+    [...groupBy([...visits, ...bought], ({ customerId }) => customerId)]
       .map(([id, own]) => [id, sumUp(own, viewer.now)] as const)
       .filter(([, { debt }]) => debt >= Math.max(1, minAmount)),
   );
@@ -70,12 +78,12 @@ const visit = {
   repairBilled: cases.columns.billedTotal,
 };
 
-interface UnpaidVisit extends Shaped<typeof visit> {
+interface Unpaid extends Pick<Shaped<typeof visit>, 'customerId' | 'closedAt' | 'outcome'> {
   readonly unpaid: number;
 }
 
 /** The cycles of unpaid repairs that are not paid for. What was paid for a repair settles the oldest first. */
-async function listUnpaidVisits(read: Reader, where: Sql): Promise<UnpaidVisit[]> {
+async function listUnpaidVisits(read: Reader, where: Sql): Promise<Unpaid[]> {
   const visits = await read.all(
     sql`SELECT c.customer_id, c.paid_total, c.current_cycle, c.billed_total AS repair_billed,
           y.case_id, y.number, ${endOfCycle} AS closed_at, ${outcomeOfCycle} AS outcome, y.billed_total
@@ -102,10 +110,20 @@ async function listUnpaidVisits(read: Reader, where: Sql): Promise<UnpaidVisit[]
   });
 }
 
+/** What was sold on credit left the shop at once. */
+async function listUnpaidSales(read: Reader, where: Sql): Promise<Unpaid[]> {
+  const sold = await read.all(
+    sql`SELECT s.customer_id, s.sold_at AS closed_at, ${owedForSale} AS unpaid FROM ${sales} s
+        WHERE ${every(where, unpaidSale)}`,
+    { customerId: uuid(), closedAt: timestamp(), unpaid: money() },
+  );
+  return sold.map((sale) => ({ ...sale, outcome: 'delivered' }));
+}
+
 const limits = [30, 60];
 
-function sumUp(visits: readonly UnpaidVisit[], now: number): Owed {
-  const unpaidOnes = visits.filter((one) => one.unpaid > 0);
+function sumUp(all: readonly Unpaid[], now: number): Owed {
+  const unpaidOnes = all.filter((one) => one.unpaid > 0);
   const debts = unpaidOnes.flatMap(({ closedAt, outcome, unpaid }) =>
     closedAt !== null && (outcome === 'delivered' || outcome === 'returned_unrepaired')
       ? { days: Math.max(0, Math.floor((now - closedAt) / DAY)), unpaid }

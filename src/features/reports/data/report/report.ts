@@ -1,4 +1,4 @@
-import type { Permission } from '#core/auth/permissions.ts';
+import { mayAll, type Permission } from '#core/auth/permissions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Text } from '#core/l10n/text.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
@@ -57,5 +57,5 @@ function ownOf({ seesRepairs, userId }: ReportViewer, filters: ReportFilters): R
 }
 
 export function mayRead({ needs }: About, may: ReadonlySet<Permission>): boolean {
-  return needs.every((permission) => may.has(permission));
+  return mayAll(may, needs);
 }

@@ -14,7 +14,7 @@ import { listStockedParts, type StockedPart } from './stocked-parts.ts';
 
 export interface Stock {
   /** Its cost is `undefined` for who may not see that. */
-  readonly total: Omit<StockValue, 'cost'> & { readonly cost: number | null | undefined };
+  readonly total: Omit<StockValue, 'cost'> & { readonly cost: number | undefined };
   /** By kind of part, the most valuable first. */
   readonly byCategory: readonly { readonly name: Text | null; readonly sale: number }[];
   readonly movement: StockMovement;
@@ -31,8 +31,8 @@ interface StockValue {
   /** How many there is a piece of. */
   readonly parts: number;
   readonly qty: number;
-  /** `null` while that of a piece is not known. */
-  readonly cost: number | null;
+  /** Without the pieces whose cost is not known. */
+  readonly cost: number;
   readonly sale: number;
 }
 
@@ -76,7 +76,7 @@ export async function readStock(read: Reader, viewer: ReportViewer, filters: Rep
       .slice(0, MOST),
     low: active
       .filter(({ available, alertThreshold }) => available <= Math.max(0, alertThreshold))
-      .sort((a, b) => urgencyOf(a) - urgencyOf(b)),
+      .sort((a, b) => shareLeft(a) - shareLeft(b)),
     dead: active
       .filter(({ qty, lastMovementAt }) => qty > 0 && (lastMovementAt === null || lastMovementAt < idleSince))
       .sort((a, b) => (a.lastMovementAt ?? 0) - (b.lastMovementAt ?? 0)),
@@ -89,19 +89,18 @@ function worthOf(parts: readonly StockedPart[]): StockValue {
   return {
     parts: inStock.length,
     qty: sumOf(inStock, ({ qty }) => qty),
-    cost: inStock.every(({ cost }) => cost !== null) ? sumOf(inStock, ({ cost }) => cost ?? 0) : null,
+    cost: sumOf(inStock, ({ cost = 0 }) => cost),
     sale: sumOf(inStock, ({ qty, sellPrice }) => qty * sellPrice),
   };
 }
 
-/** What is gone comes before what runs out, and that by how much of the least that the shop wants is left. */
-function urgencyOf({ available, alertThreshold }: StockedPart): number {
-  const left = available / Math.max(1, alertThreshold);
-  return available > 0 ? left : left - Number.MAX_SAFE_INTEGER;
+/** How much is left, or missing, of the least that the shop wants. */
+function shareLeft({ available, alertThreshold }: StockedPart): number {
+  return available / Math.max(1, alertThreshold);
 }
 
 function movementOf(parts: readonly StockedPart[], period: Period): StockMovement {
-  const now = sumOf(parts, ({ qty }) => qty);
+  const now = sumOf(parts, ({ qtyInReach }) => qtyInReach);
   const consumed = sumOf(parts, ({ used }) => used);
   const averageStock =
     now - sumOf(parts, ({ movedSinceStart, movedSinceEnd }) => movedSinceStart + movedSinceEnd) / 2;

@@ -28,10 +28,13 @@ it('names first what is gone, then what runs out soonest', async () => {
   await part('quarter', { qtyCache: 2, alertThreshold: 8 });
   await part('reserved', { qtyCache: 3, reservedQtyCache: 3 });
   await part('missing', { qtyCache: -2 });
+  await part('short of one in ten', { qtyCache: -1, alertThreshold: 10 });
+  await part('short of four in ten', { qtyCache: -4, alertThreshold: 10 });
   await part('given up', { isActive: false, qtyCache: 0 });
   const { low, negative } = await readStock(db, owner, filters);
-  expect(low.map(({ id }) => id)).toEqual(['missing', 'reserved', 'quarter', 'half']);
-  expect(negative.map(({ id }) => id)).toEqual(['missing']);
+  const short = ['missing', 'short of four in ten', 'short of one in ten'];
+  expect(low.map(({ id }) => id)).toEqual([...short, 'reserved', 'quarter', 'half']);
+  expect(negative.map(({ id }) => id)).toEqual(expect.arrayContaining(short));
 });
 
 it('calls dead what nobody has needed for the days that the shop says', async () => {
@@ -43,14 +46,14 @@ it('calls dead what nobody has needed for the days that the shop says', async ()
   expect(dead.map(({ id }) => id)).toEqual(['never', 'long ago']);
 });
 
-it('knows no value while the cost of a piece is not known, and tells it to nobody who may not see it', async () => {
+it('counts a piece as nothing while its cost is not known, and tells it to nobody who may not see it', async () => {
   await part('a', { qtyCache: 2 });
   await part('none left', { qtyCache: 0, buyPrice: null });
   expect((await readStock(db, owner, filters)).total.cost).toBe(20);
   const cashier = { ...owner, seesCosts: false };
   expect((await readStock(db, cashier, filters)).total.cost).toBeUndefined();
   await part('b', { qtyCache: 1, buyPrice: null });
-  expect((await readStock(db, owner, filters)).total.cost).toBeNull();
+  expect((await readStock(db, owner, filters)).total.cost).toBe(20);
 });
 
 it('looks at one branch by its own shelf and movements', async () => {
@@ -68,8 +71,8 @@ it('looks at one branch by its own shelf and movements', async () => {
     ['b', 0],
     ['a', 2],
   ]);
-  // Who works in some branches has nothing of the others.
+  // Who works in some branches sees the shop's shelves, and what moves on theirs.
   const ofBranch = { ...owner, branchIds: ['there'] };
   const there = await readStock(db, ofBranch, filters);
-  expect([there.total.qty, there.movement.consumed, there.movement.averageStock]).toEqual([8, 1, 8.5]);
+  expect([there.total.qty, there.movement.consumed, there.movement.averageStock]).toEqual([10, 1, 8.5]);
 });

@@ -2,14 +2,13 @@ import { sumOf } from '#core/data/group-by.ts';
 import { readObject } from '#core/data/json.ts';
 import { wholeOf } from '#core/data/json-values.ts';
 import { integer, money, nullable, timestamp } from '#core/db/column.ts';
-import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
+import { liveRowsOf, rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import type { Shaped } from '#core/db/rows.ts';
 import { withoutSamples } from '#core/db/sample-rows.ts';
 import { every, namesOf, sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import { pick } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { periodBounds } from '#core/time/period.ts';
 import { availableQty, type CostMethod, unitCostOf } from '#features/parts/data/index.ts';
 import type { ReportFilters } from '../report/filters.ts';
@@ -25,10 +24,12 @@ export interface StockedPart {
   readonly alertThreshold: number;
   readonly sellPrice: number;
   readonly qty: number;
+  /** Those where the reader works, who knows of no movement elsewhere. */
+  readonly qtyInReach: number;
   /** What is not reserved for a repair. */
   readonly available: number;
-  /** Of the pieces that are there; `null` where it is not known, `undefined` for who may not see it. */
-  readonly cost: number | null | undefined;
+  /** Of the pieces that are there; 0 where it is not known, `undefined` for who may not see it. */
+  readonly cost: number | undefined;
   readonly lastMovementAt: number | null;
   /** By repairs, less what came back from them. */
   readonly used: number;
@@ -62,7 +63,7 @@ export async function listStockedParts(
   { period, branchId, partCategoryId, supplierId }: ReportFilters,
   method: CostMethod,
 ): Promise<StockedPart[]> {
-  const { tenantId, seesCosts } = viewer;
+  const { tenantId, branchIds, seesCosts } = viewer;
   const days = periodBounds(period);
   const isUse = sql`m.type IN ('case_use', 'case_return') AND ${within(days, sql`m.occurred_at`)}`;
   const isSale = sql`m.type IN ('sale', 'sale_return') AND ${within(days, sql`m.occurred_at`)}`;
@@ -75,12 +76,8 @@ export async function listStockedParts(
             sum(iif(m.occurred_at >= ${days.start}, m.qty, 0)) AS moved_since_start,
             sum(iif(m.occurred_at >= ${days.end}, m.qty, 0)) AS moved_since_end,
             max(m.occurred_at) AS moved_at
-          FROM ${stockMovements} m
-          WHERE ${every(
-            liveRowsOf(tenantId, 'm'),
-            inBranchesOf(viewer, 'm'),
-            branchId && sql`m.branch_id = ${branchId}`,
-          )}
+          FROM ${standingMovements} m
+          WHERE ${every(rowsInReach(viewer, 'm'), branchId && sql`m.branch_id = ${branchId}`)}
           GROUP BY m.part_id)
         SELECT ${namesOf(fields, 'p')}, coalesce(used, 0) AS used, coalesce(used_cost, 0) AS used_cost,
           coalesce(sold, 0) AS sold, coalesce(moved_since_start, 0) AS moved_since_start,
@@ -96,30 +93,20 @@ export async function listStockedParts(
         ORDER BY p.name, p.id`,
     shape,
   );
-  const isPartial = branchId !== undefined || !!viewer.branchIds?.length;
   return rows.map(({ movedAt, usedCost, ...part }) => {
-    const qty = qtyIn(part, branchId, viewer);
-    const unitCost = unitCostOf(part, method);
+    const { qtyCache, branchQtyCache } = part;
+    const ofBranches = readObject(branchQtyCache);
+    const qtyIn = (id: string) => wholeOf(ofBranches[id]) ?? 0;
+    const qty = branchId ? qtyIn(branchId) : qtyCache;
+    const outOfReach = Object.keys(ofBranches).filter((id) => branchIds?.length && !branchIds.includes(id));
     return {
       ...part,
       qty,
-      available: isPartial ? qty : availableQty(part),
-      cost: seesCosts ? unitCost && qty * unitCost : undefined,
+      qtyInReach: branchId ? qty : qtyCache - sumOf(outOfReach, qtyIn),
+      available: branchId ? qty : availableQty(part),
+      cost: seesCosts ? qty * (unitCostOf(part, method) ?? 0) : undefined,
       usedCost: seesCosts ? usedCost : undefined,
-      lastMovementAt: isPartial ? movedAt : part.lastMovementAt,
+      lastMovementAt: branchId ? movedAt : part.lastMovementAt,
     };
   });
-}
-
-/** Who works in some branches knows what moved there, and in none: the pieces are those of the same places. */
-function qtyIn(
-  { qtyCache, branchQtyCache }: Shaped<typeof fields>,
-  branchId: string | undefined,
-  { branchIds }: ReportViewer,
-): number {
-  const quantities = readObject(branchQtyCache);
-  if (branchId) return wholeOf(quantities[branchId]) ?? 0;
-  if (!branchIds?.length) return qtyCache;
-  const others = Object.entries(quantities).filter(([id]) => !branchIds.includes(id));
-  return qtyCache - sumOf(others, ([, qty]) => wholeOf(qty) ?? 0);
 }

@@ -24,8 +24,18 @@ export function showRepairs(container: Container, set: RepairSet, title: string)
 }
 
 function RepairsDialog({ set, title }: { set: RepairSet; title: string }) {
-  const t = useText();
   const format = useFormats();
+  const repairs = useWatch(repairSetProvider({ set, limit: PAGE })).data;
+  return (
+    <ModalScaffold title={repairs ? `${title} (${format.quantity(repairs.count)})` : title}>
+      <RepairsOfSet set={set} />
+    </ModalScaffold>
+  );
+}
+
+/** The repairs that a figure counts, in a dialog: whichever is chosen takes its place. */
+export function RepairsOfSet({ set }: { set: RepairSet }) {
+  const t = useText();
   const navigator = useNavigator();
   const close = useClose();
   const now = useWatch(nowProvider);
@@ -38,26 +48,24 @@ function RepairsDialog({ set, title }: { set: RepairSet; title: string }) {
     void navigator.push(casePath(id));
   };
   return (
-    <ModalScaffold title={repairs ? `${title} (${format.quantity(repairs.count)})` : title}>
-      <Stack>
-        <DataList
-          rows={repairs ? repairs.first : { status: 'loading' }}
-          rowId={({ id }) => id}
-          columns={[]}
-          card={(repair) => <CaseCard repair={repair} now={now} />}
-          onOpen={({ id }) => open(id)}
-          embedded
-          testId="dashboard-repairs"
+    <Stack>
+      <DataList
+        rows={repairs ? repairs.first : { status: 'loading' }}
+        rowId={({ id }) => id}
+        columns={[]}
+        card={(repair) => <CaseCard repair={repair} now={now} />}
+        onOpen={({ id }) => open(id)}
+        embedded
+        testId="dashboard-repairs"
+      />
+      {repairs && repairs.count > repairs.first.length && (
+        <IntentButton
+          label={t(showMore)}
+          variant="outline"
+          onPress={() => setLimit(repairs.first.length + PAGE)}
+          testId="dashboard-repairs-more"
         />
-        {repairs && repairs.count > repairs.first.length && (
-          <IntentButton
-            label={t(showMore)}
-            variant="outline"
-            onPress={() => setLimit(repairs.first.length + PAGE)}
-            testId="dashboard-repairs-more"
-          />
-        )}
-      </Stack>
-    </ModalScaffold>
+      )}
+    </Stack>
   );
 }

@@ -53,6 +53,7 @@ export const overdue = text('En retard', 'Overdue', 'متأخرة');
 export const uncollected = text('Non récupérés', 'Uncollected', 'لم تُستلم');
 export const unpaid = text('Impayés', 'Unpaid balances', 'المبالغ غير المسددة');
 export const noUnpaid = text('Aucun impayé.', 'No unpaid balance.', 'لا توجد ديون.');
+export const salesOnCredit = text('Ventes à crédit', 'Sales on credit', 'مبيعات بالآجل');
 export const totalDue = text('Total dû', 'Total due', 'إجمالي المستحق');
 export const workload = text('Charge techniciens', 'Technician workload', 'عبء عمل التقنيين');
 export const noWork = text('Aucune réparation en cours.', 'No repair in progress.', 'لا توجد إصلاحات جارية.');

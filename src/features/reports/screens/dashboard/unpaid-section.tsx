@@ -1,5 +1,7 @@
 import { customerCount } from '#core/l10n/counts/customers.ts';
 import { repairCount } from '#core/l10n/counts/repairs.ts';
+import { saleCount } from '#core/l10n/counts/sales.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
@@ -7,8 +9,8 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { unpaidProvider } from '../../data/dashboard/unpaid.ts';
 import { FigureSection } from './figure-section.tsx';
-import { showRepairs } from './repairs-dialog.tsx';
 import * as texts from './texts.ts';
+import { showUnpaid } from './unpaid-dialog.tsx';
 
 /** What customers owe, and who owes most. */
 export function UnpaidSection() {
@@ -25,16 +27,19 @@ export function UnpaidSection() {
               label={t(texts.totalDue)}
               detail={t(customerCount, { count: customers })}
               end={<MoneyText amount={total} />}
-              onPress={() => showRepairs(container, { of: 'unpaid' }, t(texts.unpaid))}
+              onPress={() => showUnpaid(container, t(texts.unpaid))}
               testId="dashboard-total-due"
             />
-            {debtors.map(({ customerId, name, balance, repairs }) => (
+            {debtors.map(({ customerId, name, balance, repairs, sales }) => (
               <SectionRow
                 key={customerId}
                 label={name ?? ''}
-                detail={t(repairCount, { count: repairs })}
+                detail={joinFacts([
+                  repairs > 0 && t(repairCount, { count: repairs }),
+                  sales > 0 && t(saleCount, { count: sales }),
+                ])}
                 end={<MoneyText amount={balance} />}
-                onPress={() => showRepairs(container, { of: 'unpaid', customerId }, name ?? t(texts.unpaid))}
+                onPress={() => showUnpaid(container, name ?? t(texts.unpaid), customerId)}
                 testId={`dashboard-debtor-${customerId}`}
               />
             ))}

@@ -18,10 +18,10 @@ export const cartRulesProvider = service('cartRules', (ref): CartRules => {
   };
 });
 
-/** Nobody meets the cart of another member, or their own of another branch. */
+/** Nobody meets the cart of another member. */
 const sellerProvider = service('seller', (ref) => {
   const shop = ref.watch(shopContextProvider);
-  return shop && [shop.tenantId, shop.userId, shop.branchId].join(' ');
+  return shop && `${shop.tenantId} ${shop.userId}`;
 });
 
 /** What the shop sells at, for those who may choose. */

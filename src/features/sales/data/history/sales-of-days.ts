@@ -2,7 +2,7 @@ import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
 import { type CodeOf, codes } from '#core/data/codes.ts';
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { integer, money, nullable, string } from '#core/db/column.ts';
-import { inBranchesOf, liveRowsOf, within } from '#core/db/conditions.ts';
+import { rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { contains } from '#core/db/search.ts';
 import { every, joined, type Sql, sql } from '#core/db/sql.ts';
@@ -69,7 +69,7 @@ export const salesOfDays = filteredList('salesOfDays', {
 });
 
 function ofDays(days: ShopDays): Sql {
-  return every(liveRowsOf(days.tenantId, 's'), inBranchesOf(days, 's'), within(days, sql`s.sold_at`));
+  return every(rowsInReach(days, 's'), within(days, sql`s.sold_at`));
 }
 
 /** A condition on the sales `s`. */

@@ -1,5 +1,6 @@
 import { type RefObject, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { counterMethods } from '#core/codes/payments.ts';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
@@ -12,7 +13,6 @@ import { chooseCustomer } from './cart/cart-customer.tsx';
 import { changeDiscount } from './cart/cart-totals.tsx';
 import { showRecordedSale } from './dialogs/show-recorded-sale.tsx';
 import { takeCode } from './gallery/take-code.ts';
-import { counterMethods } from './payment/counter-methods.ts';
 import { recordCart } from './record-cart.ts';
 import { saleNotSaved } from './texts.ts';
 import { changeCart } from './use-cart.ts';

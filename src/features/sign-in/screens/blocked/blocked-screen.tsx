@@ -6,8 +6,9 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { appUpdateProvider } from '#core/update/app-update.ts';
 import { UpdateRequiredView } from '#core/update/update-required-view.tsx';
+import { signedOutByShop, whySignedOutProvider } from '../../data/why-signed-out.ts';
 import { BlockedPage } from './blocked-page.tsx';
-import { erased, revokedTitle, signInAgain, signInToContinue } from './texts.ts';
+import { erased, ownerOnly, signInAgain, signInToContinue } from './texts.ts';
 import { WipeView } from './wipe-view.tsx';
 
 /** Why the app cannot be used as it is: too old, its data to be erased, or the device signed out by the shop. */
@@ -15,13 +16,15 @@ export function BlockedScreen() {
   const t = useText();
   const container = useContainer();
   const wipe = useWatch(localWipeProvider);
+  const why = useWatch(whySignedOutProvider) ?? signedOutByShop;
   const isTooOld = useWatch(appUpdateProvider).kind === 'required';
   const signOut = useAction(() => container.read(sessionActionsProvider).signOut('none'));
   if (isTooOld) return <UpdateRequiredView />;
   if (wipe.reason) return <WipeView reason={wipe.reason} />;
   return (
-    <BlockedPage title={t(revokedTitle)}>
+    <BlockedPage title={t(why)}>
       <p data-testid="auth.blocked.hint">{t(wipe.done ? erased : signInToContinue)}</p>
+      <p>{t(ownerOnly)}</p>
       <IntentButton
         label={t(signInAgain)}
         size="xl"

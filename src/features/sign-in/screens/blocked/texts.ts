@@ -5,11 +5,6 @@ export const otherShopTitle = text(
   'This device holds data of another shop.',
   'يحتوي هذا الجهاز على بيانات متجر آخر.',
 );
-export const revokedTitle = text(
-  "Cet appareil a été déconnecté par l'administrateur.",
-  'This device was signed out by the administrator.',
-  'تم فصل هذا الجهاز من قِبل المسؤول.',
-);
 export const otherShopMessage = text(
   "Elles seront effacées pour ouvrir {shop}. Pour les envoyer d'abord, déconnectez-vous puis reconnectez-vous à l'autre boutique.",
   'It will be erased to open {shop}. To send it first, sign out, then sign in to the other shop.',
@@ -51,6 +46,11 @@ export const signInToContinue = text(
   'Reconnectez-vous pour continuer sur cet appareil.',
   'Sign in again to continue on this device.',
   'سجّل الدخول من جديد للمتابعة على هذا الجهاز.',
+);
+export const ownerOnly = text(
+  "Seul le propriétaire de l'atelier peut le rouvrir.",
+  "Only the shop's owner can open it again.",
+  'وحده مالك الورشة يستطيع فتحه من جديد.',
 );
 export const signInAgain = text('Se reconnecter', 'Sign in again', 'تسجيل الدخول من جديد');
 

@@ -19,6 +19,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
+import { signedOutByShop, whySignedOutProvider } from '../../data/why-signed-out.ts';
 import { BlockedPage } from './blocked-page.tsx';
 import * as texts from './texts.ts';
 import { useSupportExport } from './use-support-export.ts';
@@ -38,6 +39,7 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
   const erase = useAction(() => eraseDevice(container), undefined, { failed: texts.eraseFailed });
   const support = useSupportExport();
   const canExport = useWatch(canExportForSupportProvider).data;
+  const why = useWatch(whySignedOutProvider) ?? signedOutByShop;
   const isOtherShop = reason === 'other_shop';
 
   async function ask(): Promise<void> {
@@ -52,10 +54,7 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
   }
 
   return (
-    <BlockedPage
-      title={t(isOtherShop ? texts.otherShopTitle : texts.revokedTitle)}
-      testId="auth.blocked.wipe"
-    >
+    <BlockedPage title={t(isOtherShop ? texts.otherShopTitle : why)} testId="auth.blocked.wipe">
       <p>{isOtherShop ? t(texts.otherShopMessage, { shop }) : t(texts.revokedMessage)}</p>
       {work && (
         <p className={work.changes > 0 ? styles.loss : undefined} data-testid="auth.wipe.pending">

@@ -5,7 +5,6 @@ import { pinForm } from '#core/auth/texts.ts';
 import { unlockWithPin } from '#core/auth/unlock.ts';
 import { wrongPinAttemptsLeft } from '#core/l10n/counts/sign-in.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
@@ -21,7 +20,6 @@ const dots = [1, 2, 3, 4, 5, 6];
 /** Opens the app with the PIN of one member. */
 export function PinPad({ member }: { member: DeviceUser }) {
   const t = useText();
-  const errorText = useErrorText();
   const container = useContainer();
   const [pin, setPin] = useState('');
   const [isMalformed, setMalformed] = useState(false);
@@ -52,7 +50,7 @@ export function PinPad({ member }: { member: DeviceUser }) {
     (wait > 0 && t(texts.tryAgainIn, { seconds: wait })) ||
     (result === 'off' && t(texts.pinOff)) ||
     (refusal !== undefined && t(wrongPinAttemptsLeft, { count: refusal })) ||
-    (!pin && unlock.error !== undefined && errorText(unlock.error));
+    (!pin && unlock.message);
 
   return (
     <>

@@ -1,7 +1,4 @@
-import { isOutOfReach } from '#core/api/api-error.ts';
-import { authApiProvider } from '#core/auth/auth-api.ts';
-import type { LoginResponse } from '#core/auth/login-response.ts';
-import { signInOfflineByPassword } from '#core/auth/offline-sign-in.ts';
+import { signInWithPassword } from '#core/auth/sign-in-with-password.ts';
 import { passwordLabel } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -23,7 +20,6 @@ import { signInLabel } from '../../texts.ts';
 import styles from './password-login-form.module.css';
 import { forgotPassword } from './texts.ts';
 
-/** Where the server cannot be reached, this device lets in whom it knows. */
 export function PasswordLoginForm() {
   const t = useText();
   const container = useContainer();
@@ -32,15 +28,8 @@ export function PasswordLoginForm() {
   const form = useForm({ phone: '', password: '' }, { check, save: signIn });
 
   async function signIn({ phone: typed, password }: Credentials): Promise<void> {
-    const phone = storedPhone(typed)!;
-    let response: LoginResponse;
-    try {
-      response = await container.read(authApiProvider).loginWithPassword(phone, password);
-    } catch (error) {
-      if (isOutOfReach(error)) return signInOfflineByPassword(container, phone, password);
-      throw error;
-    }
-    await finish(response, password);
+    const response = await signInWithPassword(container, storedPhone(typed)!, password);
+    if (response) await finish(response, password);
   }
 
   return (

@@ -3,7 +3,6 @@ import { useEffect, useState } from 'react';
 import { authApiProvider } from '#core/auth/auth-api.ts';
 import { phoneShopCount } from '#core/l10n/counts/sign-in.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
@@ -19,7 +18,6 @@ import { loginPath } from '../../paths.ts';
 /** Asks somebody who works in several shops which one to open. */
 export function ShopChoiceScreen() {
   const t = useText();
-  const errorText = useErrorText();
   const api = useContainer().read(authApiProvider);
   const navigator = useNavigator();
   const finish = useFinishSignIn();
@@ -52,7 +50,7 @@ export function ShopChoiceScreen() {
           testId={`auth.shop.${id}`}
         />
       ))}
-      <AuthErrorText text={open.error === undefined ? undefined : errorText(open.error)} />
+      <AuthErrorText text={open.message} />
     </AuthLayout>
   );
 }

@@ -1,13 +1,13 @@
 import { groupBy } from '#core/data/group-by.ts';
-import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
+import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import type { Translate } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { fieldNames } from '#core/seen/field-names.ts';
+import { writeFieldValue } from '#core/seen/write-field-value.ts';
 import { LabelValueRow } from '#core/ui/figures/label-value-row.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Difference } from '../../data/differences.ts';
-import { fieldNames } from '../../field-names.ts';
 import styles from './difference-list.module.css';
 import { onServer } from './texts.ts';
 
@@ -32,7 +32,7 @@ function DifferenceRow({ difference }: { difference: Difference }) {
   const t = useText();
   const format = useFormats();
   const { field, given, standing } = difference;
-  const written = (value: SqlValue) => inOwnDirection(writeValue(t, format, difference, value));
+  const written = (value: SqlValue) => writeFieldValue(t, format, difference, value);
   return (
     <LabelValueRow
       label={t(fieldNames[field]!)}
@@ -44,15 +44,4 @@ function DifferenceRow({ difference }: { difference: Difference }) {
       }
     />
   );
-}
-
-type Formats = ReturnType<typeof useFormats>;
-
-function writeValue(t: Translate, format: Formats, { codes, kind }: Difference, value: SqlValue): string {
-  if (value === null) return '—';
-  if (kind === 'money') return format.money(Number(value));
-  if (kind === 'timestamp') return format.dateTime(Number(value));
-  if (kind === 'date') return format.day(String(value));
-  const label = codes?.labels[String(value)];
-  return label ? t(label) : String(value);
 }

@@ -4,7 +4,6 @@ import { appliesToMembers } from '#core/l10n/counts/members.ts';
 import { useText } from '#core/l10n/language.ts';
 import { confirm } from '#core/l10n/messages.ts';
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
-import { useErrorText } from '#core/l10n/use-error-text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
@@ -39,7 +38,6 @@ export async function reviewRole(container: Container, reviewed: Reviewed): Prom
 
 function ReviewDialog({ role, rights, modules }: Reviewed) {
   const t = useText();
-  const errorText = useErrorText();
   const api = useContainer().read(rolesApiProvider);
   const close = useClose<boolean>();
   const saving = useAction(
@@ -63,12 +61,8 @@ function ReviewDialog({ role, rights, modules }: Reviewed) {
       busy={saving.busy}
       staysWhileBusy
       message={
-        saving.error !== undefined && (
-          <Banner
-            tone="danger"
-            message={refusal ?? errorText(saving.error, texts.notSaved)}
-            testId="roles-review-error"
-          />
+        saving.message !== undefined && (
+          <Banner tone="danger" message={refusal ?? saving.message} testId="roles-review-error" />
         )
       }
       testIds={{ primary: 'roles-review-confirm', cancel: 'roles-review-cancel' }}

@@ -18,7 +18,7 @@ export interface ImeiFindings {
 }
 
 export const imeiFindingsProvider = shopQueryBy('imeiFindings', undefined, findByImei, {
-  needs: ['used_devices.manage'],
+  needsOneOf: ['used_devices.manage'],
 });
 
 export async function findByImei(

@@ -1,5 +1,5 @@
 import { integer, money } from '#core/db/column.ts';
-import { liveRowsOf, within } from '#core/db/conditions.ts';
+import { rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
@@ -39,11 +39,7 @@ const shape = {
   margin: money(),
 };
 
-export async function readStockFigures(
-  read: Reader,
-  { tenantId, seesCosts }: Viewer,
-  today: Day,
-): Promise<StockFigures> {
+export async function readStockFigures(read: Reader, viewer: Viewer, today: Day): Promise<StockFigures> {
   const month = periodBounds(customPeriod(`${today.slice(0, 8)}01`, today));
   const boughtThen = within(month, sql`purchased_at`);
   const soldThen = sql`status = 'sold' AND ${within(month, sql`sold_at`)}`;
@@ -61,8 +57,11 @@ export async function readStockFigures(
           coalesce(sum(purchase_price) FILTER (WHERE ${boughtThen}), 0) AS bought_cost,
           count(*) FILTER (WHERE ${soldThen}) AS sold,
           coalesce(sum(${soldFor} - purchase_price) FILTER (WHERE ${soldThen}), 0) AS margin
-        FROM ${usedDevices} d WHERE ${liveRowsOf(tenantId, 'd')}`,
+        FROM ${usedDevices} d WHERE ${rowsInReach(viewer, 'd')}`,
     shape,
   ))!;
-  return { ...figures, costs: seesCosts ? { inStock: stockCost, bought: boughtCost, margin } : undefined };
+  return {
+    ...figures,
+    costs: viewer.seesCosts ? { inStock: stockCost, bought: boughtCost, margin } : undefined,
+  };
 }

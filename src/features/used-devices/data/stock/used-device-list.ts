@@ -1,6 +1,6 @@
 import type { UsedDeviceStatus } from '#core/codes/used-devices.ts';
 import { integer } from '#core/db/column.ts';
-import { liveRowsOf, within } from '#core/db/conditions.ts';
+import { rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { contains } from '#core/db/search.ts';
@@ -8,7 +8,6 @@ import { every, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
-import { service } from '#core/providers/index.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import { type OfShop, type Viewer, viewerProvider } from '#core/shop/viewer.ts';
@@ -21,7 +20,7 @@ export interface UsedDeviceFilter extends ListFilter {
   readonly purchased: Period | undefined;
 }
 
-export const everyUsedDevice: UsedDeviceFilter = {
+const everyDevice: UsedDeviceFilter = {
   search: '',
   status: undefined,
   categoryId: undefined,
@@ -31,31 +30,19 @@ export const everyUsedDevice: UsedDeviceFilter = {
 /** The devices that the shop bought, by search, status, category and day of purchase. */
 export const usedDeviceList = filteredList('usedDeviceList', {
   owner: viewerProvider,
-  unfiltered: everyUsedDevice,
+  unfiltered: everyDevice,
   where: filteredBy,
   rows: listUsedDevices,
   totals: async (read: Reader, where: Sql) => ({
-    count: await countRows(read, sql`${usedDevices} WHERE ${where}`),
+    count: await countRows(read, sql`${usedDevices} d WHERE ${where}`),
   }),
   keepsFilter: true,
 });
 
-/**
- * Watched by the page for as long as it is open, also below others: the next visit begins with devices of any status,
- * whatever else is looked for.
- */
-export const usedDevicesVisitProvider = service(
-  'usedDevicesVisit',
-  (ref) => {
-    ref.onDispose(() => ref.set(usedDeviceList.filter, (filter) => ({ ...filter, status: undefined })));
-  },
-  { whileWatched: true },
-);
-
 export function filteredBy(viewer: Viewer, filter: Partial<UsedDeviceFilter>, now: number): Sql {
   const { search = '', status, categoryId, purchased } = filter;
   return every(
-    liveRowsOf(viewer.tenantId),
+    rowsInReach(viewer, 'd'),
     status && sql`status = ${status}`,
     categoryId && sql`device_category_id = ${categoryId}`,
     purchased && within(periodBounds(refreshPeriod(purchased, now)), sql`purchased_at`),
@@ -76,12 +63,9 @@ function meant({ seesSellers }: Viewer, search: string): Sql | undefined {
 /** How many devices there are of each status, whatever is listed. */
 export const usedDeviceCountsProvider = shopQuery('usedDeviceCounts', new Map(), countByStatus);
 
-async function countByStatus(
-  read: Reader,
-  { tenantId }: OfShop,
-): Promise<ReadonlyMap<UsedDeviceStatus, number>> {
+async function countByStatus(read: Reader, viewer: OfShop): Promise<ReadonlyMap<UsedDeviceStatus, number>> {
   const counts = await read.all(
-    sql`SELECT status, count(*) AS count FROM ${usedDevices} WHERE ${liveRowsOf(tenantId)} GROUP BY status`,
+    sql`SELECT status, count(*) AS count FROM ${usedDevices} d WHERE ${rowsInReach(viewer, 'd')} GROUP BY status`,
     { ...pick(usedDevices, 'status'), count: integer() },
   );
   const byStatus = new Map<UsedDeviceStatus, number>();

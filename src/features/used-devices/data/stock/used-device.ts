@@ -1,5 +1,5 @@
 import { readTexts } from '#core/data/json.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
+import { rowsInReach } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
@@ -45,13 +45,13 @@ interface Seller extends Pick<Stored, 'sellerName' | 'sellerPhone' | 'sellerIdTy
 }
 
 export const usedDeviceProvider = shopQueryBy('usedDevice', undefined, async (read, viewer, id: string) =>
-  (await listUsedDevices(read, every(liveRowsOf(viewer.tenantId), sql`id = ${id}`), 1, viewer)).at(0),
+  (await listUsedDevices(read, every(rowsInReach(viewer, 'd'), sql`d.id = ${id}`), 1, viewer)).at(0),
 );
 
-/** The devices that meet a condition, the last bought first. */
+/** The devices `d` that meet a condition, the last bought first. */
 export async function listUsedDevices(read: Reader, where: Sql, limit: number, viewer: Viewer) {
   const rows = await read.all(
-    sql`SELECT * FROM ${usedDevices} WHERE ${where} ORDER BY purchased_at DESC, id DESC LIMIT ${limit}`,
+    sql`SELECT * FROM ${usedDevices} d WHERE ${where} ORDER BY purchased_at DESC, id DESC LIMIT ${limit}`,
     columns,
   );
   return rows.map((row) => asShownTo(viewer, row));

@@ -1,5 +1,6 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
 import type { PartialRow } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -7,18 +8,12 @@ import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
-import { Container } from '#core/providers/index.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { periodOf } from '#core/time/period.ts';
 import { findByImei } from '../buying/imei-findings.ts';
 import { readStockFigures } from './stock-figures.ts';
 import { formatImei, listUsedDevices } from './used-device.ts';
-import {
-  filteredBy,
-  type UsedDeviceFilter,
-  usedDeviceList,
-  usedDevicesVisitProvider,
-} from './used-device-list.ts';
+import { filteredBy, type UsedDeviceFilter } from './used-device-list.ts';
 
 const now = Date.parse('2026-03-10T10:00Z');
 const lastMonth = Date.parse('2026-02-10T10:00Z');
@@ -66,6 +61,15 @@ it.each<[Partial<UsedDeviceFilter>, string, string]>([
   expect([(await listed()).join(', '), (await listed(cashier)).join(', ')]).toEqual([all, few]);
 });
 
+it('shows who works in one branch what was bought there', async () => {
+  const inOran = someViewer({ branchIds: ['oran'] });
+  await add('OCC-5', { branchId: 'oran' });
+  await db.run(sql`UPDATE ${usedDevices} SET branch_id = 'alger' WHERE branch_id IS NULL`);
+  const listed = await listUsedDevices(db, filteredBy(inOran, {}, now), 50, inOran);
+  expect(listed.map(({ reference }) => reference)).toEqual(['OCC-5']);
+  expect(await readStockFigures(db, inOran, '2026-03-10')).toMatchObject({ inStock: 1, bought: 1, sold: 0 });
+});
+
 it('tells nobody the whole number of a seller, and others than managers nothing of them', async () => {
   const where = filteredBy(manager, { search: 'A52' }, now);
   const [known] = await listUsedDevices(db, where, 1, manager);
@@ -110,17 +114,4 @@ it.each([
   [null, ''],
 ])('writes the IMEI %s so that it can be compared', (stored, shown) => {
   expect(formatImei(stored)).toBe(shown);
-});
-
-it('keeps the status that is listed for as long as the page is open', () => {
-  vi.useFakeTimers();
-  const container = new Container();
-  const leave = container.subscribe(usedDevicesVisitProvider, () => {});
-  container.set(usedDeviceList.filter, (filter) => ({ ...filter, search: 'A54', status: 'sold' as const }));
-  vi.runAllTimers();
-  expect(container.read(usedDeviceList.filter)).toMatchObject({ search: 'A54', status: 'sold' });
-  leave();
-  vi.runAllTimers();
-  expect(container.read(usedDeviceList.filter)).toMatchObject({ search: 'A54', status: undefined });
-  vi.useRealTimers();
 });

@@ -7,10 +7,10 @@ import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { photosIn, type TakenPhoto } from '#core/files/images/taken-photo.ts';
-import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
+import { keptNumber, numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { invalidPhone } from '#core/phone/invalid-phone.ts';
 import { parsePhone } from '#core/phone/phone.ts';
-import { memberDraftStore } from '#core/shop/member-draft-store.ts';
+import { memberDraftStore } from '#core/shop/draft-store.ts';
 import { missing, wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { Signature } from '#core/ui/signature/signature.ts';
@@ -90,8 +90,6 @@ export const purchaseDraftProvider = memberDraftStore('used_devices.purchase_dra
 
 function decode(stored: JsonObject): TypedPurchase {
   const written = (field: string) => optional(stored, field, 'text') ?? '';
-  const amount = (field: string): TypedNumber =>
-    stored[field] === 'invalid' ? 'invalid' : optional(stored, field, 'number');
   return {
     id: required(stored, 'id', 'text'),
     signatureId: required(stored, 'signatureId', 'text'),
@@ -102,8 +100,8 @@ function decode(stored: JsonObject): TypedPurchase {
     serialImei: written('serialImei'),
     condition: required(stored, 'condition', 'list').map(String),
     checks: functionalChecksIn(stored.checks) ?? {},
-    purchasePrice: amount('purchasePrice'),
-    askingPrice: amount('askingPrice'),
+    purchasePrice: keptNumber(stored, 'purchasePrice'),
+    askingPrice: keptNumber(stored, 'askingPrice'),
     sellerName: written('sellerName'),
     sellerPhone: written('sellerPhone'),
     sellerIdType: sellerIdTypes.read(stored.sellerIdType) ?? 'national_id',

@@ -27,7 +27,7 @@ import { checkPurchase, emptyPurchase, purchaseDraftProvider, type TypedPurchase
 export function UsedDeviceBuyScreen() {
   const t = useText();
   return (
-    <BuybackOnly title={t(texts.title)} needs={['used_devices.manage']} name="used-device-buy">
+    <BuybackOnly title={t(texts.title)} needsOneOf={['used_devices.manage']} name="used-device-buy">
       <Purchase />
     </BuybackOnly>
   );

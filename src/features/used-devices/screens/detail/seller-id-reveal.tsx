@@ -3,7 +3,6 @@ import { useEffect, useRef, useState } from 'react';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { retry } from '#core/l10n/messages.ts';
-import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { ServerNeeded } from '#core/sync/server-action.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -28,7 +27,6 @@ interface SellerIdRevealProps {
 /** The number of the seller's document: its end, and all of it for half a minute to who asks. */
 export function SellerIdReveal({ usedDeviceId, hidden }: SellerIdRevealProps) {
   const t = useText();
-  const errorText = useErrorText();
   const container = useContainer();
   const [shown, setShown] = useState<{ readonly number: string | undefined }>();
   const hiding = useDelay(() => setShown(undefined), SHOWN_MS);
@@ -81,10 +79,10 @@ export function SellerIdReveal({ usedDeviceId, hidden }: SellerIdRevealProps) {
         />
       </Row>
       <Note>{t(texts.isLogged)}</Note>
-      {reveal.error !== undefined && (
+      {reveal.message !== undefined && (
         <Banner
           tone={isOffline ? 'warning' : 'danger'}
-          message={isOffline ? errorText(reveal.error) : t(texts.notShown)}
+          message={isOffline ? reveal.message : t(texts.notShown)}
           {...(isOffline && { action: { label: t(retry), onPress: show, testId: 'seller-id-retry' } })}
           testId={isOffline ? 'seller-id-offline' : 'seller-id-error'}
         />

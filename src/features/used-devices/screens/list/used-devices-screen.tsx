@@ -1,18 +1,14 @@
 import { mdiCellphone, mdiPlus } from '@mdi/js';
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/react.tsx';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { BuybackOnly } from '../../components/buyback-only.tsx';
 import { type UsedDevice, usedDeviceLabel } from '../../data/stock/used-device.ts';
-import {
-  everyUsedDevice,
-  usedDeviceList,
-  usedDevicesVisitProvider,
-} from '../../data/stock/used-device-list.ts';
+import { usedDeviceList } from '../../data/stock/used-device-list.ts';
 import { buyDevicePath, usedDevicePath } from '../../paths.ts';
 import { buyDevice, notLoaded, usedDevices } from '../../texts.ts';
 import { StockTiles } from './stock-tiles.tsx';
@@ -25,7 +21,11 @@ import { UsedDeviceFilters } from './used-device-filters.tsx';
 export function UsedDevicesScreen() {
   const t = useText();
   return (
-    <BuybackOnly title={t(usedDevices)} needs={['used_devices.manage', 'sales.create']} name="used-devices">
+    <BuybackOnly
+      title={t(usedDevices)}
+      needsOneOf={['used_devices.manage', 'sales.create']}
+      name="used-devices"
+    >
       <UsedDevices />
     </BuybackOnly>
   );
@@ -33,6 +33,7 @@ export function UsedDevicesScreen() {
 
 function UsedDevices() {
   const t = useText();
+  const container = useContainer();
   const navigator = useNavigator();
   const list = useFilteredList(usedDeviceList);
   const permissions = useWatch(currentPermissionsProvider);
@@ -41,8 +42,11 @@ function UsedDevices() {
     () => usedDeviceColumns({ costs: permissions.has('parts.view_buy_price'), sellers: mayBuy }),
     [permissions, mayBuy],
   );
-  useWatch(usedDevicesVisitProvider);
-  const { status, categoryId, purchased } = list.filter;
+  // The next visit begins with all of them, whatever else is looked for.
+  useEffect(
+    () => () => container.set(usedDeviceList.filter, (filter) => ({ ...filter, status: undefined })),
+    [container],
+  );
   const buy = {
     label: t(buyDevice),
     icon: mdiPlus,
@@ -59,7 +63,6 @@ function UsedDevices() {
       searchHint={t(texts.searchHint)}
       canScan
       filters={<UsedDeviceFilters list={list} />}
-      onClearFilters={categoryId || purchased ? () => list.change({ ...everyUsedDevice, status }) : undefined}
       totals={<StockTiles />}
       columns={columns}
       card={(device) => <UsedDeviceCard device={device} />}

@@ -30,6 +30,7 @@ import { billedCaseProvider } from '../../../data/bill/case-content.ts';
 import { paidInCycle } from '../../../data/bill/paid-in-cycle.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider } from '../../../data/detail/case-detail.ts';
+import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import { caseMovesProvider } from '../../../data/workflow/case-moves.ts';
 import { moveCaseStatus } from '../../../data/workflow/move-case-status.ts';
 import { recordContact } from '../../../data/workflow/record-contact.ts';
@@ -61,12 +62,11 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
   const moves = useWatch(caseMovesProvider);
   const isRequired = useWatch(contactRequiredSetting);
   const { customerName, customerPhone: phone } = detail.summary;
-  const toDecide = mode === 'decision' ? devicesToDecide(opened) : [];
-  // The customer hears the price of now.
-  const asked = toDecide.map((device) => detail.devices.find(({ id }) => id === device.id) ?? device);
+  // The customer hears of the devices and prices of now.
+  const asked = mode === 'decision' ? devicesToDecide(detail) : [];
   const unpriced = asked.filter(({ proposedPrice }) => proposedPrice === null).map(({ id }) => id);
   const message = useWatch(readyMessageProvider(opened.summary.id)).data;
-  const save = useSaveContact(detail, mode);
+  const save = useSaveContact(detail, mode, asked);
   const empty: ContactForm = {
     ...emptyContact(asked, mode === 'ready' ? message : undefined),
     // Most are called back the same day.
@@ -117,14 +117,14 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
       {mode === 'decision' && (
         <Section title={t(texts.decision)}>
           <Stack gap={4}>
-            {form.lines('answers').map((answer, index) => (
+            {form.lines('answers').map((answer) => (
               <AnswerFields
                 key={answer.key}
-                device={asked[index]!}
+                device={detail.devices.find(({ id }) => id === answer.values.id)!}
                 answer={answer}
                 maySetPrice={maySetPrice}
                 isOffered={(isAccepted) =>
-                  mayAnswer(form.values, { itemId: answer.values.itemId, isAccepted }, { detail, moves })
+                  mayAnswer(form.values, { id: answer.values.id, isAccepted }, { detail, moves })
                 }
               />
             ))}
@@ -219,7 +219,7 @@ function Outcome({ caseId, status }: { caseId: string; status: CaseStatus | unde
 }
 
 /** Returns the status that the repair reached; nothing where the contact was only noted. */
-function useSaveContact({ summary: repair }: CaseDetail, mode: ContactMode) {
+function useSaveContact({ summary: repair }: CaseDetail, mode: ContactMode, asked: readonly CaseDevice[]) {
   const container = useContainer();
   return async (form: ContactForm): Promise<CaseStatus | undefined> => {
     const writer = container.read(syncWriterProvider);
@@ -227,7 +227,8 @@ function useSaveContact({ summary: repair }: CaseDetail, mode: ContactMode) {
     const contact = contactOf(form, { mode, repair, zone });
     const caseId = repair.id;
     if (mode === 'decision') {
-      return writer.transaction(recordCustomerDecision, { caseId, entries: decisionEntries(form), contact });
+      const entries = decisionEntries(form, asked);
+      return writer.transaction(recordCustomerDecision, { caseId, entries, contact });
     }
     const advanceToReady = mode === 'ready';
     if (contact) await writer.transaction(recordContact, { caseId, contact, advanceToReady });

@@ -10,7 +10,7 @@ import {
   statusAfter,
 } from './contact-form.ts';
 
-const answered = { itemId: 'phone', isAccepted: true, price: undefined };
+const answered = { id: 'phone', isAccepted: true, price: undefined };
 const form: ContactForm = { ...emptyContact([]), answers: [answered] };
 const call = { channel: 'call' } as const;
 
@@ -40,7 +40,7 @@ it.each<[string, ContactMode, isRequired: boolean, Partial<ContactForm>, string[
 });
 
 it('asks for an answer for every device, and for a price to every yes', () => {
-  const late = { ...answered, itemId: 'added later' };
+  const late = { ...answered, id: 'added later' };
   const answers = [
     answered,
     { ...answered, isAccepted: undefined },
@@ -49,7 +49,7 @@ it('asks for an answer for every device, and for a price to every yes', () => {
     { ...late, price: 0 },
     { ...late, isAccepted: false },
   ];
-  const rules = { mode: 'decision', isRequired: false, unpriced: [late.itemId] } as const;
+  const rules = { mode: 'decision', isRequired: false, unpriced: [late.id] } as const;
   const { answers: problems } = checkContact({ ...form, answers }, rules);
   const wrong = expect.anything();
   expect(problems).toEqual([{}, { isAccepted: wrong }, { price: wrong }, { price: wrong }, {}, {}]);
@@ -76,10 +76,10 @@ it.each([
   ['no first yes', ['quote_refused'], [undefined, undefined], [false]],
 ])('takes %s from who may lead to %j', (_, targets, given, expected) => {
   const detail = { summary: { currentCycle: 1 }, devices: [] } as unknown as CaseDetail;
-  const answers = given.map((isAccepted, index) => ({ ...answered, itemId: String(index), isAccepted }));
+  const answers = given.map((isAccepted, index) => ({ ...answered, id: String(index), isAccepted }));
   const member = { detail, moves: movesOf(new Set(['cases.change_status']), targets) };
   const offered = [true, false].filter((isAccepted) =>
-    mayAnswer({ answers }, { itemId: '0', isAccepted }, member),
+    mayAnswer({ answers }, { id: '0', isAccepted }, member),
   );
   expect(offered).toEqual(expected);
 });

@@ -3,7 +3,8 @@ import { type ContactChannel, type ContactOutcome, reachedOutcomes } from '#core
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { type Day, instantAt } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
-import { fieldRequired, invalidExactAmount } from '#core/ui/fields/field-errors.ts';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { SentMessage } from '#features/messages/data/index.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
@@ -30,7 +31,8 @@ export interface ContactForm {
 
 /** What the customer says to the price of one device. */
 export interface DeviceAnswer {
-  readonly itemId: string;
+  /** The device's. */
+  readonly id: string;
   readonly isAccepted: boolean | undefined;
   readonly price: TypedNumber;
 }
@@ -46,7 +48,7 @@ export function emptyContact(asked: readonly CaseDevice[], message?: SentMessage
     callbackDay: undefined,
     callbackTime: undefined,
     note: '',
-    answers: asked.map(({ id: itemId }) => ({ itemId, isAccepted: undefined, price: undefined })),
+    answers: asked.map(({ id }) => ({ id, isAccepted: undefined, price: undefined })),
   };
 }
 
@@ -74,7 +76,7 @@ export function checkContact(
     callbackTime: isCallback && !form.callbackTime ? callbackMissing : undefined,
     answers:
       mode === 'decision'
-        ? form.answers.map((answer) => checkAnswer(answer, unpriced.includes(answer.itemId)))
+        ? form.answers.map((answer) => checkAnswer(answer, unpriced.includes(answer.id)))
         : [],
   };
 }
@@ -100,7 +102,9 @@ function checkAnswer({ isAccepted, price }: DeviceAnswer, isUnpriced: boolean): 
   // Without a price its repair would be given away.
   return {
     price:
-      price === 'invalid' ? invalidExactAmount : isUnpriced && price === undefined ? noPriceYet : undefined,
+      isUnpriced && price === undefined
+        ? noPriceYet
+        : wrongAmount(price, { mayBeZero: true, centimes: true }),
   };
 }
 
@@ -128,11 +132,12 @@ function contextOf(mode: ContactMode, status: CaseStatus): CaseContact['context'
   return mode === 'ready' || isReady ? 'ready' : 'other';
 }
 
-export function decisionEntries({ answers }: ContactForm): DecisionEntry[] {
-  return answers.map(({ itemId, isAccepted = false, price }) => ({
+export function decisionEntries({ answers }: ContactForm, asked: readonly CaseDevice[]): DecisionEntry[] {
+  return answers.map(({ id: itemId, isAccepted = false, price }) => ({
     itemId,
     isAccepted,
     price: isAccepted && typeof price === 'number' ? price : null,
+    seen: { proposedPrice: asked.find(({ id }) => id === itemId)?.proposedPrice },
   }));
 }
 
@@ -149,10 +154,10 @@ export function statusAfter(
 /** Whether a member may take the repair where this answer leads. One yes is enough to go on, whatever is said of the others. */
 export function mayAnswer(
   { answers }: Pick<ContactForm, 'answers'>,
-  { itemId, isAccepted }: Pick<DeviceAnswer, 'itemId' | 'isAccepted'>,
+  { id, isAccepted }: Pick<DeviceAnswer, 'id' | 'isAccepted'>,
   { detail, moves }: { detail: CaseDetail; moves: CaseMoves },
 ): boolean {
-  const given = answers.map((answer) => (answer.itemId === itemId ? { ...answer, isAccepted } : answer));
+  const given = answers.map((answer) => (answer.id === id ? { ...answer, isAccepted } : answer));
   const to = isAccepted ? 'quote_accepted' : statusAfter({ answers: given }, detail);
   return to === undefined || moves.allows('inspected', to);
 }

@@ -1,7 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
-import { useContainer } from '#core/providers/react.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -10,7 +9,6 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { cartProvider } from '../../../data/cart/cart-provider.ts';
 import * as texts from './texts.ts';
 
 export interface FreeLine {
@@ -29,10 +27,9 @@ function FreeLineDialog() {
   const form = useForm(
     { name: '', unitPrice: undefined as TypedNumber, qty: 1 as TypedNumber },
     {
-      of: useContainer().read(cartProvider).id,
       check: ({ name, unitPrice, qty }) => ({
         name: missing(name),
-        unitPrice: missing(unitPrice) ?? wrongAmount(unitPrice, { mayBeZero: true }),
+        unitPrice: missing(unitPrice) ?? wrongAmount(unitPrice, { mayBeZero: true, times: qty }),
         qty: missing(qty) ?? wrongQuantity(qty, { most: 100_000 }),
       }),
       save: async ({ name, unitPrice, qty }): Promise<FreeLine> => ({

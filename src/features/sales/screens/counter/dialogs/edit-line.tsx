@@ -57,7 +57,7 @@ function LineEditor({ line }: { line: LineToEdit }) {
         price:
           isOpenPrice && price === undefined
             ? { text: texts.priceMissing, values: { name } }
-            : wrongAmount(price, { mayBeZero: true }),
+            : wrongAmount(price, { mayBeZero: true, times: qty }),
       }),
       async save({ qty, price }): Promise<EditedLine> {
         const typed = hasPrice ? numberIn(price) : undefined;

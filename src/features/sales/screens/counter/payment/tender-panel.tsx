@@ -1,6 +1,6 @@
 import { mdiPiggyBankOutline } from '@mdi/js';
 import type { RefObject } from 'react';
-import { paymentMethods } from '#core/codes/payments.ts';
+import { counterMethods, paymentMethods } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/react.tsx';
@@ -20,7 +20,6 @@ import {
 import { cartRulesProvider } from '../../../data/cart/cart-provider.ts';
 import { changeDue, paidBy, takes } from '../../../data/cart/tender.ts';
 import { useCart } from '../use-cart.ts';
-import { counterMethods } from './counter-methods.ts';
 import styles from './tender-panel.module.css';
 import * as texts from './texts.ts';
 

@@ -1,0 +1,11 @@
+import type { Row } from '#core/db/table.ts';
+import type { messages } from '#core/db/tables/messages.ts';
+import type { Step } from '../sync/apply-operation.ts';
+import { Conflict } from '../sync/conflict.ts';
+
+/** What a customer has got can't be taken back. */
+export const messageStep: Step = async (_shop, { changes }, _member, before) => {
+  const message = before as Row<typeof messages> | undefined;
+  if (changes.status === 'cancelled' && message && message.status !== 'queued')
+    throw new Conflict('message_not_cancellable');
+};

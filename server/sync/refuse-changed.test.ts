@@ -1,0 +1,80 @@
+import { expect, it } from 'vitest';
+import type { SyncedTable } from '#core/db/table.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { messages } from '#core/db/tables/messages.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { setFlags } from '#features/customers/data/customer-flags.ts';
+import { cancelWaiting, markOpened } from '#features/messages/data/record-message.ts';
+import { answerQuote, cancelQuote } from '#features/quotes/data/write/move-quote.ts';
+import { openCounter } from '../testing/open-counter.ts';
+
+const id = '01890000-0000-7000-8000-000000000001';
+const today = '2026-01-01';
+const sent = { status: 'sent', number: 'DEV-1', validUntil: '2026-02-01', issuedAt: 1, currency: 'DZD' };
+const channel = 'sms';
+const waiting = {
+  status: 'queued',
+  body: 'Prêt',
+  channel,
+  transport: 'copy',
+  toAddress: '1',
+  customerId: id,
+  locale: 'fr',
+};
+const yes = { quoteId: id, isAccepted: true, channel: 'call', today } as const;
+const by = { transport: 'copy', offline: true } as const;
+const blacklist = (reason: string) => (tx: SyncTransaction) =>
+  setFlags(tx, id, { blacklist: { reason }, seen: { blacklistReason: null } });
+
+// What a customer has got can't be taken back, whoever wants it.
+const isFinal = (table: SyncedTable) => table === messages;
+
+type Work = (tx: SyncTransaction) => Promise<unknown>;
+
+it.each<[string, SyncedTable, object, Work, Work, object]>([
+  [
+    'cancels no quote that was just accepted',
+    quotes,
+    sent,
+    (tx) => answerQuote(tx, yes),
+    (tx) => cancelQuote(tx, { quoteId: id, reason: 'Erreur', seen: { status: 'sent' } }),
+    { status: 'accepted' },
+  ],
+  [
+    'removes no message that was just sent',
+    messages,
+    waiting,
+    (tx) => markOpened(tx, id, by),
+    (tx) => cancelWaiting(tx, id),
+    { status: 'opened_on_device' },
+  ],
+  [
+    'keeps why somebody is on the blacklist',
+    customers,
+    { name: 'Amel' },
+    blacklist('Faux billets'),
+    blacklist('En retard'),
+    { blacklistReason: 'Faux billets' },
+  ],
+])(
+  '%s, but where its author has seen that and it still can be',
+  async (_, table, row, first, later, expected) => {
+    const counter = await openCounter();
+    const bench = counter.beside('karim');
+    await counter.stock((shop) => shop.create(table, { id, ...row } as never));
+    const meet = async () => {
+      for (const { device } of [counter, bench, counter]) await device.sync('good');
+    };
+    await meet();
+    await counter.device.writer.transaction(first);
+    await bench.device.writer.transaction(later);
+    await meet();
+    expect(await bench.refusal()).toBe('version_conflict');
+    for (const { read } of [counter, bench]) expect(await read(table, id)).toMatchObject(expected);
+    const isSettled = await bench.device.settle((await bench.device.refused())[0]!, 'retry');
+    expect(isSettled).toBe(!isFinal(table));
+    await meet();
+    if (isSettled) expect(await counter.read(table, id)).not.toMatchObject(expected);
+  },
+);

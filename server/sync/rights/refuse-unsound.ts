@@ -1,0 +1,139 @@
+import type { StockMovementType } from '#core/codes/parts.ts';
+import { integer } from '#core/db/column.ts';
+import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
+import type { SyncedTable } from '#core/db/table.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
+import type { ReferenceSequence } from '#core/sync/references.ts';
+import { unallocatedAmount } from '#features/payments/data/index.ts';
+import type { SqlValue } from '#platform/sql-engine.ts';
+import { Refusal } from '../../http/refusal.ts';
+import type { ShopWriter } from '../../store/shop-writer.ts';
+import { isSetAside } from '../reference-ranges.ts';
+
+/** What a device writes into a shop, by field: only what is not there already. */
+interface Written {
+  readonly shop: ShopWriter;
+  readonly values: Readonly<Record<string, SqlValue>>;
+}
+
+type Check = (written: Written) => boolean | Promise<boolean>;
+
+/**
+ * Sums that the app never comes to, whatever others did meanwhile. What another device has changed is for the rules to
+ * settle: two members may both have collected a balance.
+ */
+const checks: Readonly<Record<string, Check>> = {
+  [payments.name]: soundPayment,
+  [paymentAllocations.name]: withinPayment,
+  [expenses.name]: soundExpense,
+  [sales.name]: soundSale,
+  [saleLines.name]: soundLine,
+  [caseParts.name]: soundLine,
+  [stockMovements.name]: soundMovement,
+};
+
+/** Numbers follow each other over all devices: each gives out those that the server has set aside. */
+const numbered: Readonly<Record<string, readonly [field: string, ReferenceSequence]>> = {
+  [cases.name]: ['reference', 'case_reference'],
+  [payments.name]: ['number', 'payment_number'],
+  [sales.name]: ['number', 'sale'],
+  [quotes.name]: ['number', 'quote'],
+  [usedDevices.name]: ['reference', 'used_device'],
+};
+
+/** Refuses what no app writes, whoever is signed in there. */
+export async function refuseUnsound({ name }: SyncedTable, op: string, written: Written): Promise<void> {
+  const { shop, values } = written;
+  const [field = '', sequence] = numbered[name] ?? [];
+  const number = values[field];
+  if (
+    sequence &&
+    number !== undefined &&
+    !(await isSetAside(shop.tx, shop.tenantId, sequence, String(number)))
+  ) {
+    throw new Refusal(403, 'sync_field_not_writable');
+  }
+  // Of what is deleted nothing is written.
+  if (op !== 'delete' && !((await checks[name]?.(written)) ?? true)) throw new Refusal(403, 'amount_invalid');
+}
+
+/** Money comes in. It goes out again with a sale that is voided, and no more than came in. */
+async function soundPayment({ shop, values }: Written): Promise<boolean> {
+  const { amount, stampDutyAmount, type, saleId, reversedPaymentId, method, customerId } = values;
+  if (type !== 'reversal') {
+    const isSomebodys = method !== 'customer_credit' || customerId !== undefined;
+    return isSomebodys && Number(amount) > 0 && Number(stampDutyAmount ?? 0) >= 0;
+  }
+  const reversed = await shop.read(payments, String(reversedPaymentId));
+  if (saleId === undefined || reversed?.saleId !== saleId) return false;
+  return Number(amount) <= 0 && -Number(amount) <= reversed.amount;
+}
+
+/** No payment is allotted twice. */
+async function withinPayment({ shop, values: { amount, paymentId } }: Written): Promise<boolean> {
+  const payment = await shop.read(payments, String(paymentId));
+  if (!payment) return false;
+  const allocations = await shop.find(paymentAllocations, sql`payment_id = ${payment.id}`);
+  return Number(amount) > 0 && Number(amount) <= unallocatedAmount({ ...payment, allocations });
+}
+
+function soundExpense({ values: { amount } }: Written): boolean {
+  return amount === undefined || Number(amount) > 0;
+}
+
+function soundSale({ values: { subtotal = 0, discountAmount = 0, total = 0 } }: Written): boolean {
+  const discount = Number(discountAmount);
+  return discount >= 0 && Number(total) >= 0 && Number(total) === Number(subtotal) - discount;
+}
+
+/** A part of a repair, or of a sale. There is one of each used device. */
+function soundLine({
+  values: { qty = 1, unitPrice = 0, sellPrice = unitPrice, lineTotal = 0, usedDeviceId },
+}: Written): boolean {
+  if (usedDeviceId !== undefined && Number(qty) !== 1) return false;
+  return Number(qty) > 0 && Number(sellPrice) >= 0 && Number(lineTotal) === Number(qty) * Number(sellPrice);
+}
+
+/** Whether pieces come into the stock or leave it. */
+const ways: Partial<Record<StockMovementType, 1 | -1>> = {
+  purchase: 1,
+  case_use: -1,
+  case_return: 1,
+  sale: -1,
+  sale_return: 1,
+};
+
+/** What a repair takes or returns names its line there: see `takenByRepairs`. */
+async function soundMovement({ shop, values }: Written): Promise<boolean> {
+  const { type, qty, casePartId } = values;
+  const way = ways[type as StockMovementType];
+  if (way !== undefined && Number(qty) * way <= 0) return false;
+  if (type === 'case_use' || type === 'case_return') return casePartId !== undefined;
+  return (type !== 'sale' && type !== 'sale_return') || (await isOfSale(shop, values));
+}
+
+/** No sale takes more pieces than it sold, or brings back more than it took. */
+async function isOfSale(
+  { tx }: ShopWriter,
+  { batchId, partId = null, qty }: Written['values'],
+): Promise<boolean> {
+  if (batchId === undefined) return false;
+  const quantities = { sold: integer(), left: integer() };
+  const { sold, left } = (await tx.first(
+    sql`SELECT (SELECT coalesce(sum(qty), 0) FROM ${saleLines} WHERE sale_id = ${batchId} AND part_id = ${partId}) AS sold,
+          (SELECT -coalesce(sum(qty), 0) FROM ${standingMovements} WHERE batch_id = ${batchId} AND part_id = ${partId}) AS left`,
+    quantities,
+  ))!;
+  const taken = left - Number(qty);
+  return taken >= 0 && taken <= sold;
+}

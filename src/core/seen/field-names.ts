@@ -1,0 +1,72 @@
+import { casePriorities, caseStatuses, itemDecisions } from '#core/codes/cases.ts';
+import { casePartStates } from '#core/codes/parts.ts';
+import { paymentMethods } from '#core/codes/payments.ts';
+import { quoteStatuses } from '#core/codes/sales.ts';
+import { usedDeviceStatuses } from '#core/codes/used-devices.ts';
+import type { Codes } from '#core/data/codes.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+import * as words from '#core/l10n/words.ts';
+
+const price = text('Prix', 'Price', 'السعر');
+
+/** What people call the fields that they fill in, by the server's names. What else a change holds says nothing to them. */
+export const fieldNames: Readonly<Record<string, Text | undefined>> = {
+  name: words.name,
+  primary_phone: words.phone,
+  phone: words.phone,
+  city: text('Ville', 'City', 'المدينة'),
+  address: text('Adresse', 'Address', 'العنوان'),
+  notes: words.notes,
+  status: words.status,
+  state: words.status,
+  priority: text('Priorité', 'Priority', 'الأولوية'),
+  promised_at: text('Promis le', 'Promised', 'التاريخ الموعود'),
+  intake_notes: words.notes,
+  reported_problem: text('Panne signalée', 'Reported problem', 'العطل المُبلَّغ عنه'),
+  brand: text('Marque', 'Brand', 'العلامة التجارية'),
+  model: text('Modèle', 'Model', 'الطراز'),
+  color: text('Couleur', 'Color', 'اللون'),
+  serial_imei: text('IMEI / N° de série', 'IMEI / serial no.', 'IMEI / الرقم التسلسلي'),
+  diagnosis: text('Panne constatée', 'Diagnosed problem', 'العطل المُشخَّص'),
+  not_repairable_reason: words.reason,
+  proposed_repair: text('Réparation proposée', 'Proposed repair', 'الإصلاح المقترح'),
+  labor_price: text("Main d'œuvre", 'Labor', 'اليد العاملة'),
+  proposed_price: text('Prix proposé', 'Proposed price', 'السعر المقترح'),
+  decision: text('Réponse du client', "Customer's answer", 'رد الزبون'),
+  agreed_price: text('Prix convenu', 'Agreed price', 'السعر المتفق عليه'),
+  amount: words.amount,
+  method: text('Méthode', 'Method', 'طريقة الدفع'),
+  note: words.note,
+  body: words.note,
+  qty: text('Quantité', 'Quantity', 'الكمية'),
+  sell_price: price,
+  unit_price: price,
+  valid_until: text("Valable jusqu'au", 'Valid until', 'صالح حتى'),
+  refusal_reason: words.reason,
+  cancel_reason: words.reason,
+  blacklist_reason: words.reason,
+  internal_note: text('Note interne', 'Internal note', 'ملاحظة داخلية'),
+  total: text('Total', 'Total', 'المجموع'),
+  stock: text('En stock', 'In stock', 'في المخزون'),
+  counted_cash: text('Montant compté', 'Counted amount', 'المبلغ المعدود'),
+};
+
+/** Sums that stand in no table are amounts, but for these. */
+export const countedFields: readonly string[] = ['stock'];
+
+type FieldCodes = Codes<string, string | undefined>;
+
+const fieldCodes: Readonly<Record<string, FieldCodes | undefined>> = {
+  status: caseStatuses,
+  'quotes.status': quoteStatuses,
+  'used_devices.status': usedDeviceStatuses,
+  'case_parts.state': casePartStates,
+  priority: casePriorities,
+  decision: itemDecisions,
+  method: paymentMethods,
+};
+
+/** What a field of a table can hold, where that is a code: `codesOf('cases', 'status')`. */
+export function codesOf(table: string, field: string): FieldCodes | undefined {
+  return fieldCodes[`${table}.${field}`] ?? fieldCodes[field];
+}

@@ -1,0 +1,49 @@
+import { sameValue } from '#core/data/same-value.ts';
+import { type SyncedTable, sqlName } from '#core/db/table.ts';
+import type { SqlValue } from '#platform/sql-engine.ts';
+import { decodeValue, sharedColumns } from '../wire.ts';
+import { isKeptBySync } from '../writable.ts';
+import type { ToldChange } from './asked.ts';
+
+type Values = Readonly<Record<string, SqlValue>>;
+
+interface Accepted {
+  /** The new values as they are stored, by field. */
+  readonly values: Values;
+  /** The columns that a device cannot set: what the shop works out, and what is fixed once the row is there. */
+  readonly refused: readonly string[];
+}
+
+/** What a device may say of a row. */
+export function acceptedValues(
+  table: SyncedTable,
+  { op, changes }: Pick<ToldChange, 'op' | 'changes'>,
+): Accepted {
+  const values: Record<string, SqlValue> = {};
+  const refused: string[] = [];
+  const shared = sharedColumns(table);
+  for (const [field, column] of Object.entries(table.columns)) {
+    const name = sqlName(field, column);
+    const value = changes[name];
+    if (value === undefined || !shared.has(name)) continue;
+    const policy = column.policy ?? table.sync.policy;
+    const isFixed = policy === 'serverComputed' || (op !== 'create' && policy === 'immutable');
+    if (isFixed || isKeptBySync(field)) refused.push(name);
+    else values[field] = decodeValue(name, column, value);
+  }
+  return { values, refused };
+}
+
+/** What the server's row does not say already. A new one would have its presets by itself. */
+export function newValues(
+  table: SyncedTable,
+  operation: Pick<ToldChange, 'op' | 'changes'>,
+  stored: object | undefined,
+): Values {
+  const known = stored as Values | undefined;
+  const isNews = ([field, value]: [string, SqlValue]) => {
+    if (known && field in known) return !sameValue(value, known[field]);
+    return operation.op !== 'create' || !sameValue(value, table.columns[field]!.default ?? null);
+  };
+  return Object.fromEntries(Object.entries(acceptedValues(table, operation).values).filter(isNews));
+}

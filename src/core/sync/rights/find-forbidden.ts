@@ -1,0 +1,67 @@
+import type { Operation, SyncedTable } from '#core/db/table.ts';
+import type { SqlValue } from '#platform/sql-engine.ts';
+import type { Asked, Change, Who, WritingRight } from './asked.ts';
+import { writingRights } from './writing-rights.ts';
+
+/** The codes of what no device may write, whoever is signed in there. */
+export const closedToAll = ['sync_op_unsupported', 'sync_field_not_writable'] as const;
+const [closedRow, closedColumn] = closedToAll;
+
+/**
+ * The code of the first thing about a change that those behind it may not do; nothing where they may do all of it.
+ *
+ *     await findForbidden(expenses, change) // 'permission_denied'
+ */
+export async function findForbidden(table: SyncedTable, change: Change): Promise<string | undefined> {
+  const { who: _, columns, ...right } = rightFor(change);
+  let code = await codeOf({ ...right, who: whoMay(table, change) }, closedRow, change);
+  for (const [field, value] of Object.entries(change.values)) {
+    const asked = isFixed(table, change, field)
+      ? 'nobody'
+      : (columns?.[field] ?? columns?.others ?? 'everybody');
+    code ??= await codeOf(askedBy(asked), closedColumn, change, value);
+  }
+  return code;
+}
+
+/** Who may make a change of this kind, whatever it writes. */
+export function whoMay({ columns }: SyncedTable, change: Change): Who {
+  const { who } = rightFor(change);
+  if (typeof who === 'string' || !('kind' in who)) return who;
+  const { kind, rights } = who;
+  const code = typeof kind === 'string' ? (change.values[kind] ?? columns[kind]!.default) : kind(change);
+  return rights[String(code)] ?? 'nobody';
+}
+
+function rightFor({ operation: { entity, op } }: Change): WritingRight {
+  return askedBy(writingRights.get(entity)?.[op as Operation] ?? 'nobody');
+}
+
+/** A right alone is written without more around it. */
+function askedBy<A extends object>(asked: Who | A): { who: Who } | A {
+  return typeof asked === 'string' || Array.isArray(asked) ? { who: asked as Who } : (asked as A);
+}
+
+/**
+ * The status of a row that moves from one to the next changes by such a move alone, and a move changes nothing else. What
+ * belongs to a repair or a quote stays there.
+ */
+function isFixed({ columns, sync }: SyncedTable, { operation: { op } }: Change, field: string): boolean {
+  if (op === 'transition') return field !== 'status';
+  if (op === 'update' && typeof sync.scope === 'object' && field === sync.scope.via) return true;
+  return columns[field]!.policy === 'stateMachine' && sync.operations.includes('transition');
+}
+
+/** `closed` is what the shop says of something that nobody may do. */
+async function codeOf(
+  { who, unless, also, code }: Asked,
+  closed: string,
+  change: Change,
+  value?: SqlValue,
+): Promise<string | undefined> {
+  const isOffered = who === 'everybody' || (who !== 'nobody' && who.some(change.writers.may));
+  if (!isOffered && !(await unless?.(change, value))) {
+    return code ?? (who === 'nobody' ? closed : 'permission_denied');
+  }
+  return also && codeOf(also, closed, change, value);
+}

@@ -1,0 +1,331 @@
+import type { Permission } from '#core/auth/permissions.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { commonProblems } from '#core/db/tables/common-problems.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
+import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
+import { itemSecrets } from '#core/db/tables/item-secrets.ts';
+import { laborPriceList } from '#core/db/tables/labor-price-list.ts';
+import { messageTemplates } from '#core/db/tables/message-templates.ts';
+import { messages } from '#core/db/tables/messages.ts';
+import { partCategories } from '#core/db/tables/part-categories.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { quoteItems } from '#core/db/tables/quote-items.ts';
+import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { suppliers } from '#core/db/tables/suppliers.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { type Asked, closed, only, rightsTo, type TableRights, type Who } from './asked.ts';
+import {
+  givesDiscounts,
+  isOwnRow,
+  isSentQuote,
+  keepsAnswer,
+  leavesDebts,
+  refundsWithCare,
+  sellsOnCredit,
+  toOwnStatuses,
+  wasOffered,
+} from './exceptions.ts';
+import { arrivalOf, isPaidWithSale, stepOf } from './kinds.ts';
+
+type AnyOf = readonly Permission[];
+
+const always = (who: Who) => ({ create: who, update: who, delete: who });
+const setsPrices: AnyOf = ['cases.set_price'];
+
+/** Follows from merging two customers, or forgetting one, which only the server does. */
+const ofOtherCustomers = closed(
+  'mergedIntoId',
+  'mergedAt',
+  'mergedBy',
+  'anonymizedAt',
+  'anonymizedBy',
+  'anonymizationReason',
+);
+
+/** Everybody sells at retail, also what somebody else had offered for less. */
+const pricedAtTier = {
+  who: ['sales.use_price_tiers'],
+  unless: (_, tier) => tier === 'retail',
+} as const satisfies Asked;
+
+/** What a sale or a quote asks for besides. */
+const specialPrices = {
+  priceTier: pricedAtTier,
+  discountAmount: givesDiscounts,
+  discountPercentBp: givesDiscounts,
+} as const;
+
+/** No button makes a repair or a sale of a quote yet. */
+const ofConverted = closed('convertedCaseId', 'convertedSaleId');
+
+const offersDevices = {
+  who: ['quotes.manage'],
+  columns: { discountAmount: ['discounts.apply'], discountPercentBp: givesDiscounts },
+} as const;
+const offersParts = {
+  who: ['quotes.manage'],
+  columns: {
+    discountAmount: ['discounts.apply'],
+    priceTier: pricedAtTier,
+    priceOverridden: setsPrices,
+  },
+} as const;
+
+/** No button changes these, and the customer would pay another price for the repair. */
+const billOfRepair = closed(
+  'isDemo',
+  'invoiceNumber',
+  'warrantyUntil',
+  'discountAmount',
+  'discountPercentBp',
+  'discountReason',
+  'storageFee',
+  'billingMode',
+  'taxEnabled',
+  'pricesIncludeTax',
+);
+
+const priceOfDevice = {
+  ...closed('discountAmount', 'discountPercentBp', 'discountReason', 'extraFees', 'externalCost'),
+  ...closed('taxRateBp', 'warrantyDays', 'warrantyUntil'),
+  laborPrice: setsPrices,
+  proposedPrice: setsPrices,
+  diagnosisFee: setsPrices,
+  agreedPrice: { who: setsPrices, unless: wasOffered },
+} as const;
+
+/** Whoever books a delivery says what it cost. */
+const buysAtPrice = {
+  who: ['parts.view_buy_price'],
+  unless: ({ values }) => values.type !== 'purchase',
+} as const satisfies Asked;
+
+const bringsDevices = {
+  kind: arrivalOf,
+  rights: {
+    intake: ['cases.create'],
+    return: ['cases.reopen'],
+    correction: ['cases.edit'],
+  } satisfies Record<ReturnType<typeof arrivalOf>, Who>,
+};
+
+/**
+ * Whom the app offers something that writes these rows: whoever may press a button may write all that it writes, also when
+ * that arrives days later. An action writes several tables, such as an intake its customer, so each table names the rights
+ * of all actions that reach it. What has no line here is closed: whoever adds a button adds its right, and the reason where
+ * that is not plain. `npm run soak` notices one that is missing.
+ */
+export const writingRights: ReadonlyMap<string, TableRights> = new Map([
+  rightsTo(deviceCategories, always(['settings.manage'])),
+  rightsTo(commonProblems, always(['settings.manage'])),
+  rightsTo(laborPriceList, always(['settings.manage'])),
+  rightsTo(messageTemplates, always(['settings.manage'])),
+
+  rightsTo(customers, {
+    create: { who: ['customers.manage', 'cases.create'], columns: ofOtherCustomers },
+    update: { who: ['customers.manage'], columns: ofOtherCustomers },
+    delete: ['customers.manage'],
+  }),
+  rightsTo(customerPhones, { ...always(['customers.manage']), create: ['customers.manage', 'cases.create'] }),
+
+  rightsTo(cases, {
+    create: { who: ['cases.create'], columns: billOfRepair },
+    update: {
+      who: ['cases.edit'],
+      columns: {
+        ...only('customerId', 'technicianId', 'priority', 'promisedAt', 'intakeNotes', 'trackingToken'),
+        estimatedPrice: setsPrices,
+        extraFees: setsPrices,
+        extraFeeLines: setsPrices,
+      },
+    },
+    delete: ['cases.delete'],
+    transition: {
+      who: {
+        kind: stepOf,
+        rights: {
+          // The page of the repair offers it to those too who move none.
+          diagnosis: ['cases.edit'],
+          cancellation: ['cases.cancel'],
+          return: ['cases.reopen'],
+          move: ['cases.change_status'],
+        } satisfies Record<ReturnType<typeof stepOf>, Who>,
+      },
+      columns: { status: toOwnStatuses },
+      also: { ...refundsWithCare, also: leavesDebts },
+    },
+  }),
+  rightsTo(caseCycles, {
+    create: {
+      who: bringsDevices,
+      columns: { isWarranty: ['cases.reopen'], laborFree: ['cases.reopen'] },
+    },
+  }),
+  rightsTo(caseItems, {
+    create: {
+      who: bringsDevices,
+      columns: { ...priceOfDevice, isWarrantyReturn: ['cases.reopen'], laborFree: ['cases.reopen'] },
+    },
+    update: {
+      who: ['cases.edit', 'cases.change_status'],
+      columns: {
+        ...priceOfDevice,
+        ...closed('cycle', 'caseCycleId', 'isWarrantyReturn', 'laborFree'),
+        decision: { who: setsPrices, unless: keepsAnswer },
+      },
+    },
+    delete: ['cases.edit'],
+  }),
+  rightsTo(caseContacts, { create: ['cases.edit', 'cases.change_status'] }),
+  rightsTo(quoteVersions, {
+    create: setsPrices,
+    update: {
+      who: ['cases.edit', 'cases.change_status'],
+      columns: only('status', 'decidedAt', 'decidedVia', 'caseContactId'),
+    },
+  }),
+  rightsTo(caseParts, {
+    create: { who: ['cases.edit'], columns: closed('priceOverridden', 'warrantyFree') },
+    update: { who: ['cases.edit'], columns: only('state') },
+    delete: ['cases.edit'],
+  }),
+  rightsTo(caseNotes, {
+    create: 'everybody',
+    update: { who: ['cases.edit'], columns: only('isPinned') },
+    delete: { who: ['cases.delete'], unless: isOwnRow },
+  }),
+  rightsTo(messages, {
+    create: 'everybody',
+    // What waits to be sent is offered to all who see repairs.
+    update: { who: 'everybody', columns: only('status', 'transport', 'offline', 'sentAt', 'userId') },
+  }),
+  // Files and unlock codes have calls of their own.
+  rightsTo(attachments, always('nobody')),
+  rightsTo(itemSecrets, always('nobody')),
+
+  rightsTo(partCategories, always(['parts.manage'])),
+  rightsTo(suppliers, always(['parts.manage'])),
+  rightsTo(parts, always(['parts.manage'])),
+  rightsTo(stockMovements, {
+    create: {
+      who: {
+        kind: 'type',
+        rights: {
+          purchase: ['parts.manage'],
+          adjustment: ['stock.adjust'],
+          case_use: ['cases.edit'],
+          case_return: ['cases.edit'],
+          sale: ['sales.create'],
+          sale_return: ['sales.void'],
+          initial: 'nobody',
+          supplier_return: 'nobody',
+          transfer_in: 'nobody',
+          transfer_out: 'nobody',
+        },
+      },
+      also: buysAtPrice,
+    },
+  }),
+  rightsTo(inventoryCounts, { create: ['stock.adjust'], update: ['stock.adjust'] }),
+  rightsTo(inventoryCountLines, { create: ['stock.adjust'], update: ['stock.adjust'] }),
+
+  rightsTo(payments, {
+    create: {
+      who: {
+        kind: 'type',
+        rights: {
+          deposit: ['payments.create', 'cases.create'],
+          partial: ['payments.create'],
+          final: ['payments.create'],
+          // Of a sale, when it is voided. Other money only the server gives back or gives up.
+          reversal: ['sales.void'],
+          refund: 'nobody',
+          write_off: 'nobody',
+        },
+      },
+      unless: isPaidWithSale,
+    },
+    delete: ['payments.delete'],
+  }),
+  rightsTo(paymentAllocations, {
+    create: {
+      who: {
+        kind: 'kind',
+        rights: {
+          payment: ['payments.create', 'cases.create'],
+          credit_applied: ['payments.create'],
+          release_to_credit: 'nobody',
+          reversal: 'nobody',
+        },
+      },
+    },
+  }),
+  rightsTo(cashSessions, {
+    create: { who: ['cash.manage'], columns: closed('status') },
+    update: {
+      who: ['cash.manage'],
+      columns: only('status', 'closedBy', 'closedAt', 'countedCash', 'denominations', 'note'),
+    },
+  }),
+  rightsTo(expenses, {
+    create: { who: ['expenses.manage'], columns: closed('voidedAt', 'voidReason') },
+    update: {
+      who: ['expenses.manage'],
+      columns: only('category', 'amount', 'method', 'note', 'cashSessionId', 'receiptAttachmentId'),
+    },
+    delete: ['expenses.manage'],
+  }),
+
+  rightsTo(sales, {
+    create: {
+      who: ['sales.create'],
+      columns: { ...specialPrices, ...closed('status') },
+      also: sellsOnCredit,
+    },
+    update: { who: ['sales.void'], columns: only('status', 'voidedAt', 'voidedBy', 'voidReason') },
+  }),
+  rightsTo(saleLines, {
+    create: {
+      who: ['sales.create'],
+      columns: { priceTier: ['sales.use_price_tiers'], priceOverridden: ['discounts.apply'] },
+    },
+  }),
+  rightsTo(quotes, {
+    create: {
+      who: ['quotes.manage'],
+      columns: { ...specialPrices, ...ofConverted, ...closed('status') },
+    },
+    update: { who: ['quotes.manage'], unless: isSentQuote, columns: { ...specialPrices, ...ofConverted } },
+    delete: ['quotes.manage'],
+  }),
+  rightsTo(quoteItems, { create: offersDevices, update: offersDevices, delete: ['quotes.manage'] }),
+  rightsTo(quoteLines, { create: offersParts, update: offersParts, delete: ['quotes.manage'] }),
+  rightsTo(usedDevices, {
+    create: {
+      who: ['used_devices.manage'],
+      columns: {
+        ...closed('saleLineId', 'soldAt', 'sellerDataPurgedAt', 'sellerIdAttachmentId', 'sellerSignatureId'),
+      },
+    },
+    update: { who: ['used_devices.manage'], columns: only('askingPrice') },
+    transition: ['used_devices.manage'],
+  }),
+]);

@@ -1,0 +1,16 @@
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
+import type { PartialRow } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import type { cases } from '#core/db/tables/cases.ts';
+
+/**
+ * What a repair that comes back no longer costs. Where nothing had been repaired its fees were waived, and they stay so
+ * when it is done this time.
+ */
+export async function withoutWaivedFees(read: Reader, caseId: string): Promise<PartialRow<typeof cases>> {
+  const repaired = sql`${caseItems} WHERE case_id = ${caseId} AND ${notDeleted()} AND decision = 'accepted'`;
+  return (await countRows(read, repaired)) > 0 ? {} : { extraFeeLines: null, extraFees: 0 };
+}
