@@ -1,7 +1,8 @@
 // For the data and screens of other features, and for the server. No screen loads with it.
 
 export { tierPrice } from './cart/tier-price.ts';
-export { type NewSale, recordSale } from './record-sale.ts';
+export type { NewSale } from './new-sale.ts';
+export { recordSale } from './record-sale.ts';
 export { salesEnabledSetting } from './sales-settings.ts';
 
 // The server runs these too.

@@ -13,8 +13,10 @@ import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { someSale } from '../testing/some-sale.ts';
-import { type NewSale, NotEnoughStock, recordSale, SaleNeedsCustomer } from './record-sale.ts';
+import type { NewSale } from './new-sale.ts';
+import { recordSale } from './record-sale.ts';
 import { SaleRecordedOtherwise } from './recorded-before.ts';
+import { NotEnoughStock, SaleNeedsCustomer } from './sale-refused.ts';
 
 let db: Database;
 let writer: SyncWriter;

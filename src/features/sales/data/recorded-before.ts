@@ -8,7 +8,8 @@ import { sales } from '#core/db/tables/sales.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import type { NewSale, RecordedSale } from './record-sale.ts';
+import type { NewSale } from './new-sale.ts';
+import type { RecordedSale } from './record-sale.ts';
 
 const recordedOtherwise = text(
   'Cette vente est déjà enregistrée sous {number}, sans vos derniers changements. Videz le panier.',

@@ -1,4 +1,4 @@
-import type { NewSale, NewSaleLine } from '../data/record-sale.ts';
+import type { NewSale, NewSaleLine } from '../data/new-sale.ts';
 
 interface Facts extends Omit<Partial<NewSale>, 'lines'> {
   /** One piece each, at its usual price, but for what they say. */

@@ -8,7 +8,7 @@ import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { PickedCustomer } from '#features/customers/data/index.ts';
 import { availableQty, type PartSummary } from '#features/parts/data/index.ts';
 import { type UsedDevice, usedDeviceLabel } from '#features/used-devices/data/index.ts';
-import { saleAmounts } from '../record-sale.ts';
+import { saleAmounts } from '../sale-amounts.ts';
 import * as tenders from './tender.ts';
 import { tierPrice } from './tier-price.ts';
 

@@ -1,5 +1,5 @@
 import { numberIn } from '#core/money/typed-number.ts';
-import type { NewSale } from '../record-sale.ts';
+import type { NewSale } from '../new-sale.ts';
 import { type Cart, isPriceChanged, priceOf } from './cart.ts';
 
 /** The sale that is recorded of a cart without issues. */
