@@ -9,7 +9,7 @@ import { lock, signIn } from './sign-in.ts';
 import { press } from './steps.ts';
 
 it.skipIf(!hasBrowser)(
-  'keeps what was not saved yet through the lock, and a whole repair with its photos and codes through a reload too, sealed',
+  'keeps what was not saved yet through the lock, and a whole repair with its photos through a reload too, sealed',
   async () => {
     const folder = await testFolder();
     const page = await openInBrowser((await runApp(folder)).address);
@@ -80,7 +80,8 @@ async function takePhoto(page: Page): Promise<void> {
 async function expectAll(page: Page): Promise<void> {
   await page.getByTestId('intake-item-0-photo-0').locator('img').waitFor();
   expect(await page.getByTestId('intake-name').inputValue()).toBe('Zoubida Aït-Kaci');
-  expect(await page.getByTestId('intake-item-0-secret-value').inputValue()).toBe('258036');
+  // The kind of code is there, and asks for the code.
+  expect(await page.getByTestId('intake-item-0-secret-value').inputValue()).toBe('');
 }
 
 async function filesIn(folder: string): Promise<string[]> {

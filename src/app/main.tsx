@@ -1,17 +1,25 @@
 import { navigatorProvider } from '#core/navigation/navigator.ts';
-import { override } from '#core/providers/index.ts';
+import { type Container, override } from '#core/providers/index.ts';
+import { mayLeaveBranchProvider } from '#core/shop/change-branch.ts';
 import { App } from './app.tsx';
 import { appNavigatorProvider } from './navigator.ts';
 import { runningServicesProvider } from './running-services.ts';
 import { DatabaseGate } from './start/database-gate.tsx';
 import { startApp } from './start/start-app.tsx';
 
+/** A cart is for the branch in which it was filled. */
+const mayLeaveCounter = async (container: Container) =>
+  (await import('#features/sales/screens/counter/cart/empty-cart.ts')).mayEmptyCart(container);
+
 void startApp(
   <DatabaseGate>
     <App />
   </DatabaseGate>,
   {
-    overrides: [override(navigatorProvider, (ref) => ref.read(appNavigatorProvider))],
+    overrides: [
+      override(navigatorProvider, (ref) => ref.read(appNavigatorProvider)),
+      override(mayLeaveBranchProvider, () => mayLeaveCounter),
+    ],
     services: runningServicesProvider,
   },
 );

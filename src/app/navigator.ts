@@ -41,6 +41,14 @@ interface Visit {
   result?: unknown;
 }
 
+interface Leaving {
+  readonly write?: 'push' | 'replace';
+  /** Pages whose user has agreed to lose what they have typed there. */
+  readonly givenUp?: readonly UnsavedWork['pageId'][];
+  /** No page stays open behind the view. Runs once they may close. */
+  readonly closeAll?: () => void;
+}
+
 interface Options {
   /** The location that must show in place of a path, or nothing. */
   redirect: (path: string) => string | undefined;
@@ -173,6 +181,11 @@ class AppNavigator implements Navigator {
     else this.pop();
   }
 
+  async beginAnew(change: () => void): Promise<void> {
+    const place = placeOf(topOf(this.#opened.view)?.url ?? '/');
+    await this.#leaveTo(() => opening(nothingOpened, place), { write: 'replace', closeAll: change });
+  }
+
   /** Brings a branch back as it was left. */
   switchTo(branch: number, path: string): void {
     void this.#leaveTo(() => {
@@ -191,11 +204,7 @@ class AppNavigator implements Navigator {
    * Opens another view. Who would lose by it what they have typed is asked first, in sight of it: it may stand on a page
    * that is hidden. Resolves with whether the view has opened.
    */
-  #leaveTo(
-    target: () => View,
-    write: 'push' | 'replace' = 'push',
-    givenUp: readonly UnsavedWork['pageId'][] = [],
-  ): Promise<boolean> {
+  #leaveTo(target: () => View, { write = 'push', givenUp = [], closeAll }: Leaving = {}): Promise<boolean> {
     return new Promise((resolve) => {
       const open = (view: View) => {
         this.#dropDialogs();
@@ -203,8 +212,12 @@ class AppNavigator implements Navigator {
       };
       this.#next(() => {
         const view = target();
-        const lost = this.#lostBy(view, givenUp);
+        const lost = this.#lostBy(view, givenUp, closeAll && []);
         if (!lost) {
+          if (closeAll) {
+            this.#opened = { ...this.#opened, stacks: [] };
+            closeAll();
+          }
           open(view);
           resolve(true);
           return;
@@ -213,14 +226,19 @@ class AppNavigator implements Navigator {
         const isHidden = pageId !== undefined && !this.isShown(pageId);
         if (isHidden) open(returning(this.#opened, pageId));
         const next = isHidden ? 'replace' : write;
-        resolve(ask().then((isFine) => isFine && this.#leaveTo(target, next, [...givenUp, pageId])));
+        const goOn = () => this.#leaveTo(target, { write: next, givenUp: [...givenUp, pageId], closeAll });
+        resolve(ask().then((isFine) => isFine && goOn()));
       });
     });
   }
 
   /** What is typed on a page that does not stay open behind a view, with all that is on it. */
-  #lostBy(view: View, givenUp: readonly UnsavedWork['pageId'][] = []): UnsavedWork | undefined {
-    const kept = mountedPages(showing(this.#opened, view)).map(({ id }) => id);
+  #lostBy(
+    view: View,
+    givenUp: Leaving['givenUp'] = [],
+    stacks = this.#opened.stacks,
+  ): UnsavedWork | undefined {
+    const kept = mountedPages(showing({ view, stacks }, view)).map(({ id }) => id);
     const settled = new Set([...givenUp, ...kept]);
     return this.#options.unsavedWork.findLast(({ pageId }) => !settled.has(pageId));
   }

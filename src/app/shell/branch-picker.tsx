@@ -1,8 +1,9 @@
 import { mdiStorefrontOutline } from '@mdi/js';
-import { syncSessionProvider, workingBranchProvider } from '#core/auth/session.ts';
+import { syncSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { branch } from '#core/l10n/words.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { changeBranch } from '#core/shop/change-branch.ts';
 import { choosesBranchProvider, workableBranchesProvider } from '#core/shop/workable-branches.ts';
 import { MenuButton } from '#core/ui/menu/menu-button.tsx';
 
@@ -20,7 +21,7 @@ export function BranchPicker() {
       actions={branches.map(({ id, name }) => ({
         label: name,
         checked: id === session.branchId,
-        onPress: () => container.set(workingBranchProvider, { ...session, branchId: id }),
+        onPress: () => changeBranch(container, id),
         testId: `tenancy.branch.${id}`,
       }))}
       testId="tenancy.branch.switcher"

@@ -5,7 +5,8 @@ import {
   secureStoreProvider,
 } from '#core/device/capabilities.ts';
 import type { Ref } from '#core/providers/index.ts';
-import { draftFolder, draftNames } from '#core/shop/draft-store.ts';
+import { draftFolder } from '#core/shop/draft-store.ts';
+import { draftNames } from '#core/shop/member-draft-store.ts';
 import { claimLocalData, eraseLocalData, localDataOwner } from '#core/sync/local-shop-data.ts';
 import { deleteSnapshotFiles } from '#core/sync/snapshot/snapshot-files.ts';
 import { localWipeProvider } from './local-wipe.ts';

@@ -20,6 +20,11 @@ export interface Navigator {
   leaveFor(url: string): void;
   /** Leaves the page, and gives a result to whoever pushed it. */
   pop(result?: unknown): void;
+  /**
+   * Closes every page and opens the present one anew, after `change`: what they held belonged to something else. Who would
+   * lose by that what they have typed is asked first, and may stay as they are.
+   */
+  beginAnew(change: () => void): Promise<void>;
   /** What a back button does: closes an open dialog, lets a form ask about its changes, else leaves the page. */
   back(): void;
 }
@@ -34,6 +39,7 @@ export const navigatorProvider = service(
     replace() {},
     leaveFor() {},
     pop() {},
+    beginAnew: async (change) => change(),
     back() {},
   }),
 );
@@ -73,6 +79,7 @@ export function useNavigator(): Navigator & { readonly canPop: boolean } {
       pop: (result) => {
         if (isShown()) navigator.pop(result);
       },
+      beginAnew: (change) => navigator.beginAnew(change),
       back: () => navigator.back(),
       canPop: page?.canPop ?? false,
     };

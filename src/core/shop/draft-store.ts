@@ -1,11 +1,7 @@
-import { syncSessionProvider } from '#core/auth/session.ts';
 import { fromHex, toHex } from '#core/data/hex.ts';
 import { isJsonObject, type JsonObject, readJson } from '#core/data/json.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
-import { fileStoreProvider, preferencesStoreProvider } from '#core/device/capabilities.ts';
-import { type Seal, sealProvider } from '#core/files/seal.ts';
-import { service } from '#core/providers/index.ts';
+import type { Seal } from '#core/files/seal.ts';
 import type { FileStore } from '#platform/file-store.ts';
 import type { PreferencesStore } from '#platform/preferences-store.ts';
 import { DraftFiles } from './draft-files.ts';
@@ -18,10 +14,12 @@ export interface DraftStore<T> {
   prepare(form: T): void;
   save(form: T): Promise<void>;
   remove(): Promise<void>;
+  /** Another branch in which its author has left one. */
+  elsewhere?(): Promise<string | undefined>;
 }
 
-interface DraftFormat<T> {
-  /** As JSON, in which the bytes of photos may stand too. */
+export interface DraftFormat<T> {
+  /** As JSON, in which the bytes of photos may stand too, but no secret. */
   encode(form: T): object;
   /** Gets the same back; bytes that were lost are missing. */
   decode(stored: JsonObject): T;
@@ -29,43 +27,10 @@ interface DraftFormat<T> {
   isSaved?(read: Reader, form: T): Promise<boolean>;
 }
 
-/** The forms that have a draft. All drafts go when the shop is erased from the device. */
-export const draftNames = [
-  'cases.intake_draft',
-  'imports.choices',
-  'parts.delivery_draft',
-  'quotes.draft',
-  'quotes.correction',
-  'used_devices.purchase_draft',
-] as const;
-type DraftName = (typeof draftNames)[number];
-
 /** Where their photos are. */
 export const draftFolder = 'drafts';
 
-/**
- * The draft of whoever is signed in; each member has one in each shop. `useKeptDraft` writes it while somebody types.
- *
- *     export const intakeDraftStoreProvider = memberDraftStore('cases.intake_draft', { encode, decode });
- *
- * Where it corrects something stored, each of these records has one: `of` is its id.
- */
-export function memberDraftStore<T extends object>(name: DraftName, format: DraftFormat<T>, of?: string) {
-  return service(name, (ref): DraftStore<T> | undefined => {
-    const session = ref.watch(syncSessionProvider);
-    if (!session) return undefined;
-    const device = {
-      read: ref.read(appDatabaseProvider),
-      preferences: ref.read(preferencesStoreProvider),
-      files: ref.read(fileStoreProvider),
-      seal: ref.read(sealProvider),
-    };
-    const key = [name, session.tenantId, session.userId, of].filter(Boolean).join('.');
-    return draftStore(device, key, format);
-  });
-}
-
-interface DraftDevice {
+export interface DraftDevice {
   readonly read: Reader;
   readonly preferences: PreferencesStore;
   readonly files: FileStore;

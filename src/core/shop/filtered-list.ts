@@ -1,4 +1,3 @@
-import { currentSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
 import { withoutSamples } from '#core/db/sample-rows.ts';
@@ -14,6 +13,7 @@ import {
   state,
 } from '#core/providers/index.ts';
 import { nowProvider } from '#core/time/now.ts';
+import { memberState } from './member-state.ts';
 
 /** What the filter of any list has. */
 export interface ListFilter {
@@ -72,14 +72,7 @@ export function filteredList<Owner, Filter extends ListFilter, Row, Totals exten
   const { owner, unfiltered, figuresOf, pageSize = 200, keepsFilter = false } = options;
   const whileWatched = !keepsFilter;
 
-  const filter = state(
-    `${name}Filter`,
-    (ref) => {
-      ref.watch(memberProvider);
-      return unfiltered;
-    },
-    { whileWatched },
-  );
+  const filter = memberState(`${name}Filter`, () => unfiltered, { whileWatched });
 
   // Another filter begins with one page again.
   const limit = state(
@@ -122,9 +115,3 @@ export function filteredList<Owner, Filter extends ListFilter, Row, Totals exten
     ),
   };
 }
-
-/** Who looks at the lists, in which shop. */
-const memberProvider = service('listMember', (ref) => {
-  const session = ref.watch(currentSessionProvider);
-  return session && [session.tenant.id, session.user.id];
-});

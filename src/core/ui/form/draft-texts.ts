@@ -2,6 +2,12 @@ import { text } from '#core/l10n/text.ts';
 
 /** Said when a form opens with what was left in it. */
 export const draftRestored = text('Brouillon restauré', 'Draft restored', 'تمت استعادة المسودة');
+export const draftElsewhere = text(
+  'Un brouillon vous attend dans la succursale {branch}.',
+  'A draft waits for you in the branch {branch}.',
+  'تنتظرك مسودة في الفرع {branch}.',
+);
+export const continueThere = text('Y continuer', 'Continue there', 'المتابعة هناك');
 export const draftSaved = text('Brouillon enregistré', 'Draft saved', 'تم حفظ المسودة');
 export const discardDraft = text('Effacer le brouillon', 'Discard draft', 'مسح المسودة');
 export const discardQuestion = text('Effacer le brouillon ?', 'Discard the draft?', 'مسح المسودة؟');

@@ -17,7 +17,7 @@ it('gives what somebody typed back to them alone, in the same dialog about the s
   const session = state<AuthSession | undefined>('session', () => amel);
   const container = new Container([override(currentSessionProvider, (ref) => ref.watch(session))]);
   const found = (at: ReactNode = dialog, { of = 1, record = { note: '' } as object } = {}) =>
-    findInterrupted(container, { at, of }, record)?.edited.values;
+    findInterrupted(container, { at, of }, record).here?.edited.values;
   keepInterrupted(container, {
     place: { at: dialog, of: 1 },
     edited: { ...beginEditing({ note: '' }), values: typed },
@@ -33,9 +33,12 @@ it('gives what somebody typed back to them alone, in the same dialog about the s
   expect(found(dialog, { record: { amount: 0 } })).toBeUndefined();
   expect(found(dialog, { of: 2 })).toBeUndefined();
 
-  for (const other of [someSession({ id: 'karim' }), someSession({ id: 'amel', branchIds: ['oran'] })]) {
+  const karim = someSession({ id: 'karim', branchIds: ['alger'] });
+  const elsewhere = someSession({ id: 'amel', branchIds: ['oran'] });
+  for (const [other, branchId] of [[karim], [elsewhere, 'alger']] as const) {
     container.set(session, other);
-    expect(found()).toBeUndefined();
+    const { here, elsewhere } = findInterrupted(container, { at: dialog, of: 1 }, { note: '' });
+    expect([here, elsewhere?.branchId]).toEqual([undefined, branchId]);
   }
   container.set(session, amel);
   expect(found()).toBe(typed);
@@ -47,13 +50,12 @@ it('gives what somebody typed back to them alone, in the same dialog about the s
 
 it('forgets only the form that is on the screen again, also when its page shows once more', () => {
   const container = new Container([override(currentSessionProvider, () => someSession())]);
-  const [first, second] = ['/customers/new', '/expenses/new'].map((at) => ({
-    place: { at, of: undefined },
-    edited: beginEditing({ note: at }),
-    ids: new SaveIds<{ note: string }>(),
-  }));
-  for (const form of [first!, second!]) keepInterrupted(container, form);
+  const places = ['/customers/new', '/expenses/new'].map((at) => ({ at, of: undefined }));
+  for (const place of places) {
+    keepInterrupted(container, { place, edited: beginEditing({ note: place.at }), ids: new SaveIds() });
+  }
+  const found = () => places.map((place) => findInterrupted(container, place, { note: '' }).here);
+  const [first, second] = found();
   for (const _ of ['opened', 'shown again']) takeInterrupted(container, first!);
-  expect(findInterrupted(container, first!.place, { note: '' })).toBeUndefined();
-  expect(findInterrupted(container, second!.place, { note: '' })).toBe(second);
+  expect(found()).toEqual([undefined, second]);
 });

@@ -20,44 +20,48 @@ export interface FormPlace {
 /** A form as its user left it. */
 export interface InterruptedForm<T> {
   readonly place: FormPlace;
+  readonly branchId: string | undefined;
   readonly edited: EditedRecord<T>;
   /** What was tried already stays one thing. */
   readonly ids: SaveIds<T>;
 }
 
 const interruptedFormsProvider = service('interruptedForms', (ref) => {
-  const byAuthor = new Map<string, Set<InterruptedForm<unknown>>>();
+  const byMember = new Map<string, Set<InterruptedForm<unknown>>>();
   ref.listen(currentSessionProvider, (session) => {
-    if (!session) byAuthor.clear();
+    if (!session) byMember.clear();
   });
-  return byAuthor;
+  return byMember;
 });
 
-/** Those of the signed-in member in the branch that they work in, the latest last. */
+/** Those of the signed-in member, the latest last. */
 function ownForms<T>(container: Container): Set<InterruptedForm<T>> {
   const session = container.read(syncSessionProvider);
   if (!session) return new Set();
-  const byAuthor = container.read(interruptedFormsProvider);
-  const author = [session.tenantId, session.userId, session.branchId].join(' ');
-  const own = byAuthor.get(author) ?? new Set();
-  byAuthor.set(author, own);
+  const byMember = container.read(interruptedFormsProvider);
+  const member = `${session.tenantId} ${session.userId}`;
+  const own = byMember.get(member) ?? new Set();
+  byMember.set(member, own);
   return own as Set<InterruptedForm<T>>;
 }
 
-export function keepInterrupted<T>(container: Container, form: InterruptedForm<T>): void {
-  ownForms<T>(container).add(form);
+export function keepInterrupted<T>(container: Container, form: Omit<InterruptedForm<T>, 'branchId'>): void {
+  ownForms<T>(container).add({ ...form, branchId: container.read(syncSessionProvider)?.branchId });
 }
 
-/** What its user had typed into a form of these fields in the same place. */
+/** What its user had typed into a form of these fields in the same place: in the branch that they work in, or in another. */
 export function findInterrupted<T extends object>(
   container: Container,
   place: FormPlace,
   record: T,
-): InterruptedForm<T> | undefined {
+): { here?: InterruptedForm<T> | undefined; elsewhere?: InterruptedForm<T> | undefined } {
   const fields = Object.keys(record);
-  return [...ownForms<T>(container)].findLast(
+  const found = [...ownForms<T>(container)].filter(
     (form) => sameValue(Object.keys(form.edited.record), fields) && isSamePlace(form.place, place),
   );
+  const branchId = container.read(syncSessionProvider)?.branchId;
+  const here = found.findLast((form) => form.branchId === branchId);
+  return here ? { here } : { elsewhere: found.at(-1) };
 }
 
 /** It is on the screen again. A page that was hidden says so each time that it shows. */

@@ -5,6 +5,7 @@ import { useContainer } from '#core/providers/react.tsx';
 import type { DraftStore } from '#core/shop/draft-store.ts';
 import { confirmDiscard } from './confirm-discard.ts';
 import type { FormRules } from './form-rules.ts';
+import { tellOfDraftIn } from './tell-of-draft-in.ts';
 import { type FormOf, useForm } from './use-form.ts';
 import { useKeptDraft } from './use-kept-draft.ts';
 import { useTellOfDraft } from './use-tell-of-draft.ts';
@@ -48,7 +49,9 @@ export function useDraft<T extends object>(
   const load = useEffectEvent(async () => {
     if (opened) return;
     try {
-      setOpened(await find());
+      const found = await find();
+      setOpened(found);
+      if (drafts && !found.isRestored) await tellOfDraftIn(container, await drafts.elsewhere?.());
     } catch (error) {
       noteFailure(container, error);
       setOpened(anew());

@@ -5,6 +5,7 @@ import { confirmDiscard } from './confirm-discard.ts';
 import type { EditedRecord } from './edited-record.ts';
 import { type FormPlace, findInterrupted, keepInterrupted, takeInterrupted } from './interrupted-forms.ts';
 import { SaveIds } from './save-ids.ts';
+import { tellOfDraftIn } from './tell-of-draft-in.ts';
 import { useStateOf } from './use-state-of.ts';
 import { useTellOfDraft } from './use-tell-of-draft.ts';
 import { withoutSecrets } from './without-secrets.ts';
@@ -14,11 +15,14 @@ export function useInterruption<T extends object>(record: T, of: FormPlace['of']
   const container = useContainer();
   const dialog = useContext(ModalScopeContext)?.content;
   const [at] = useState(() => dialog ?? location.pathname);
-  const [left] = useStateOf(of, () => findInterrupted(container, { at, of }, record));
+  const [{ here: left, elsewhere }] = useStateOf(of, () => findInterrupted(container, { at, of }, record));
   const [secrets] = useState(() => new Set<string>());
   useEffect(() => {
     if (left) takeInterrupted(container, left);
   }, [container, left]);
+  useEffect(() => {
+    if (elsewhere) void tellOfDraftIn(container, elsewhere.branchId);
+  }, [container, elsewhere]);
   useTellOfDraft(left, async () => {
     if (await confirmDiscard(container)) discard();
   });

@@ -107,6 +107,8 @@ function ListFrame<Filter extends ListFilter, Row extends { id: string }>(props:
   const { name, list, title, primary, actions = [], overflow, extra, exported, footer } = props;
   const hasRows = list.rows.data !== undefined && list.rows.data.length > 0;
   const exportAction = useListExport(exported, hasRows ? () => list.everyRow(props.columns) : undefined);
+  const clearAll = list.hasFilters ? list.clear : undefined;
+  const onClearFilters = 'onClearFilters' in props ? props.onClearFilters : clearAll;
   const isWide = useWidth() >= WIDE;
   const isEmpty = list.rows.data?.length === 0 && !list.isFiltered;
   const offersFirst = isEmpty && primary !== undefined && props.empty.action?.onPress === primary.onPress;
@@ -138,7 +140,7 @@ function ListFrame<Filter extends ListFilter, Row extends { id: string }>(props:
           )
         }
         filters={props.filters}
-        onClearFilters={props.onClearFilters ?? (list.hasFilters ? list.clear : undefined)}
+        onClearFilters={onClearFilters}
         actions={!isWide && extra}
       />
       {props.notice}

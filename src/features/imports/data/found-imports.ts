@@ -26,10 +26,10 @@ export const foundImportsProvider = liveBy(
     if (!ref.watch(isOnlineProvider)) throw new ServerNeeded(importsNeedServer);
     const jobs = await api.list();
     const open = openImport(jobs);
-    const kept = open?.status === 'mapping' ? await ref.read(keptChoicesProvider)?.load() : undefined;
+    const isDecided = open?.status === 'mapping';
     return {
       open: open && (await api.look(open.id)),
-      choices: kept?.jobId === open?.id ? kept : undefined,
+      choices: isDecided ? await ref.read(keptChoicesProvider(open.id))?.load() : undefined,
       last: lastImport(jobs),
     };
   },

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import type { ImportEncoding, ImportType } from '#core/codes/imports.ts';
 import { newId } from '#core/data/new-id.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -36,11 +36,8 @@ export function useImport(found: FoundImports | undefined) {
     setWork({ ...(isOpened ? takeIn({}, open) : work), ...(isOpened && choices && { choices }), last });
   }
   const { id: jobId, status } = work.job ?? {};
-  const typed = useMemo(
-    () => (jobId && status === 'mapping' && work.choices ? { ...work.choices, jobId } : undefined),
-    [jobId, status, work.choices],
-  );
-  useKeptDraft(useWatch(keptChoicesProvider), typed, work.job !== undefined);
+  const typed = status === 'mapping' ? work.choices : undefined;
+  useKeptDraft(useWatch(keptChoicesProvider(jobId ?? '')), typed, jobId !== undefined);
 
   const asking = useAction(
     async (ask: (api: ImportApi) => Promise<SeenImport>) => {

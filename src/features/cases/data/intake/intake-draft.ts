@@ -8,7 +8,7 @@ import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { photosIn } from '#core/files/images/taken-photo.ts';
-import { memberDraftStore } from '#core/shop/draft-store.ts';
+import { memberDraftStore } from '#core/shop/member-draft-store.ts';
 import { functionalChecksIn } from '../device/functional-checks.ts';
 import {
   emptyDevice,
@@ -61,7 +61,8 @@ function encodeDevice(device: IntakeDeviceDraft) {
     condition: device.condition,
     condition_note: device.conditionNote,
     ...(Object.keys(device.checks).length > 0 && { checks: device.checks }),
-    ...(device.secretType && { secret_type: device.secretType, secret_value: device.secretValue }),
+    // Its kind alone: whoever goes on sees that the code has to be typed again.
+    ...(device.secretType && { secret_type: device.secretType }),
     photos: device.photos,
   };
 }
@@ -113,7 +114,6 @@ function decodeDevice(stored: JsonObject): IntakeDeviceDraft {
     conditionNote: text('condition_note'),
     checks: functionalChecksIn(stored.checks) ?? {},
     secretType: secretTypes.has(stored.secret_type) ? stored.secret_type : null,
-    secretValue: text('secret_value'),
     photos: photosIn(stored.photos),
   };
 }

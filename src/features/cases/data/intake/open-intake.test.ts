@@ -47,9 +47,9 @@ beforeEach(() => {
   drafts = device.start();
 });
 
-it('goes on with what was typed before, unlock codes and photos too', async () => {
+it('goes on with what was typed before, photos too, but leaves the unlock code to be typed again', async () => {
   await drafts.save(typed);
-  const device = { ...typed.devices[0], id: expect.any(String) };
+  const device = { ...typed.devices[0], id: expect.any(String), secretValue: '' };
   expect(await open()).toEqual({ form: { ...typed, devices: [device] }, isRestored: true });
 });
 

@@ -1,8 +1,8 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
-import { state } from '#core/providers/index.ts';
 import type { ListFilter } from '#core/shop/filtered-list.ts';
+import { memberState } from '#core/shop/member-state.ts';
 
-// What the page of the active repairs shows, and how. It lasts until the app is closed.
+// What the page of the active repairs shows, and how. It lasts until another member takes over.
 
 export interface ActiveCaseFilter extends ListFilter {
   /** None stands for every open status. */
@@ -26,10 +26,10 @@ export const everyActiveCase: ActiveCaseFilter = {
   uncollectedDays: undefined,
 };
 
-export const activeCaseLayoutProvider = state<'list' | 'board'>('activeCaseLayout', () => 'list');
+export const activeCaseLayoutProvider = memberState<'list' | 'board'>('activeCaseLayout', () => 'list');
 
 /** What divides the board into lanes. */
-export const activeCaseSwimlaneProvider = state<'none' | 'technician' | 'priority'>(
+export const activeCaseSwimlaneProvider = memberState<'none' | 'technician' | 'priority'>(
   'activeCaseSwimlane',
   () => 'none',
 );

@@ -5,6 +5,7 @@ import { useContainer } from '#core/providers/react.tsx';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { draftRestored } from '#core/ui/form/draft-texts.ts';
+import { tellOfDraftIn } from '#core/ui/form/tell-of-draft-in.ts';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { useKeptDraft } from '#core/ui/form/use-kept-draft.ts';
 import type { TypedDelivery } from './delivery.ts';
@@ -32,7 +33,7 @@ export function useDeliveryDraft(
     if (!drafts || !viewer) return;
     const left = await openDelivery(container.read(appDatabaseProvider), viewer, drafts);
     setOpened(values);
-    if (!left) return;
+    if (!left) return tellOfDraftIn(container, await drafts.elsewhere?.());
     restore(left);
     showSnack(container, t(draftRestored));
   });

@@ -8,7 +8,7 @@ import { quotes } from '#core/db/tables/quotes.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { keptNumber } from '#core/money/typed-number.ts';
 import { family } from '#core/providers/index.ts';
-import { memberDraftStore } from '#core/shop/draft-store.ts';
+import { memberDraftStore } from '#core/shop/member-draft-store.ts';
 import type { QuoteDiscount, QuoteDraft, QuoteItemDraft, QuoteLineDraft } from './quote-draft.ts';
 
 /** A new quote that was not saved yet. */

@@ -1,4 +1,5 @@
-import { service, state } from '#core/providers/index.ts';
+import { service } from '#core/providers/index.ts';
+import { memberState } from '#core/shop/member-state.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { type Period, periodOf } from '#core/time/period.ts';
@@ -7,8 +8,8 @@ export const dashboardRanges = ['today', 'last7', 'last30', 'last90'] as const;
 
 export type DashboardRange = (typeof dashboardRanges)[number];
 
-/** Which days the dashboard sums up. It is kept until the app is closed. */
-export const dashboardRangeProvider = state<DashboardRange>('dashboardRange', () => 'today');
+/** Which days the dashboard sums up. */
+export const dashboardRangeProvider = memberState<DashboardRange>('dashboardRange', () => 'today');
 
 /** Those days as of now: at midnight the next one begins. */
 export const dashboardPeriodProvider = service(

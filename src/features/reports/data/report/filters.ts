@@ -1,6 +1,6 @@
-import { currentSessionProvider } from '#core/auth/session.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
-import { service, state } from '#core/providers/index.ts';
+import { service } from '#core/providers/index.ts';
+import { memberState } from '#core/shop/member-state.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { type Period, periodOf, refreshPeriod } from '#core/time/period.ts';
@@ -28,26 +28,16 @@ export interface ReportFilters extends ChosenFilters {
 export type ReportFilterKey = keyof ReportFilters;
 export type ChosenFilterKey = keyof ChosenFilters;
 
-/** Who reads reports, in which shop: nobody meets what another member has chosen. */
-const readerProvider = service('reportReader', (ref) => {
-  const session = ref.watch(currentSessionProvider);
-  return session && [session.tenant.id, session.user.id];
-});
-
-/** By report. They stay until the app is closed. */
-export const chosenFiltersProvider = state<Readonly<Record<string, ChosenFilters>>>(
+/** By report. */
+export const chosenFiltersProvider = memberState<Readonly<Record<string, ChosenFilters>>>(
   'chosenReportFilters',
-  (ref) => {
-    ref.watch(readerProvider);
-    return {};
-  },
+  () => ({}),
 );
 
 /** As it was chosen: the first days of a report are the last 30. */
-export const chosenPeriodProvider = state('chosenReportPeriod', (ref) => {
-  ref.watch(readerProvider);
-  return periodOf('last30', ref.read(clockProvider)(), ref.watch(shopZoneProvider));
-});
+export const chosenPeriodProvider = memberState('chosenReportPeriod', (ref) =>
+  periodOf('last30', ref.read(clockProvider)(), ref.watch(shopZoneProvider)),
+);
 
 /** The days that all reports are about. At midnight in the shop the next one begins. */
 export const reportPeriodProvider = service(

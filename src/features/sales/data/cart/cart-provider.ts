@@ -18,10 +18,10 @@ export const cartRulesProvider = service('cartRules', (ref): CartRules => {
   };
 });
 
-/** Nobody meets the cart of another member. */
+/** Nobody meets the cart of another member, or their own of another branch. */
 const sellerProvider = service('seller', (ref) => {
   const shop = ref.watch(shopContextProvider);
-  return shop && `${shop.tenantId} ${shop.userId}`;
+  return shop && [shop.tenantId, shop.userId, shop.branchId].join(' ');
 });
 
 /** What the shop sells at, for those who may choose. */

@@ -8,6 +8,7 @@ import { every, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
+import { service } from '#core/providers/index.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import { type OfShop, type Viewer, viewerProvider } from '#core/shop/viewer.ts';
@@ -20,7 +21,7 @@ export interface UsedDeviceFilter extends ListFilter {
   readonly purchased: Period | undefined;
 }
 
-const everyDevice: UsedDeviceFilter = {
+export const everyUsedDevice: UsedDeviceFilter = {
   search: '',
   status: undefined,
   categoryId: undefined,
@@ -30,7 +31,7 @@ const everyDevice: UsedDeviceFilter = {
 /** The devices that the shop bought, by search, status, category and day of purchase. */
 export const usedDeviceList = filteredList('usedDeviceList', {
   owner: viewerProvider,
-  unfiltered: everyDevice,
+  unfiltered: everyUsedDevice,
   where: filteredBy,
   rows: listUsedDevices,
   totals: async (read: Reader, where: Sql) => ({
@@ -38,6 +39,18 @@ export const usedDeviceList = filteredList('usedDeviceList', {
   }),
   keepsFilter: true,
 });
+
+/**
+ * Watched by the page for as long as it is open, also below others: the next visit begins with devices of any status,
+ * whatever else is looked for.
+ */
+export const usedDevicesVisitProvider = service(
+  'usedDevicesVisit',
+  (ref) => {
+    ref.onDispose(() => ref.set(usedDeviceList.filter, (filter) => ({ ...filter, status: undefined })));
+  },
+  { whileWatched: true },
+);
 
 export function filteredBy(viewer: Viewer, filter: Partial<UsedDeviceFilter>, now: number): Sql {
   const { search = '', status, categoryId, purchased } = filter;

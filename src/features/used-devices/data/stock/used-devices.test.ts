@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { PartialRow } from '#core/db/table.ts';
@@ -8,12 +8,18 @@ import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { Container } from '#core/providers/index.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { periodOf } from '#core/time/period.ts';
 import { findByImei } from '../buying/imei-findings.ts';
 import { readStockFigures } from './stock-figures.ts';
 import { formatImei, listUsedDevices } from './used-device.ts';
-import { filteredBy, type UsedDeviceFilter } from './used-device-list.ts';
+import {
+  filteredBy,
+  type UsedDeviceFilter,
+  usedDeviceList,
+  usedDevicesVisitProvider,
+} from './used-device-list.ts';
 
 const now = Date.parse('2026-03-10T10:00Z');
 const lastMonth = Date.parse('2026-02-10T10:00Z');
@@ -114,4 +120,17 @@ it.each([
   [null, ''],
 ])('writes the IMEI %s so that it can be compared', (stored, shown) => {
   expect(formatImei(stored)).toBe(shown);
+});
+
+it('keeps the status that is listed for as long as the page is open', () => {
+  vi.useFakeTimers();
+  const container = new Container();
+  const leave = container.subscribe(usedDevicesVisitProvider, () => {});
+  container.set(usedDeviceList.filter, (filter) => ({ ...filter, search: 'A54', status: 'sold' as const }));
+  vi.runAllTimers();
+  expect(container.read(usedDeviceList.filter)).toMatchObject({ search: 'A54', status: 'sold' });
+  leave();
+  vi.runAllTimers();
+  expect(container.read(usedDeviceList.filter)).toMatchObject({ search: 'A54', status: undefined });
+  vi.useRealTimers();
 });

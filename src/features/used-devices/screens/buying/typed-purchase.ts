@@ -10,7 +10,7 @@ import { photosIn, type TakenPhoto } from '#core/files/images/taken-photo.ts';
 import { keptNumber, numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { invalidPhone } from '#core/phone/invalid-phone.ts';
 import { parsePhone } from '#core/phone/phone.ts';
-import { memberDraftStore } from '#core/shop/draft-store.ts';
+import { memberDraftStore } from '#core/shop/member-draft-store.ts';
 import { missing, wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { Signature } from '#core/ui/signature/signature.ts';

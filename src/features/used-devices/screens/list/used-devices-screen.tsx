@@ -1,14 +1,18 @@
 import { mdiCellphone, mdiPlus } from '@mdi/js';
-import { useEffect, useMemo } from 'react';
+import { useMemo } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { BuybackOnly } from '../../components/buyback-only.tsx';
 import { type UsedDevice, usedDeviceLabel } from '../../data/stock/used-device.ts';
-import { usedDeviceList } from '../../data/stock/used-device-list.ts';
+import {
+  everyUsedDevice,
+  usedDeviceList,
+  usedDevicesVisitProvider,
+} from '../../data/stock/used-device-list.ts';
 import { buyDevicePath, usedDevicePath } from '../../paths.ts';
 import { buyDevice, notLoaded, usedDevices } from '../../texts.ts';
 import { StockTiles } from './stock-tiles.tsx';
@@ -33,7 +37,6 @@ export function UsedDevicesScreen() {
 
 function UsedDevices() {
   const t = useText();
-  const container = useContainer();
   const navigator = useNavigator();
   const list = useFilteredList(usedDeviceList);
   const permissions = useWatch(currentPermissionsProvider);
@@ -42,11 +45,8 @@ function UsedDevices() {
     () => usedDeviceColumns({ costs: permissions.has('parts.view_buy_price'), sellers: mayBuy }),
     [permissions, mayBuy],
   );
-  // The next visit begins with all of them, whatever else is looked for.
-  useEffect(
-    () => () => container.set(usedDeviceList.filter, (filter) => ({ ...filter, status: undefined })),
-    [container],
-  );
+  useWatch(usedDevicesVisitProvider);
+  const { status, categoryId, purchased } = list.filter;
   const buy = {
     label: t(buyDevice),
     icon: mdiPlus,
@@ -63,6 +63,7 @@ function UsedDevices() {
       searchHint={t(texts.searchHint)}
       canScan
       filters={<UsedDeviceFilters list={list} />}
+      onClearFilters={categoryId || purchased ? () => list.change({ ...everyUsedDevice, status }) : undefined}
       totals={<StockTiles />}
       columns={columns}
       card={(device) => <UsedDeviceCard device={device} />}

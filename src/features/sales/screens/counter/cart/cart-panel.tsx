@@ -5,7 +5,6 @@ import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
-import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { addFreeLine, itemCount, renewed } from '../../../data/cart/cart.ts';
 import { askForFreeLine } from '../dialogs/ask-for-free-line.tsx';
 import { freeLine } from '../dialogs/texts.ts';
@@ -17,6 +16,7 @@ import { CartCustomer } from './cart-customer.tsx';
 import { CartLineRow } from './cart-line-row.tsx';
 import styles from './cart-panel.module.css';
 import { CartTotals } from './cart-totals.tsx';
+import { mayEmptyCart } from './empty-cart.ts';
 import * as texts from './texts.ts';
 
 /** What one customer buys, and how they pay for it. */
@@ -67,12 +67,7 @@ function Head() {
   }
 
   async function empty() {
-    const isSure = await confirmDanger(container, {
-      title: t(texts.emptyTheCart),
-      message: t(texts.linesAreRemoved),
-      confirmLabel: t(texts.emptyTheCart),
-    });
-    if (isSure) change(renewed);
+    if (await mayEmptyCart(container)) change(renewed);
   }
 
   return (

@@ -1,6 +1,7 @@
 import { useText } from '#core/l10n/language.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -9,6 +10,7 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { cartProvider } from '../../../data/cart/cart-provider.ts';
 import * as texts from './texts.ts';
 
 export interface FreeLine {
@@ -27,6 +29,7 @@ function FreeLineDialog() {
   const form = useForm(
     { name: '', unitPrice: undefined as TypedNumber, qty: 1 as TypedNumber },
     {
+      of: useContainer().read(cartProvider).id,
       check: ({ name, unitPrice, qty }) => ({
         name: missing(name),
         unitPrice: missing(unitPrice) ?? wrongAmount(unitPrice, { mayBeZero: true, times: qty }),

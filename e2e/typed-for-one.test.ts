@@ -1,0 +1,126 @@
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
+import { hasBrowser } from './run-app.ts';
+import { newDevice } from './shop-device.ts';
+import { lock } from './sign-in.ts';
+import { press } from './steps.ts';
+
+const { owner } = sampleStaff;
+const [centre, suburb] = sampleShop.branches;
+
+it.skipIf(!hasBrowser)(
+  'gives what was typed back for the same record alone, and never a secret',
+  async () => {
+    const page = await newDevice();
+    // Once somebody has opened it with a PIN, the app locks itself.
+    await lock(page);
+    await press(page, 'auth.lock.other_way');
+    await unlock(page);
+    await page.clock.install();
+
+    const roles = page.getByTestId('roles-list');
+    const saveBar = page.getByTestId('tvx-save-bar');
+    await openRoles(page);
+    await roles.getByText('Caissier').click();
+    await page.getByTestId('roles-perm-cash.manage').click();
+    await saveBar.waitFor();
+    await lockAndReturn(page);
+    await openRoles(page);
+    await roles.getByText('Technicien').click();
+    await page.getByRole('heading', { name: 'Technicien' }).waitFor();
+    expect(await saveBar.count()).toBe(0);
+    await roles.getByText('Caissier').click();
+    await saveBar.waitFor();
+
+    const phone = page.getByTestId('users.phone.new');
+    await openNumber(page);
+    await phone.fill('0661 22 33 44');
+    await page.getByTestId('users.phone.secret').fill(owner.password);
+    await lockAndReturn(page);
+    await openNumber(page);
+    expect(await phone.inputValue()).toBe('0661 22 33 44');
+    expect(await page.getByTestId('users.phone.secret').inputValue()).toBe('');
+  },
+);
+
+it.skipIf(!hasBrowser)('keeps what was typed in one branch out of another', async () => {
+  const page = await newDevice();
+  const name = page.getByTestId('intake-name');
+  const goOn = page.getByRole('button', { name: 'Y continuer' });
+  await workIn(page, suburb);
+  await openIntake(page);
+  await name.fill('Zoubida');
+  await page.getByTestId('intake-draft-saved').waitFor();
+  await page.reload();
+  // After a reload, members work in their usual branch.
+  await goOn.waitFor();
+  expect(await name.inputValue()).toBe('');
+  await goOn.click();
+  await expect.poll(() => name.inputValue()).toBe('Zoubida');
+  await press(page, 'intake-cancel');
+  await isIn(page, suburb);
+
+  // Changes that would be lost are asked about, and a cart as well.
+  await openRoles(page);
+  await page.getByTestId('roles-perm-cash.manage').click();
+  await workIn(page, centre);
+  await press(page, 'tvx-confirm-danger.cancel');
+  await isIn(page, suburb);
+  await workIn(page, centre);
+  await press(page, 'tvx-confirm-danger.confirm');
+  await page.getByTestId('tvx-save-bar').waitFor({ state: 'detached' });
+  await isIn(page, centre);
+
+  await page.getByRole('navigation').getByRole('button', { name: 'Ventes' }).click();
+  await press(page, 'pos-free-line');
+  await page.getByTestId('pos-free-name').fill('Coque');
+  await page.getByTestId('pos-free-price').fill('500');
+  await press(page, 'pos-free-save');
+  await page.getByTestId('pos-cart-empty').waitFor({ state: 'detached' });
+  await page.goBack();
+  await workIn(page, suburb);
+  await press(page, 'tvx-confirm-danger.confirm');
+  await page.getByRole('navigation').getByRole('button', { name: 'Ventes' }).click();
+  await page.getByTestId('pos-cart-empty').waitFor();
+});
+
+/** Nobody touches the app for a while, then its user comes back. */
+async function lockAndReturn(page: Page): Promise<void> {
+  await page.clock.fastForward('11:00');
+  await unlock(page);
+}
+
+async function unlock(page: Page): Promise<void> {
+  await page.getByTestId('auth.lock.ok').waitFor();
+  await page.keyboard.type(owner.pin);
+  await page.getByTestId('auth.lock.ok').click();
+  await page.getByRole('navigation').waitFor();
+}
+
+async function openRoles(page: Page): Promise<void> {
+  await page.getByRole('navigation').getByRole('button', { name: 'Utilisateurs' }).click();
+  await press(page, 'staff-roles');
+}
+
+async function openNumber(page: Page): Promise<void> {
+  await press(page, 'users.account.menu');
+  await press(page, 'users.account.profile');
+  await page.getByTestId('users.profile.phone').getByRole('button').click();
+}
+
+async function openIntake(page: Page): Promise<void> {
+  await page.getByRole('navigation').getByRole('button', { name: 'Réparations' }).click();
+  await press(page, 'cases-new');
+}
+
+async function workIn(page: Page, { id }: { id: string }): Promise<void> {
+  await press(page, 'tenancy.branch.switcher');
+  await press(page, `tenancy.branch.${id}`);
+}
+
+async function isIn(page: Page, { id }: { id: string }): Promise<void> {
+  await press(page, 'tenancy.branch.switcher');
+  await expect.poll(() => page.getByTestId(`tenancy.branch.${id}`).getAttribute('aria-checked')).toBe('true');
+  await page.keyboard.press('Escape');
+}
