@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
+import { sheetSchema, workbookFiles } from '#core/export/workbook-files.ts';
 import { writeXlsx } from '#core/export/write-xlsx.ts';
+import { writeZip } from '#core/zip/write-zip.ts';
 import { toWindows1256 } from '../../testing/customer-file.ts';
 import { readImportFile } from './read-file.ts';
 
@@ -57,6 +59,14 @@ it('names every column, and finds them below a title', async () => {
   expect(rows).toEqual([{ line: 4, cells: ['A', '1', '2', '3'] }]);
   const dated = await readImportFile(utf8('Mes clients;;;31/12/2025\nNom;Tél;Ville;Note\nA;1;2;3'));
   expect(dated.header).toEqual(['Nom', 'Tél', 'Ville', 'Note']);
+});
+
+it('reads no further than a table can reach, however small the file is', async () => {
+  const rows = Array.from({ length: 300 }, (_, row) => `<row><c r="XFD${row + 1}"><v>1</v></c></row>`);
+  const xml = `<worksheet ${sheetSchema}><sheetData>${rows.join('')}</sheetData></worksheet>`;
+  const files = Object.entries(workbookFiles([{ name: 'A', xml }]));
+  const workbook = await writeZip(files.map(([name, text]) => ({ name, bytes: utf8(text) })));
+  await expect(readImportFile(workbook)).rejects.toMatchObject({ fault: 'too_large' });
 });
 
 it('finds the table behind the cover of a workbook', async () => {

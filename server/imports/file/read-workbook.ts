@@ -1,8 +1,11 @@
 import { cleanedText } from '#core/data/cleaned-text.ts';
-import { MOST_ROWS, type TableRow, UnusableFile } from './table.ts';
+import { MOST_COLUMNS, MOST_ROWS, type TableRow, UnusableFile } from './table.ts';
 
 /** Many times what 20,000 rows take. A small archive can hold far more, and would fill the memory. */
 const MOST_UNPACKED = 100 * 1_048_576;
+
+/** What the largest table has. One cell at the end of each row makes the reader put thousands before it. */
+const MOST_CELLS = MOST_ROWS * MOST_COLUMNS;
 
 /** Sheets that are looked through for a table. */
 const MOST_SHEETS = 10;
@@ -23,9 +26,12 @@ export async function readWorkbook(bytes: Uint8Array): Promise<TableRow[]> {
 async function readSheet(bytes: Uint8Array, sheet: number): Promise<TableRow[]> {
   const { streamXlsxRows } = await import('hucre/xlsx');
   const rows: TableRow[] = [];
+  let read = 0;
   try {
     for await (const { index, values } of streamXlsxRows(bytes, { sheet })) {
-      const cells = values.map((value) => cleanedText(textOf(value)).trim());
+      read += 1 + values.length;
+      if (read > MOST_CELLS) throw new UnusableFile('too_large');
+      const cells = values.slice(0, MOST_COLUMNS).map((value) => cleanedText(textOf(value)).trim());
       if (cells.some(Boolean)) rows.push({ line: index + 1, cells });
       // Some lines above the table say what it is.
       if (rows.length > MOST_ROWS + 10) throw new UnusableFile('too_many_rows');

@@ -25,7 +25,7 @@ export class UnusableFile extends Error {
 }
 
 export const MOST_ROWS = 20_000;
-const MOST_COLUMNS = 200;
+export const MOST_COLUMNS = 200;
 
 /** Finds the line that names the columns, and what stands below it. */
 export function tableOf(lines: readonly TableRow[]): ImportTable {
