@@ -19,7 +19,7 @@ export const caseCyclesProvider = queryOfCase('caseCycles', [], (read, { tenantI
 );
 
 /** What was paid from the opening of a cycle until the next one was opened. */
-export function paidInCycle<P extends { readonly receivedAt: number }>(
+export function paymentsInCycle<P extends { readonly receivedAt: number }>(
   payments: readonly P[],
   { number, openedAt }: CaseCycle,
   cycles: readonly CaseCycle[],

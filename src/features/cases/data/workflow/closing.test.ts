@@ -14,7 +14,7 @@ import { testWriter } from '#core/sync/test-writer.ts';
 import { CashRegisterClosed } from '#features/cash-register/data/index.ts';
 import { recordCasePayment } from '#features/payments/data/index.ts';
 import { readBilledCase } from '../bill/case-content.ts';
-import { paidInCycle } from '../bill/paid-in-cycle.ts';
+import { paidForVisit } from '../bill/paid-for-visit.ts';
 import type { FunctionalChecks } from '../device/functional-checks.ts';
 import { saveIntake } from '../intake/save-intake.ts';
 import { cancelCase } from './cancel.ts';
@@ -157,7 +157,7 @@ it('says what the customer of a cancelled repair gets back, though one device wa
   await db.run(sql`UPDATE ${cases} SET paid_total = 1500`);
   const billed = (await readBilledCase(db, { tenantId: (await read()).tenantId }, caseId))!;
   expect(billed.content.repair).toMatchObject({ status: 'pending', billedTotal: 500 });
-  expect(paidInCycle(billed)).toBe(1500);
+  expect(paidForVisit(billed)).toBe(1500);
 });
 
 it('begins anew with the devices that came back, those under warranty for free', async () => {

@@ -6,7 +6,7 @@ import { Banner } from '#core/ui/feedback/banner.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { casePaymentsProvider } from '#features/payments/data/index.ts';
 import { openPayment, PaymentRow } from '#features/payments/index.ts';
-import { type CaseCycle, paidInCycle } from '../../../data/detail/case-cycles.ts';
+import { type CaseCycle, paymentsInCycle } from '../../../data/detail/case-cycles.ts';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
 import { localTimeline } from '../../../data/timeline/local-timeline.ts';
 import { DevicesOverview } from '../devices/devices-overview.tsx';
@@ -47,7 +47,7 @@ function Payments({ detail: { summary }, cycle, cycles }: PastCycleProps) {
   const t = useText();
   const container = useContainer();
   const maySee = useWatch(currentPermissionsProvider).has('payments.view') && !summary.demo;
-  const payments = paidInCycle(useWatch(casePaymentsProvider(summary.id)).data ?? [], cycle, cycles);
+  const payments = paymentsInCycle(useWatch(casePaymentsProvider(summary.id)).data ?? [], cycle, cycles);
   if (!maySee || payments.length === 0) return null;
   return (
     <Section title={t(tabs.payments)} testId="case-cycle-payments">

@@ -24,7 +24,7 @@ import { showModal } from '#core/ui/modal/show-modal.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
 import { casePaymentsProvider } from '#features/payments/data/index.ts';
 import { billedCaseProvider } from '../../../data/bill/case-content.ts';
-import { paidInCycle } from '../../../data/bill/paid-in-cycle.ts';
+import { paidForVisit } from '../../../data/bill/paid-for-visit.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import { caseDetailProvider } from '../../../data/detail/case-detail.ts';
 import { cancelCase } from '../../../data/workflow/cancel.ts';
@@ -55,7 +55,7 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
   // Somebody else may diagnose the repair meanwhile, or take money for it.
   const repair = useWatch(caseDetailProvider(opened.id)).data?.summary ?? opened;
   const billed = useWatch(billedCaseProvider(repair.id)).data;
-  const received = billed ? paidInCycle(billed) : 0;
+  const received = billed ? paidForVisit(billed) : 0;
   const isPaidInCash = useWatch(casePaymentsProvider(repair.id)).data?.some(
     ({ method }) => method === 'cash',
   );

@@ -1,0 +1,65 @@
+import { contactChannels, contactOutcomes } from '#core/codes/contacts.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useWatch } from '#core/providers/react.tsx';
+import { addDays } from '#core/time/day.ts';
+import { todayProvider } from '#core/time/now.ts';
+import { ChipField } from '#core/ui/fields/chip-field.tsx';
+import { DateField } from '#core/ui/fields/date-field.tsx';
+import { codeOptions } from '#core/ui/fields/option.ts';
+import { TextField } from '#core/ui/fields/text-field.tsx';
+import { TimeField } from '#core/ui/fields/time-field.tsx';
+import type { FormFields } from '#core/ui/form/form-fields.ts';
+import { type ContactForm, LONGEST_NOTE } from './contact-form.ts';
+import * as texts from './texts.ts';
+
+/** How the customer was reached, and what came of it. */
+export function ContactFields({ form, required }: { form: FormFields<ContactForm>; required: boolean }) {
+  const t = useText();
+  return (
+    <>
+      <ChipField
+        {...form.field('channel')}
+        label={t(texts.fields.channel)}
+        options={codeOptions(t, contactChannels, 'contact-channel')}
+        required={required}
+      />
+      <ChipField
+        {...form.field('outcome')}
+        label={t(texts.fields.outcome)}
+        options={codeOptions(t, contactOutcomes, 'contact-outcome')}
+        required={required}
+      />
+      {form.values.outcome === 'call_back' && <CallbackFields form={form} />}
+      <TextField
+        {...form.field('note')}
+        label={t(texts.fields.note)}
+        lines={2}
+        maxLength={LONGEST_NOTE}
+        testId="contact-note"
+      />
+    </>
+  );
+}
+
+function CallbackFields({ form }: { form: FormFields<ContactForm> }) {
+  const t = useText();
+  const today = useWatch(todayProvider);
+  return (
+    <>
+      <DateField
+        {...form.field('callbackDay')}
+        label={t(texts.fields.callbackDay)}
+        min={today}
+        max={addDays(today, 365)}
+        required
+        testId="contact-callback"
+      />
+      <TimeField
+        {...form.field('callbackTime')}
+        label={t(texts.fields.callbackTime)}
+        required
+        testId="contact-callback-time"
+      />
+    </>
+  );
+}

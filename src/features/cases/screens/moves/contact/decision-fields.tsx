@@ -1,0 +1,61 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
+import { useWatch } from '#core/providers/react.tsx';
+import type { FormFields } from '#core/ui/form/form-fields.ts';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Section } from '#core/ui/layout/section.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
+import { billedCaseProvider } from '../../../data/bill/case-content.ts';
+import { paidForVisit } from '../../../data/bill/paid-for-visit.ts';
+import type { CaseDetail } from '../../../data/detail/case-detail.ts';
+import { caseMovesProvider } from '../../../data/workflow/case-moves.ts';
+import { AnswerFields } from './answer-fields.tsx';
+import { type ContactForm, mayAnswer, statusAfter } from './contact-form.ts';
+import * as texts from './texts.ts';
+
+/** What the customer says to the price of each device, and where that takes the repair. */
+export function DecisionFields({ form, detail }: { form: FormFields<ContactForm>; detail: CaseDetail }) {
+  const t = useText();
+  const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');
+  const moves = useWatch(caseMovesProvider);
+  return (
+    <Section title={t(texts.decision)}>
+      <Stack gap={4}>
+        {form.lines('answers').map((answer) => (
+          <AnswerFields
+            key={answer.key}
+            device={detail.devices.find(({ id }) => id === answer.values.id)!}
+            answer={answer}
+            maySetPrice={maySetPrice}
+            isOffered={(isAccepted) =>
+              mayAnswer(form.values, { id: answer.values.id, isAccepted }, { detail, moves })
+            }
+          />
+        ))}
+        <Outcome caseId={detail.summary.id} status={statusAfter(form.values, detail)} />
+      </Stack>
+    </Section>
+  );
+}
+
+function Outcome({ caseId, status }: { caseId: string; status: CaseStatus | undefined }) {
+  const t = useText();
+  const format = useFormats();
+  const billed = useWatch(billedCaseProvider(caseId)).data;
+  const paid = billed ? paidForVisit(billed) : 0;
+  if (!status) return null;
+  return (
+    <Stack gap={2}>
+      <Note size="m" testId="decision-target">
+        {t(texts.resultingStatus, { status: t(caseStatuses.labels[status]) })}
+      </Note>
+      {status === 'quote_refused' && paid > 0 && (
+        <Note size="m" testId="decision-deposit">
+          {t(texts.depositLeft, { amount: format.money(paid) })}
+        </Note>
+      )}
+    </Stack>
+  );
+}
