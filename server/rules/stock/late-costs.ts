@@ -1,6 +1,7 @@
 import { sql } from '#core/db/sql.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { type Rule, through } from '../settle.ts';
 import { costOf } from './hidden-costs.ts';
@@ -15,6 +16,8 @@ export const lateCosts: Rule = {
       await shop.update(stockMovements, movement.id, { unitCost });
       const line = movement.casePartId === null ? undefined : await shop.read(caseParts, movement.casePartId);
       if (line?.buyPrice === 0) await shop.update(caseParts, line.id, { buyPrice: unitCost });
+      const ofSale = sql`sale_id = ${movement.batchId} AND part_id = ${movement.partId} AND unit_cost = 0`;
+      for (const { id } of await shop.find(saleLines, ofSale)) await shop.update(saleLines, id, { unitCost });
     }
   },
 };

@@ -14,6 +14,8 @@ import { addDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
 import { markCasePartUsed, removeCasePart } from '#features/parts/data/repair/change-case-part.ts';
+import { recordSale } from '#features/sales/data/record-sale.ts';
+import { someSale } from '#features/sales/testing/some-sale.ts';
 import { openCounter } from '../../testing/open-counter.ts';
 
 it('counts the pieces, branch by branch, and weighs what they cost', async () => {
@@ -94,7 +96,7 @@ it('knows what a part cost that was used or sold, whoever takes it', async () =>
   expect(await counter.all(stockMovements)).toMatchObject([{ unitCost: 1300 }]);
 });
 
-it('charges a repair for a part whose cost is said later', async () => {
+it('charges repairs and sales for a part whose cost is said later', async () => {
   const counter = await openCounter();
   const partId = await counter.stock((shop) =>
     shop.create(parts, { name: 'Écran', buyPrice: null, avgCost: null }),
@@ -106,10 +108,15 @@ it('charges a repair for a part whose cost is said later', async () => {
     const movement = { partId, type: 'case_use', qty: -2, unitCost: null } as const;
     await tx.create(stockMovements, { ...movement, casePartId, occurredAt: counter.now() });
   });
-  expect(await counter.all(stockMovements)).toMatchObject([{ unitCost: null }]);
+  const tenders = [{ method: 'card_tpe', amount: 5000 }] as const;
+  await counter.act((tx) =>
+    recordSale(tx, someSale({ id: newId(), lines: [{ partId, unitPrice: 5000 }], tenders })),
+  );
+  expect(await counter.all(stockMovements)).toMatchObject([{ unitCost: null }, { unitCost: null }]);
   await counter.act((tx) => tx.update(parts, partId, { buyPrice: 1300 }));
-  expect(await counter.all(stockMovements)).toMatchObject([{ unitCost: 1300 }]);
+  expect(await counter.all(stockMovements)).toMatchObject([{ unitCost: 1300 }, { unitCost: 1300 }]);
   expect(await counter.all(caseParts)).toMatchObject([{ buyPrice: 1300 }]);
+  expect(await counter.all(sales)).toMatchObject([{ margin: 3700 }]);
 });
 
 it('keeps the parts that are planned for a repair, until it is cancelled', async () => {

@@ -1,6 +1,7 @@
 // For the data and screens of other features, and for the server. No screen loads with it.
 
 export { tierPrice } from './cart/tier-price.ts';
+export { withUnknownCost } from './history/unknown-cost.ts';
 export type { NewSale } from './new-sale.ts';
 export { recordSale } from './record-sale.ts';
 export { salesEnabledSetting } from './sales-settings.ts';

@@ -1,12 +1,10 @@
 import { sumOf } from '#core/data/group-by.ts';
 import { boolean, integer, money } from '#core/db/column.ts';
-import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
-import { parts } from '#core/db/tables/parts.ts';
-import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import type { Text } from '#core/l10n/text.ts';
+import { withUnknownCost } from '#features/sales/data/index.ts';
 import type { ClosedCycle } from '../closed-cycles.ts';
 import { readCategoryNames } from '../names.ts';
 import type { ReportFilters } from '../report/filters.ts';
@@ -100,7 +98,7 @@ async function readSalesMargin(
 ): Promise<SalesMargin> {
   const sums = await read.first(
     sql`SELECT count(*) AS count, coalesce(sum(s.total), 0) AS billed, coalesce(sum(s.cost_total), 0) AS cost,
-          coalesce(sum(s.margin), 0) AS margin, coalesce(max(${lacksCost}), 0) AS lacks_cost
+          coalesce(sum(s.margin), 0) AS margin, coalesce(max(${withUnknownCost}), 0) AS lacks_cost
         FROM ${sales} s WHERE ${soldIn(filters, viewer)}`,
     { count: integer(), billed: money(), cost: money(), margin: money(), lacksCost: boolean() },
   );
@@ -108,8 +106,3 @@ async function readSalesMargin(
   if (isUnknown) return { count, billed, cost: null, margin: null, marginPercent: null };
   return { count, billed, cost, margin, marginPercent: percentageOf(margin, billed) };
 }
-
-/** Whether the shop has yet to say what a part of the sale `s` cost. */
-const lacksCost = sql`EXISTS (SELECT 1 FROM ${saleLines} l JOIN ${parts} p ON p.id = l.part_id
-  WHERE l.sale_id = s.id AND ${notDeleted('l')} AND l.unit_cost = 0
-    AND p.track_stock AND p.buy_price IS NULL AND p.avg_cost IS NULL)`;

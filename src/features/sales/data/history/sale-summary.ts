@@ -12,6 +12,7 @@ import { sales } from '#core/db/tables/sales.ts';
 import { users } from '#core/db/tables/users.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { linesWithoutDevice } from '../sold-devices.ts';
+import { withUnknownCost } from './unknown-cost.ts';
 
 const fields = {
   ...pick(sales, 'id', 'number', 'customerId', 'priceTier', 'discountAmount', 'total'),
@@ -31,7 +32,7 @@ const shape = {
   lacksDevice: boolean(),
 };
 
-/** One sale as lists and its page show it. Its margin is null for members who may not see what things cost. */
+/** One sale as lists and its page show it. Its margin is null where that is not known, or not to be seen. */
 export type SaleSummary = ReturnType<typeof summaryOf>;
 
 /** The customer of a sale `s` by name, as they were called then; nobody where none was asked. */
@@ -69,7 +70,7 @@ export async function readSales(
   const ofSale = sql`l.sale_id = s.id AND ${notDeleted('l')}`;
   const name = sql`l.name || iif(l.qty > 1, ' ×' || l.qty, '')`;
   const found = await read.all(
-    sql`SELECT ${namesOf(fields, 's')}, iif(${seesCosts}, s.margin, NULL) AS margin, u.name AS sold_by_name,
+    sql`SELECT ${namesOf(fields, 's')}, iif(${seesCosts} AND NOT ${withUnknownCost}, s.margin, NULL) AS margin, u.name AS sold_by_name,
           ${nameOfBuyer} AS customer_name,
           ${paid} AS paid,
           (SELECT group_concat(method) FROM (${waysPaid})) AS methods,

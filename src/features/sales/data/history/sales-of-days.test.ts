@@ -1,6 +1,7 @@
 import { beforeAll, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
 import type { PartialRow } from '#core/db/table.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
@@ -43,6 +44,28 @@ beforeAll(async () => {
     paid('8', 'voided', { amount: -300, type: 'reversal', reversedPaymentId: '7' }),
     sale('tomorrow', { soldAt: days.end }),
   ]);
+});
+
+it('knows no margin while that of a part sold is not known', async () => {
+  const shop = testDatabase();
+  await shop.batch([
+    someRow(parts, { id: 'cable', buyPrice: null, avgCost: null }),
+    someRow(sales, { id: 'known', soldAt: now, total: 500, margin: 100 }),
+    someRow(sales, { id: 'unknown', soldAt: now, total: 600, margin: 600 }),
+    someRow(saleLines, {
+      id: 'line',
+      saleId: 'unknown',
+      partId: 'cable',
+      name: 'Câble',
+      qty: 1,
+      unitPrice: 600,
+      lineTotal: 600,
+    }),
+  ]);
+  const all = filteredBy(days, everySale);
+  const margins = (await readSales(shop, seller, all)).map(({ id, margin }) => [id, margin]);
+  expect(Object.fromEntries(margins)).toEqual({ known: 100, unknown: null });
+  expect(await readSaleTotals(shop, all, seller)).toMatchObject({ turnover: 1100, margin: null });
 });
 
 it.each<[Partial<SaleFilter>, string]>([

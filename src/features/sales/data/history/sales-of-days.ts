@@ -1,7 +1,7 @@
 import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
 import { type CodeOf, codes } from '#core/data/codes.ts';
 import { groupBy, sumOf } from '#core/data/group-by.ts';
-import { integer, money, nullable, string } from '#core/db/column.ts';
+import { boolean, integer, money, nullable, string } from '#core/db/column.ts';
 import { rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { contains } from '#core/db/search.ts';
@@ -20,6 +20,7 @@ import { shopQuery } from '#core/shop/shop-query.ts';
 import { type Viewer, viewerProvider } from '#core/shop/viewer.ts';
 import { onCredit } from '../../texts.ts';
 import { nameOfBuyer, paidForSale, readSales, stillOwed, waysPaid } from './sale-summary.ts';
+import { withUnknownCost } from './unknown-cost.ts';
 
 /** Of those on credit something is still owed. */
 export const saleStandings = codes({
@@ -107,9 +108,10 @@ export async function readSaleTotals(read: Reader, where: Sql, { seesCosts }: Pi
   const sums = await read.first(
     sql`SELECT count(*) AS count, count(*) FILTER (WHERE s.status = 'voided') AS voided,
           coalesce(sum(s.total) FILTER (WHERE s.status = 'completed'), 0) AS turnover,
-          coalesce(sum(s.margin) FILTER (WHERE s.status = 'completed'), 0) AS margin
+          coalesce(sum(s.margin) FILTER (WHERE s.status = 'completed'), 0) AS margin,
+          coalesce(max(${withUnknownCost}) FILTER (WHERE s.status = 'completed'), 0) AS lacks_cost
         FROM ${sales} s WHERE ${where}`,
-    { count: integer(), voided: integer(), turnover: money(), margin: money() },
+    { count: integer(), voided: integer(), turnover: money(), margin: money(), lacksCost: boolean() },
   );
   const paid = await read.all(
     sql`SELECT p.method, p.cash_session_id, sum(p.amount) AS amount
@@ -118,13 +120,13 @@ export async function readSaleTotals(read: Reader, where: Sql, { seesCosts }: Pi
         GROUP BY p.method, p.cash_session_id HAVING sum(p.amount) <> 0`,
     { ...pick(payments, 'method', 'cashSessionId'), amount: money() },
   );
-  const { count, voided, turnover, margin } = sums!;
+  const { count, voided, turnover, margin, lacksCost } = sums!;
   const byMethod = groupBy(paid, ({ method }) => method);
   return {
     count,
     voided,
     turnover,
-    margin: seesCosts ? margin : null,
+    margin: seesCosts && !lacksCost ? margin : null,
     byMethod: paymentMethods.all.flatMap((method) => {
       const amounts = byMethod.get(method);
       return amounts ? { method, amount: sumOf(amounts, ({ amount }) => amount) } : [];

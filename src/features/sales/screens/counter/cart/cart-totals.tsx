@@ -92,13 +92,15 @@ function Margin({ total }: { total: number }) {
   const may = useWatch(currentPermissionsProvider);
   const costMethod = useWatch(costMethodSetting);
   if (!may.has('parts.view_buy_price') || !may.has('reports.financial')) return null;
-  const cost = sumOf(lines, ({ part, usedDevice, qty }) =>
-    usedDevice ? usedDevice.purchasePrice : qty * ((part && unitCostOf(part, costMethod)) ?? 0),
-  );
+  const costs = lines.map(({ part, usedDevice, qty }) => {
+    if (usedDevice) return usedDevice.purchasePrice;
+    const unitCost = part ? unitCostOf(part, costMethod) : 0;
+    return unitCost && qty * unitCost;
+  });
   return (
     <div className={`${styles.row} ${styles.margin}`} data-testid="pos-margin">
       <span>{t(texts.margin)}</span>
-      <span>{format.money(total - cost)}</span>
+      <span>{costs.every((cost) => cost !== null) ? format.money(total - sumOf(costs)) : '—'}</span>
     </div>
   );
 }
