@@ -7,7 +7,6 @@ import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { update } from '#core/db/write.ts';
-import { exportFailure } from '#core/export/export-failure.ts';
 import { exportsApiProvider, type TableExportRequest } from '#core/export/exports-api.ts';
 import { unzip } from '#core/zip/test-unzip.ts';
 import type { Member } from '../accounts/member.ts';
@@ -135,8 +134,7 @@ it('gives the owner, and nobody else, all data of the shop', async () => {
   expect(await api.listExports()).toEqual([]);
 
   await shop.signIn(bench, 'technician');
-  const refused = await bench.read(exportsApiProvider).listBackups().catch(exportFailure);
-  expect(refused).toBe('ownerOnly');
+  await expect(bench.read(exportsApiProvider).listBackups()).rejects.toMatchObject({ code: 'owner_only' });
 });
 
 it('keeps a file whose news nobody gets, and deletes each once its time is over', async () => {

@@ -75,5 +75,5 @@ it('takes a schedule from the owner alone, with an address that mail can reach',
   }
   const bench = shop.newDevice();
   await shop.signIn(bench, 'technician');
-  await expect(saveBackupSchedule(bench, weekly)).rejects.toMatchObject({ failure: 'ownerOnly' });
+  await expect(saveBackupSchedule(bench, weekly)).rejects.toMatchObject({ code: 'owner_only' });
 });

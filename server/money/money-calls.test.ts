@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { ApiError } from '#core/api/api-error.ts';
+import { ServerNeeded } from '#core/api/server-needed.ts';
 import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import { branches } from '#core/db/tables/branches.ts';
@@ -8,7 +9,6 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { ServerNeeded } from '#core/sync/server-action.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';

@@ -1,10 +1,10 @@
 import type { ApiClient } from '#core/api/api-client.ts';
+import { ServerNeeded } from '#core/api/server-needed.ts';
 import { mayAny, type Permission } from '#core/auth/permissions.ts';
 import type { Database, Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row, SyncedTable } from '#core/db/table.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
-import { ServerNeeded } from '#core/sync/server-action.ts';
 import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import type { Random } from '../../sample/random.ts';
 

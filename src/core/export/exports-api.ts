@@ -36,7 +36,7 @@ export interface TableExportRequest {
   readonly locale: Language;
 }
 
-/** Files that the server makes of the shop's data. Each call fails with an `ApiError`: see `exportFailure`. */
+/** Files that the server makes of the shop's data. Each call fails with an `ApiError`, which `explained` puts into words. */
 export interface ExportsApi {
   /** The last ones, as the server orders them. */
   listExports(): Promise<ExportJob[]>;

@@ -1,7 +1,7 @@
 import { transfersProvider } from '#core/files/transfers.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Ref } from '#core/providers/index.ts';
-import { ServerNeeded } from './server-action.ts';
+import { ServerNeeded } from '../api/server-needed.ts';
 import { syncEngineProvider } from './sync-providers.ts';
 import { isOnlineProvider } from './sync-status.ts';
 

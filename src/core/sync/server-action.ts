@@ -1,12 +1,13 @@
 import type { ApiClient, ApiRequest } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { isOutOfReach, isRefusal } from '#core/api/api-error.ts';
+import { isRefusal } from '#core/api/api-error.ts';
+import { unanswered } from '#core/api/server-needed.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Database, Transaction } from '#core/db/database.ts';
 import { sampleRowIds } from '#core/db/sample-rows.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { sampleNotice } from '#core/l10n/messages.ts';
-import { type Text, text } from '#core/l10n/text.ts';
+import type { Text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
@@ -54,21 +55,16 @@ export interface ServerAction {
   act(deed: ServerDeed): Promise<unknown>;
   change(change: ServerChange): Promise<unknown>;
   ask(question: ServerQuestion): Promise<unknown>;
+  /** What was sent there without an answer, and may have been done. */
+  unanswered(path: string): readonly Unanswered[];
+  /** What became of such a deed was learnt otherwise, as from the sync. */
+  settle(id: string): void;
 }
 
-const tryOnceOnline = text(
-  "Pas de connexion : cette opération s'enregistre directement sur le serveur. Réessayez une fois en ligne.",
-  'No connection: this operation is saved straight on the server. Try again once online.',
-  'لا يوجد اتصال: تُسجَّل هذه العملية مباشرة على الخادم. أعد المحاولة عند الاتصال.',
-);
-
-/** No answer came from the server. */
-export class ServerNeeded extends ExplainedError {
-  override name = 'ServerNeeded';
-
-  constructor(words: Text = tryOnceOnline) {
-    super('ServerNeeded', words);
-  }
+interface Unanswered {
+  readonly id: string;
+  readonly path: string;
+  readonly body: object;
 }
 
 /** It is about what the shop tries the app out with, of which the server knows nothing. */
@@ -102,29 +98,25 @@ export const serverActionProvider = service('serverAction', (ref) =>
 
 export function createServerAction({ api, database, tenantId, sync, notStored }: Context): ServerAction {
   /** What the server may have done. What the form shows can change meanwhile, the request must not. */
-  const unanswered = new Map<string, object>();
+  const waiting = new Map<string, Unanswered>();
 
   async function call(request: ApiRequest, offline: Text | undefined): Promise<unknown> {
     const told = JSON.stringify(request);
     for (const id of await sampleRowIds(database)) if (told.includes(id)) throw new SampleStaysHere();
     // The server speaks of what it has heard, and a customer or a payment may be a moment old.
     if (await hasUnsentChanges(database)) await sync();
-    try {
-      return await api.call(request);
-    } catch (error) {
-      throw isOutOfReach(error) ? new ServerNeeded(offline) : error;
-    }
+    return api.call(request).catch(unanswered(offline));
   }
 
   async function once({ id, path, offline, body }: ServerDeed): Promise<unknown> {
-    const first = unanswered.get(id) ?? body;
-    unanswered.set(id, first);
+    const first = waiting.get(id)?.body ?? body;
+    waiting.set(id, { id, path, body: first });
     try {
       const answer = await call({ method: 'POST', path, id, body: first }, offline);
-      unanswered.delete(id);
+      waiting.delete(id);
       return answer;
     } catch (error) {
-      if (isRefusal(error)) unanswered.delete(id);
+      if (isRefusal(error)) waiting.delete(id);
       throw error;
     }
   }
@@ -143,6 +135,8 @@ export function createServerAction({ api, database, tenantId, sync, notStored }:
       const { path, body, offline } = change;
       return takeOver(call({ method, path, body }, offline), change);
     },
+    unanswered: (path) => [...waiting.values()].filter((sent) => sent.path === path),
+    settle: (id) => void waiting.delete(id),
     ask: ({ offline, body, ...question }) =>
       call({ ...question, ...(body && { method: 'POST', body }) }, offline),
   };

@@ -3,7 +3,6 @@ import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { useErrorText } from '#core/l10n/use-error-text.ts';
-import { ServerNeeded } from '#core/sync/server-action.ts';
 import { AccessDeniedView } from './access-denied-view.tsx';
 import { LoadErrorView } from './load-error-view.tsx';
 
@@ -30,7 +29,7 @@ export function OnlineErrorView(props: OnlineErrorViewProps) {
   const { error, title, offline, onRetry, name, failedTestId = `${name}-load-error` } = props;
   const t = useText();
   const errorText = useErrorText();
-  if (isOutOfReach(error) || error instanceof ServerNeeded) {
+  if (isOutOfReach(error)) {
     return (
       <LoadErrorView
         icon={mdiCloudOffOutline}

@@ -5,7 +5,8 @@ import { objectOf, textOf } from '#core/data/json-values.ts';
 import { text } from '#core/l10n/text.ts';
 import { type Container, liveBy } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
-import { explained } from './explained.ts';
+import { serverActionProvider } from '#core/sync/server-action.ts';
+import { explained } from '../../../core/api/explained.ts';
 
 /** When the server backs the shop up by itself, and who is told by mail. Only the server keeps it. */
 export interface BackupSchedule {
@@ -48,7 +49,7 @@ export async function saveBackupSchedule(
     'backup.weekday': weekday,
     'backup.email': email.trim() || null,
   };
-  const call = container.read(apiClientProvider).call({ method: 'PATCH', path, body });
+  const call = container.read(serverActionProvider).change({ path, body });
   const words = { offline: scheduleNeedsServer, other: scheduleFailed };
   const answer = await explained(call, words).catch((error) => {
     throw withFormNames(error, formNames);

@@ -1,6 +1,6 @@
+import { ServerNeeded } from '#core/api/server-needed.ts';
 import { liveBy } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
-import { ServerNeeded } from '#core/sync/server-action.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { importsNeedServer } from '../texts.ts';
 import { importApiProvider, type SeenImport } from './import-api.ts';

@@ -2,6 +2,7 @@ import { bytesOf } from '#core/api/answer-parts.ts';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
+import { ServerNeeded } from '#core/api/server-needed.ts';
 import { url } from '#core/api/url.ts';
 import type { ImportEncoding, ImportType } from '#core/codes/imports.ts';
 import { asObject } from '#core/data/json-fields.ts';
@@ -11,7 +12,7 @@ import { mimeOf } from '#core/export/mime-of.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { type Language, text } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
-import { type ServerAction, ServerNeeded, serverActionProvider } from '#core/sync/server-action.ts';
+import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
 import { connectionRequired } from '../texts.ts';
 import { type ImportJob, type ImportRow, readJob, readRow } from './import-job.ts';
 import type { ImportChoices } from './import-work.ts';
@@ -41,7 +42,7 @@ export const importApiProvider = service('importApi', (ref) =>
 /** 10 MB over a weak mobile network. */
 const UPLOAD_TIMEOUT = 300_000;
 
-export function createImportApi(client: ApiClient, server: ServerAction) {
+export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'act' | 'change' | 'ask'>) {
   /** The job of an answer, with its rows where there are some to see. */
   async function read(asking: Promise<unknown>): Promise<SeenImport> {
     const job = readJob(asObject(objectOf(await asking).data));
@@ -114,7 +115,7 @@ async function explained<T>(asking: Promise<T>): Promise<T> {
   try {
     return await asking;
   } catch (error) {
-    if (isOutOfReach(error) || error instanceof ServerNeeded) throw new ServerNeeded(connectionRequired);
+    if (isOutOfReach(error)) throw new ServerNeeded(connectionRequired);
     const words = error instanceof ApiError && (error.body?.detail || error.body?.title);
     throw words ? new ImportRefused(error, words) : error;
   }

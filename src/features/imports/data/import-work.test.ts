@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { ServerNeeded } from '#core/sync/server-action.ts';
+import { ServerNeeded } from '#core/api/server-needed.ts';
 import type { ImportJob } from './import-job.ts';
 import { readJob } from './import-job.ts';
 import {

@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useRef } from 'react';
+import { ServerNeeded } from '#core/api/server-needed.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { retry } from '#core/l10n/messages.ts';
 import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
-import { ServerNeeded } from '#core/sync/server-action.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';

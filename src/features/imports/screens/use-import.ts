@@ -1,8 +1,8 @@
 import { useState } from 'react';
+import { ServerNeeded } from '#core/api/server-needed.ts';
 import type { ImportEncoding, ImportType } from '#core/codes/imports.ts';
 import { newId } from '#core/data/new-id.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
-import { ServerNeeded } from '#core/sync/server-action.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { useKeptDraft } from '#core/ui/form/use-kept-draft.ts';
 import { useRepeat } from '#core/ui/timers/use-repeat.ts';

@@ -1,13 +1,12 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { isOutOfReach } from '#core/api/api-error.ts';
+import { unanswered } from '#core/api/server-needed.ts';
 import { url } from '#core/api/url.ts';
 import type { TicketCategory } from '#core/codes/support.ts';
 import { optional } from '#core/data/json-fields.ts';
 import { objectOf } from '#core/data/json-values.ts';
 import { family, liveBy, service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
-import { ServerNeeded } from '#core/sync/server-action.ts';
 import { sendingFailed } from '../texts.ts';
 import { readContact, type SupportContact } from './support-contact.ts';
 import { readTicket, type Ticket } from './ticket.ts';
@@ -39,7 +38,8 @@ function createSupportApi(client: ApiClient) {
     const body = new FormData();
     for (const [name, value] of Object.entries(fields)) body.append(name, value.trim());
     for (const file of files) body.append('attachments[]', file, file.name);
-    return heard(client.call({ method: 'POST', path: to, id, body, timeout: UPLOAD_TIMEOUT }));
+    const message = { method: 'POST', path: to, id, body, timeout: UPLOAD_TIMEOUT } as const;
+    return client.call(message).catch(unanswered(sendingFailed));
   }
 
   return {
@@ -61,17 +61,10 @@ function createSupportApi(client: ApiClient) {
       await send(id, url`/api/v1/support/tickets/${ticketId}/messages`, { body }, attachments);
     },
     async closeTicket(ticketId: string): Promise<void> {
-      await heard(client.call({ method: 'POST', path: url`/api/v1/support/tickets/${ticketId}/close` }));
+      const path = url`/api/v1/support/tickets/${ticketId}/close`;
+      await client.call({ method: 'POST', path }).catch(unanswered(sendingFailed));
     },
   };
-}
-
-async function heard<T>(answer: Promise<T>): Promise<T> {
-  try {
-    return await answer;
-  } catch (error) {
-    throw isOutOfReach(error) ? new ServerNeeded(sendingFailed) : error;
-  }
 }
 
 /** Read anew each time that its page opens, as are the others. */

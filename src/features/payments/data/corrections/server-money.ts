@@ -1,8 +1,8 @@
-import { isRefusal } from '#core/api/api-error.ts';
 import { url } from '#core/api/url.ts';
 import { syncSessionProvider } from '#core/auth/session.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
+import { objectOf } from '#core/data/json-values.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -67,33 +67,25 @@ export const serverMoneyProvider = service('serverMoney', (ref) =>
 );
 
 export function createServerMoney({ server, branchId, database, sync }: Context) {
-  /** Money that the server may have moved. */
-  const unanswered = new Map<string, { readonly path: string; readonly body: JsonObject }>();
-
   /** Whoever got no answer may enter the same money again, in another way: first they learn what became of it. */
   async function findLost(path: string, id: string, request: JsonObject): Promise<void> {
-    const lost = [...unanswered].filter(
-      ([lostId, sent]) => lostId !== id && sent.path === path && isForSame(sent.body, request),
-    );
+    const lost = server
+      .unanswered(path)
+      .filter((sent) => sent.id !== id && isForSame(objectOf(sent.body), request));
     if (lost.length === 0) return;
     await sync();
     const booked = await database.first(
-      sql`SELECT id, number FROM ${payments} WHERE id IN ${lost.map(([lostId]) => lostId)}`,
+      sql`SELECT id, number FROM ${payments} WHERE id IN ${lost.map((sent) => sent.id)}`,
       pick(payments, 'id', 'number'),
     );
     if (!booked) return;
-    unanswered.delete(booked.id);
+    server.settle(booked.id);
     throw new BookedAfterAll(booked.number);
   }
 
   async function book(path: string, id: string, body: JsonObject): Promise<RecordedPayment[]> {
     await findLost(path, id, body);
-    unanswered.set(id, { path, body });
-    const answer = await server.act({ id, path, body, store: storeBookedMoney }).catch((error) => {
-      if (isRefusal(error)) unanswered.delete(id);
-      throw error;
-    });
-    unanswered.delete(id);
+    const answer = await server.act({ id, path, body, store: storeBookedMoney });
     return readBookedMoney(answer).payments.map((payment) => ({
       id: String(payment.id),
       number: String(payment.number ?? ''),

@@ -1,12 +1,11 @@
 import { fileOfAnswer } from '#core/api/answer-file.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { isOutOfReach } from '#core/api/api-error.ts';
+import { ServerNeeded, unanswered } from '#core/api/server-needed.ts';
 import { url } from '#core/api/url.ts';
 import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
 import { mimeTypes } from '#core/export/export-format.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
-import { ServerNeeded } from '#core/sync/server-action.ts';
 import { chosenFiltersProvider, filtersOf, reportPeriodProvider } from '../report/filters.ts';
 import { type ReportId, reports } from '../reports.ts';
 import { writeReportQuery } from './report-query.ts';
@@ -33,15 +32,13 @@ export async function requestReport(
     container.read(reportPeriodProvider),
   );
   const query = { format, ...writeReportQuery(filters, chosen) };
-  try {
-    // Somebody waits for it, and can press again.
-    const path = url`/api/v1/reports/${id}/export`;
-    const answer = await container.read(apiClientProvider).send({ path, query, once: true });
-    if (answer.status === 202) return undefined;
-    const days = filters.includes('period') ? [chosen.period.from, chosen.period.to] : [];
-    const name = `${[id, ...days].join('_')}.${format}`;
-    return await fileOfAnswer(answer, { name, type: mimeTypes[format] });
-  } catch (error) {
-    throw isOutOfReach(error) ? new ServerNeeded(needsConnection) : error;
-  }
+  const days = filters.includes('period') ? [chosen.period.from, chosen.period.to] : [];
+  const file = { name: `${[id, ...days].join('_')}.${format}`, type: mimeTypes[format] };
+  // Somebody waits for it, and can press again.
+  const request = { path: url`/api/v1/reports/${id}/export`, query, once: true };
+  return container
+    .read(apiClientProvider)
+    .send(request)
+    .then((answer) => (answer.status === 202 ? undefined : fileOfAnswer(answer, file)))
+    .catch(unanswered(needsConnection));
 }

@@ -1,10 +1,9 @@
-import { isOutOfReach } from '#core/api/api-error.ts';
+import { unanswered } from '#core/api/server-needed.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import type { IssueAction } from '#core/sync/issues/issue-actions.ts';
 import { issueResolverProvider } from '#core/sync/issues/issue-resolver.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';
-import { ServerNeeded } from '#core/sync/server-action.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
@@ -17,9 +16,7 @@ export function useSettle(operation: OutboxOperation) {
   const settle = useAction(
     async (action: IssueAction) => {
       const resolve = container.read(issueResolverProvider);
-      const isSettled = await resolve(operation, action).catch((error) => {
-        throw isOutOfReach(error) ? new ServerNeeded(texts.needsConnection) : error;
-      });
+      const isSettled = await resolve(operation, action).catch(unanswered(texts.needsConnection));
       showSnack(container, t(isSettled ? texts.settled : texts.refusedAgain));
     },
     undefined,

@@ -1,8 +1,9 @@
+import { ServerNeeded } from '#core/api/server-needed.ts';
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { asObject } from '#core/data/json-fields.ts';
 import type { Text } from '#core/l10n/text.ts';
 import type { Ref } from '#core/providers/index.ts';
-import { ServerNeeded, serverActionProvider } from '#core/sync/server-action.ts';
+import { serverActionProvider } from '#core/sync/server-action.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 
 /** What the server alone tells of a seller, bare or under `data`. Throws a `ServerNeeded` where it cannot be reached. */

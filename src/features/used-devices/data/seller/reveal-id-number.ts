@@ -1,3 +1,4 @@
+import { ServerNeeded } from '#core/api/server-needed.ts';
 import { url } from '#core/api/url.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { optional } from '#core/data/json-fields.ts';
@@ -7,7 +8,6 @@ import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
-import { ServerNeeded } from '#core/sync/server-action.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { askOfSeller } from './ask-of-seller.ts';

@@ -1,10 +1,10 @@
 import { mdiEyeOffOutline, mdiEyeOutline } from '@mdi/js';
 import { useEffect, useRef, useState } from 'react';
+import { ServerNeeded } from '#core/api/server-needed.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { retry } from '#core/l10n/messages.ts';
 import { useContainer } from '#core/providers/react.tsx';
-import { ServerNeeded } from '#core/sync/server-action.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';

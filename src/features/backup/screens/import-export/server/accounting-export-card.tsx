@@ -1,5 +1,6 @@
 import { mdiFileExportOutline } from '@mdi/js';
 import { useState } from 'react';
+import { isOutOfReach } from '#core/api/api-error.ts';
 import type { ExportFormat } from '#core/export/export-format.ts';
 import { type ExportJob, exportsApiProvider } from '#core/export/exports-api.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
@@ -18,8 +19,8 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { PeriodPicker } from '#core/ui/period/period-picker.tsx';
+import { explained } from '../../../../../core/api/explained.ts';
 import { FromServer } from '../../../components/from-server.tsx';
-import { explained, ServerExportException } from '../../../data/explained.ts';
 import { serverExportsProvider } from '../../../data/server-exports.ts';
 import { ExportJobList } from './export-job-list.tsx';
 import * as texts from './texts.ts';
@@ -49,7 +50,7 @@ function Request() {
   const t = useText();
   const { form, isAsked } = useRequestForm();
   const { failure } = form.messages();
-  const isOffline = form.failure instanceof ServerExportException && form.failure.failure === 'offline';
+  const isOffline = isOutOfReach(form.failure);
   return (
     <Form form={form}>
       <Stack>

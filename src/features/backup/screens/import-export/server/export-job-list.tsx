@@ -9,7 +9,7 @@ import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
-import { explained } from '../../../data/explained.ts';
+import { explained } from '../../../../../core/api/explained.ts';
 import { exportedFile } from '../../../data/exported-file.ts';
 import { serverFileSize } from '../../../data/file-size.ts';
 import * as texts from './texts.ts';

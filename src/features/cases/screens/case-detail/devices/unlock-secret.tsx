@@ -1,9 +1,9 @@
 import { Suspense, use, useEffect, useState } from 'react';
-import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
+import { explained } from '#core/api/explained.ts';
 import { secretTypes } from '#core/codes/devices.ts';
 import { type ItemSecret, itemSecretApiProvider } from '#core/files/item-secrets/item-secret-api.ts';
 import { useText } from '#core/l10n/language.ts';
-import type { Text } from '#core/l10n/text.ts';
+import { useErrorText } from '#core/l10n/use-error-text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { deviceClockProvider } from '#core/time/clock.ts';
@@ -17,24 +17,16 @@ import styles from './unlock-secret.module.css';
 
 const SHOWN_FOR = 30_000;
 
-type Answer = Promise<{ secret: ItemSecret } | { problem: Text }>;
+type Answer = Promise<{ secret: ItemSecret } | { error: unknown }>;
 
 /** Shows a device's unlock code for a moment. The server gives it, and notes who looked: it is asked once. */
 export async function showUnlockSecret(container: Container, caseId: string, itemId: string): Promise<void> {
-  const answer: Answer = container
-    .read(itemSecretApiProvider)
-    .reveal(caseId, itemId)
-    .then(
-      (secret) => ({ secret }),
-      (error: unknown) => ({ problem: problemOf(error) }),
-    );
+  const revealing = container.read(itemSecretApiProvider).reveal(caseId, itemId);
+  const answer: Answer = explained(revealing, texts.secretProblems).then(
+    (secret) => ({ secret }),
+    (error: unknown) => ({ error }),
+  );
   await showModal(container, <UnlockSecret answer={answer} />, { size: 's' });
-}
-
-function problemOf(error: unknown): Text {
-  if (isOutOfReach(error)) return texts.secretProblems.offline;
-  const isRefused = error instanceof ApiError && ['forbidden', 'unauthenticated'].includes(error.kind);
-  return isRefused ? texts.secretProblems.forbidden : texts.secretProblems.other;
 }
 
 function UnlockSecret({ answer }: { answer: Answer }) {
@@ -51,9 +43,11 @@ function UnlockSecret({ answer }: { answer: Answer }) {
 }
 
 function Revealed({ answer }: { answer: Answer }) {
-  const t = useText();
+  const errorText = useErrorText();
   const revealed = use(answer);
-  if ('problem' in revealed) return <p data-testid="secret-error">{t(revealed.problem)}</p>;
+  if ('error' in revealed) {
+    return <p data-testid="secret-error">{errorText(revealed.error, texts.secretProblems.other)}</p>;
+  }
   return <Secret secret={revealed.secret} />;
 }
 
