@@ -17,7 +17,7 @@ import { type PaymentDetail, paymentDetailProvider } from '../../data/payment-de
 import { unallocatedAmount } from '../../data/reversal.ts';
 import { payments, paymentsNotLoaded } from '../../texts.ts';
 import { ReceiptPreview } from '../receipt/receipt-preview.tsx';
-import { PaymentActions } from './payment-actions.tsx';
+import { PaymentButtons } from './payment-buttons.tsx';
 import { PaymentFacts } from './payment-facts.tsx';
 import * as texts from './texts.ts';
 
@@ -65,7 +65,7 @@ function Payment({ payment }: { payment: PaymentDetail }) {
       <Reversal payment={payment} />
       <PaymentFacts payment={payment} />
       <Allocations payment={payment} />
-      <PaymentActions payment={payment} />
+      <PaymentButtons payment={payment} />
       <ReceiptPreview payment={payment} />
     </Stack>
   );

@@ -17,7 +17,7 @@ import { useRepairMoneyActions } from '../actions/repair-money-actions.ts';
 import { voidSaleInstead } from './texts.ts';
 
 /** What can still be done about a payment, and about the repair that it was for. */
-export function PaymentActions({ payment }: { payment: PaymentDetail }) {
+export function PaymentButtons({ payment }: { payment: PaymentDetail }) {
   const close = useClose();
   const { ownerSameDayDelete } = useWatch(paymentSettingsProvider);
   const now = useWatch(nowProvider);
