@@ -8,10 +8,12 @@ import { parts } from '#core/db/tables/parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { isBackUnrepaired } from '#features/cases/data/index.ts';
 import { sellPriceFromMargin } from '#features/parts/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
+import type { PushOperation } from '../../sync/operation.ts';
 import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
 import { costOf, costOfMovement } from './hidden-costs.ts';
 
@@ -19,9 +21,11 @@ import { costOf, costOfMovement } from './hidden-costs.ts';
 
 export const casePartStep: Step = async (shop, operation) => {
   const line = (await shop.read(caseParts, operation.entity_id))!;
-  await refuseIfOver(shop, line, madeAtOf(operation, shop));
+  const device = await shop.read(caseItems, line.caseItemId);
+  await refuseIfOver(shop, line, operation, device);
   if (operation.op === 'delete') return;
-  await refuseIfTakenOut(shop, line);
+  // Nobody would find a part again that was used on a device that is gone from its repair.
+  if (device && device.deletedAt !== null) throw new Conflict('entity_deleted');
   await shop.updateIfChanged(caseParts, line, {
     ...(operation.op === 'create' && { usedAt: line.usedAt && byServerClock(line.usedAt, operation) }),
     buyPrice: line.buyPrice || ((await costOf(shop, line.partId)) ?? 0),
@@ -30,23 +34,21 @@ export const casePartStep: Step = async (shop, operation) => {
 
 /**
  * A device that did not know yet that a repair was over, or gone, may not move its pieces any more: they left with the
- * customer. What was done before that counts, however late the shop hears of it.
+ * customer, but for what was tried in a phone that nobody mended. What was done before that counts, however late the shop
+ * hears of it.
  */
 async function refuseIfOver(
   shop: ShopWriter,
   { caseId, cycle: number }: Row<typeof caseParts>,
-  madeAt: number,
+  operation: PushOperation,
+  device: Row<typeof caseItems> | undefined,
 ): Promise<void> {
   const repair = await shop.read(cases, caseId);
   if (repair && repair.deletedAt !== null) throw new Conflict('entity_deleted');
   const [cycle] = await shop.find(caseCycles, sql`case_id = ${caseId} AND number = ${number}`);
-  if (cycle && cycle.closedAt !== null && cycle.closedAt < madeAt) throw new Conflict('case_closed');
-}
-
-/** Nobody would find a part again that was used on a device that is gone from its repair. */
-async function refuseIfTakenOut(shop: ShopWriter, { caseItemId }: Row<typeof caseParts>): Promise<void> {
-  const device = await shop.read(caseItems, caseItemId);
-  if (device && device.deletedAt !== null) throw new Conflict('entity_deleted');
+  if (!cycle || cycle.closedAt === null || cycle.closedAt >= madeAtOf(operation, shop)) return;
+  const stayedHere = device && isBackUnrepaired(cycle.outcome ?? '', device.decision);
+  if (operation.op !== 'delete' || !stayedHere) throw new Conflict('case_closed');
 }
 
 export const saleLineStep: Step = async (shop, { entity_id: id }) => {

@@ -213,3 +213,18 @@ it('reserves nothing for a device that the shop did not take', async () => {
     expect(await reader(parts, partId)).toMatchObject({ reservedQtyCache: 0 });
   }
 });
+
+it('puts back what was tried in a phone that went home as it came, though somebody notices it only then', async () => {
+  const { counter, partId, caseId, plan } = await openRepair();
+  await plan();
+  const [line] = await counter.all(caseParts);
+  await counter.device.writer.transaction(markCasePartUsed, line!);
+  for (const status of ['inspected', 'quote_refused', 'returned_unrepaired']) {
+    await counter.act((tx) => tx.transition(cases, caseId, status));
+  }
+  counter.pass(1000);
+  await counter.device.writer.transaction(removeCasePart, line!);
+  await counter.device.sync('good');
+  expect(await counter.refusal()).toBeUndefined();
+  expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 5 });
+});

@@ -8,7 +8,7 @@ export {
   countCases,
   readCases,
 } from './case-summary.ts';
-export { changeCase } from './change-case.ts';
+export { changeCase, type StoredCase } from './change-case.ts';
 export { customerCasesProvider } from './customer/customer-cases.ts';
 export { type CustomerDevice, customerDevicesProvider } from './customer/customer-devices.ts';
 export {
@@ -31,6 +31,7 @@ export { type BillingTerms, billingTermsOf, type CaseContent, caseFigures } from
 export { readFeeLines } from './detail/fee-lines.ts';
 export { type DeviceInput, deviceColumns } from './device/device-input.ts';
 export { isMistypedImei } from './device/imei.ts';
+export { isBackUnrepaired } from './edits/back-unrepaired.ts';
 export { withUsedParts } from './edits/used-parts.ts';
 export { promisedTime } from './intake/promised-time.ts';
 export { newTrackingToken } from './intake/tracking-token.ts';

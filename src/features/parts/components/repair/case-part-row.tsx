@@ -22,11 +22,12 @@ interface CasePartRowProps {
   /** Among the others of its device. */
   place: number;
   caseId: string;
-  mayEdit: boolean;
+  mayUse: boolean;
+  mayTakeOff: boolean;
 }
 
 /** One part of a repair. A planned one can be used, and any that is there taken off again. */
-export function CasePartRow({ line, place, caseId, mayEdit }: CasePartRowProps) {
+export function CasePartRow({ line, place, caseId, mayUse, mayTakeOff }: CasePartRowProps) {
   const t = useText();
   const format = useFormats();
   const { id, name, qty, state, device, lineTotal } = line;
@@ -42,9 +43,9 @@ export function CasePartRow({ line, place, caseId, mayEdit }: CasePartRowProps) 
         .join(' ')}
       detail={joinFacts([t(casePartStates.labels[state]), device, format.money(lineTotal)])}
       end={
-        mayEdit && (
+        mayTakeOff && (
           <Settling meaning={String(place)}>
-            {isWaiting && (
+            {mayUse && isWaiting && (
               <IntentButton
                 label={t(texts.usePart)}
                 intent="positive"

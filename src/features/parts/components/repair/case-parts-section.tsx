@@ -15,6 +15,8 @@ interface CasePartsSectionProps {
   caseItemId: string;
   /** The device has left, and its parts with it. */
   isOver: boolean;
+  /** It left as it came, so what was tried in it can still be taken off. */
+  stayHere: boolean;
 }
 
 /** The parts that one device of a repair uses or will use, for those who may see parts. */
@@ -23,10 +25,12 @@ export function CasePartsSection(props: CasePartsSectionProps) {
   return maySee ? <CaseParts {...props} /> : null;
 }
 
-function CaseParts({ caseId, caseItemId, isOver }: CasePartsSectionProps) {
+function CaseParts({ caseId, caseItemId, isOver, stayHere }: CasePartsSectionProps) {
   const t = useText();
   const container = useContainer();
-  const mayEdit = useWatch(currentPermissionsProvider).has('cases.edit') && !isOver;
+  const mayEdit = useWatch(currentPermissionsProvider).has('cases.edit');
+  const mayAdd = mayEdit && !isOver;
+  const mayTakeOff = mayEdit && (!isOver || stayHere);
   const lines = useWatch(casePartLinesProvider(caseId)).data;
   const own = lines?.filter((line) => line.caseItemId === caseItemId);
   if (isOver && own?.length === 0) return null;
@@ -34,7 +38,7 @@ function CaseParts({ caseId, caseItemId, isOver }: CasePartsSectionProps) {
     <Section
       title={t(texts.parts)}
       action={
-        mayEdit && {
+        mayAdd && {
           label: t(texts.addPart),
           icon: mdiPlus,
           onPress: () => askForCaseParts(container, caseId, caseItemId),
@@ -55,7 +59,14 @@ function CaseParts({ caseId, caseItemId, isOver }: CasePartsSectionProps) {
         />
       )}
       {own?.map((line, place) => (
-        <CasePartRow key={line.id} line={line} place={place} caseId={caseId} mayEdit={mayEdit} />
+        <CasePartRow
+          key={line.id}
+          line={line}
+          place={place}
+          caseId={caseId}
+          mayUse={mayAdd}
+          mayTakeOff={mayTakeOff}
+        />
       ))}
     </Section>
   );

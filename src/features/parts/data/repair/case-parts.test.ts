@@ -85,3 +85,24 @@ it('only forgets a planned part that is removed', async () => {
   await writer.transaction(removeCasePart, (await lines())[0]!);
   expect([await lines(), await movements()]).toEqual([[], []]);
 });
+
+it.each([
+  ['returned_unrepaired', 'pending', true],
+  ['delivered', 'refused', true],
+  ['delivered', 'not_repairable', true],
+  ['delivered', 'accepted', false],
+])(
+  'once a repair is %s, of a device that is %s takes the used part off: %s',
+  async (status, decision, isPossible) => {
+    await put('used', { partId: 'écran', qty: 1 });
+    await db.run(sql`UPDATE ${cases} SET status = ${status}`);
+    await db.run(sql`UPDATE ${caseItems} SET decision = ${decision}`);
+    const [line] = await lines();
+    const isDone = await writer.transaction(removeCasePart, line!).then(
+      () => true,
+      (error: Error) => !error.message.includes('case_closed'),
+    );
+    expect([isDone, await stock()]).toEqual([isPossible, isPossible ? 1 : 0]);
+    await expect(put('used', { partId: 'écran', qty: 1 })).rejects.toThrow('case_closed');
+  },
+);

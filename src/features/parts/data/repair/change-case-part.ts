@@ -1,11 +1,13 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
+import { requireRow } from '#core/db/read-rows.ts';
 import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { changeCase, refuseIfOver } from '#features/cases/data/index.ts';
+import { changeCase, isBackUnrepaired, refuseIfOver, type StoredCase } from '#features/cases/data/index.ts';
 import { requirePart } from '../stock/move-stock.ts';
 import { costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
 import { moveCasePart } from './move-case-part.ts';
@@ -17,7 +19,8 @@ export type CasePartKey = Pick<CasePart, 'id' | 'caseId'>;
 
 /** A planned part is used: its pieces leave the stock, at what they cost today. Nothing happens to one that is. */
 export function markCasePartUsed(tx: SyncTransaction, key: CasePartKey): Promise<void> {
-  return changeCasePart(tx, key, async (line) => {
+  return changeCasePart(tx, key, async (line, repair) => {
+    refuseIfOver(repair, line.cycle);
     if (line.state !== 'planned' && line.state !== 'reserved') return;
     await tx.update(caseParts, line.id, { state: 'used' });
     if (line.partId === null) return;
@@ -35,7 +38,10 @@ export function removeCasePart(
   tx: SyncTransaction,
   { seen, ...key }: CasePartKey & { readonly seen?: Pick<CasePart, 'state'> | undefined },
 ): Promise<void> {
-  return changeCasePart(tx, key, async (line) => {
+  return changeCasePart(tx, key, async (line, repair) => {
+    const { decision } = await requireRow(tx, caseItems, line.tenantId, line.caseItemId);
+    const stayedHere = line.cycle === repair.currentCycle && isBackUnrepaired(repair.status, decision);
+    if (!stayedHere) refuseIfOver(repair, line.cycle);
     await tx.delete(caseParts, line.id, { seen: seen ?? { state: line.state } });
     if (line.state !== 'used' || line.partId === null) return;
     const part = await requirePart(tx, line.tenantId, line.partId);
@@ -47,7 +53,7 @@ export function removeCasePart(
 function changeCasePart(
   tx: SyncTransaction,
   { id, caseId }: CasePartKey,
-  work: (line: CasePart) => Promise<void>,
+  work: (line: CasePart, repair: StoredCase) => Promise<void>,
 ): Promise<void> {
   return changeCase(tx, caseId, async (repair) => {
     const line = await tx.first(
@@ -55,7 +61,6 @@ function changeCasePart(
       caseParts,
     );
     if (!line) throw new RowMissing(caseParts, id);
-    refuseIfOver(repair, line.cycle);
-    await work(line);
+    await work(line, repair);
   });
 }

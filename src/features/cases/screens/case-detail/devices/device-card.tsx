@@ -12,6 +12,7 @@ import { FunctionalChecksSummary } from '../../../components/functional-checks/f
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
 import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-device.ts';
 import { caseItemPhotosProvider } from '../../../data/detail/case-photos.ts';
+import { isBackUnrepaired } from '../../../data/edits/back-unrepaired.ts';
 import { fields } from '../../diagnosis/texts.ts';
 import { decisionTones } from './decision-tones.ts';
 import styles from './device-card.module.css';
@@ -63,7 +64,12 @@ export function DeviceCard({ detail, device }: { detail: CaseDetail; device: Cas
       </p>
       {photos.length > 0 && <DevicePhotos name={name} itemIndex={itemIndex} photos={photos} />}
       <div className={styles.parts}>
-        <CasePartsSection caseId={repair.id} caseItemId={device.id} isOver={isClosedStatus(repair.status)} />
+        <CasePartsSection
+          caseId={repair.id}
+          caseItemId={device.id}
+          isOver={isClosedStatus(repair.status)}
+          stayHere={isBackUnrepaired(repair.status, decision)}
+        />
       </div>
     </Section>
   );
