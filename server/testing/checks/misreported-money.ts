@@ -6,6 +6,7 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { unpaid } from '#core/money/unpaid-repairs.ts';
+import { owedForSale, unpaidSale } from '#core/money/unpaid-sales.ts';
 import { customPeriod } from '#core/time/period.ts';
 import { readDebts } from '#features/reports/data/debts/read-debts.ts';
 import { readRevenueReport } from '#features/reports/data/revenue/read-revenue.ts';
@@ -47,7 +48,9 @@ export async function misreportedMoney(read: Reader): Promise<string[]> {
   );
   for (const { id, name, debt, inProgress } of await readDebts(read, owner, { period })) {
     const [owed] = await read.all(
-      sql`SELECT sum(balance) AS amount FROM ${cases} c WHERE customer_id = ${id} AND deleted_at IS NULL AND ${unpaid}`,
+      sql`SELECT
+            (SELECT coalesce(sum(balance), 0) FROM ${cases} c WHERE customer_id = ${id} AND deleted_at IS NULL AND ${unpaid})
+          + (SELECT coalesce(sum(${owedForSale}), 0) FROM ${sales} s WHERE customer_id = ${id} AND ${unpaidSale}) AS amount`,
       { amount: money() },
     );
     expect(`debt of ${name}`, debt + inProgress, owed!.amount);
