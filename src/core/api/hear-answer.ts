@@ -1,9 +1,12 @@
 import { textOf } from '#core/data/json-values.ts';
 import { appLoggerProvider } from '#core/log/app-logger.ts';
 import { redactHttpPath } from '#core/log/redact.ts';
-import type { Ref } from '#core/providers/index.ts';
+import { type Ref, state } from '#core/providers/index.ts';
 import { recommendUpdate, requireUpdate } from '#core/update/app-update.ts';
 import type { FinishedCall } from './api-client.ts';
+
+/** How many answers the server has given since the app was opened: whoever waits sees that it is there. */
+export const answersHeardProvider = state('answersHeard', () => 0);
 
 /** Logs a call to the server, and takes up what any answer may say of this version of the app. */
 export function hearAnswer(ref: Pick<Ref, 'read' | 'set'>, call: FinishedCall): void {
@@ -15,6 +18,7 @@ export function hearAnswer(ref: Pick<Ref, 'read' | 'set'>, call: FinishedCall): 
       downloadUrl: textOf(download_url) || undefined,
     });
   } else if (headers?.get('x-app-update')?.trim().toLowerCase() === 'recommended') recommendUpdate(ref);
+  if (headers) ref.set(answersHeardProvider, (count) => count + 1);
   logCall(ref, call);
 }
 

@@ -10,6 +10,7 @@ import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
 import { pendingShopChoiceProvider } from '../data/pending-shop-choice.ts';
+import { signupFlowProvider } from '../data/signup-flow.ts';
 import { BlockedScreen } from './blocked/blocked-screen.tsx';
 import { unsyncedWorkProvider } from './blocked/wipe-view.tsx';
 import { LockScreen } from './lock/lock-screen.tsx';
@@ -65,7 +66,11 @@ const screens: readonly [name: string, screen: ComponentType, overrides?: readon
   ['login', LoginScreen],
   ['shop choice', ShopChoiceScreen, [override(pendingShopChoiceProvider, () => ({ choice }))]],
   ['sign-up: phone', SignupPhoneScreen],
-  ['sign-up: account', SignupAccountScreen],
+  [
+    'sign-up: account',
+    SignupAccountScreen,
+    [override(signupFlowProvider, () => ({ phone: '+213555123456' }))],
+  ],
   [
     'forgotten password',
     ForgotPasswordScreen,

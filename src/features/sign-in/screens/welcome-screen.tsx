@@ -10,7 +10,7 @@ import { tagline } from '#core/ui/auth/brand-panel.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Tile } from '../components/tile.tsx';
-import { signupFlowProvider } from '../data/signup-flow.ts';
+import { setSignup } from '../data/signup-flow.ts';
 import { whySignedOutProvider } from '../data/why-signed-out.ts';
 import { loginPath, signupPhonePath } from '../paths.ts';
 import { createAccount, signInLabel } from '../texts.ts';
@@ -37,7 +37,7 @@ export function WelcomeScreen() {
   const current = useLanguage();
   const why = useWatch(whySignedOutProvider);
   const signUp = () => {
-    container.set(signupFlowProvider, {});
+    setSignup(container, {});
     void navigator.push(signupPhonePath);
   };
   return (

@@ -1,6 +1,5 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { authApiProvider, type Registration } from '#core/auth/auth-api.ts';
-import { rememberPin } from '#core/auth/remember-pin.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { passwordLabel } from '#core/auth/texts.ts';
 import { useLanguage, useText } from '#core/l10n/language.ts';
@@ -17,7 +16,7 @@ import { DigitsField } from '../../components/code/digits-field.tsx';
 import { FormErrorText } from '../../components/form-error-text.tsx';
 import { PasswordStrength } from '../../components/password/password-strength.tsx';
 import { SubmitButton } from '../../components/submit-button.tsx';
-import { signupFlowProvider, signupNeedsCodeProvider } from '../../data/signup-flow.ts';
+import { setSignup, signupFlowProvider, signupNeedsCodeProvider } from '../../data/signup-flow.ts';
 import { signupPhonePath } from '../../paths.ts';
 import { accountProblems, type NewAccount } from './account-problems.ts';
 import * as texts from './texts.ts';
@@ -38,6 +37,7 @@ export function SignupAccountScreen() {
   const navigator = useNavigator();
   const locale = useLanguage();
   const [keys] = useState(() => new SaveIds<Registration>());
+  const flow = useWatch(signupFlowProvider);
   const needsCode = useWatch(signupNeedsCodeProvider);
   const needsPassword = (account: NewAccount) => !account.usePin || !needsCode;
   const form = useForm(blank, {
@@ -45,9 +45,14 @@ export function SignupAccountScreen() {
     save: register,
   });
 
+  const { phone, ticket } = flow ?? {};
+  const isForNobody = flow !== undefined && !phone;
+  useEffect(() => {
+    if (isForNobody) navigator.go(signupPhonePath);
+  }, [isForNobody, navigator]);
+
   async function register(account: NewAccount): Promise<void> {
-    const { phone, ticket } = container.read(signupFlowProvider);
-    if (!phone) return navigator.go(signupPhonePath);
+    if (!phone) return;
     const password = account.password || undefined;
     const pin = account.usePin ? account.pin : undefined;
     const registration: Registration = {
@@ -60,15 +65,14 @@ export function SignupAccountScreen() {
     };
     const answer = await container.read(authApiProvider).register(registration, keys.idOf(registration));
     if (answer.next !== 'open') return;
-    await container.read(sessionActionsProvider).signIn(answer.session, password);
-    container.set(signupFlowProvider, {});
+    await container.read(sessionActionsProvider).signIn(answer.session, { password, pin });
     // A shop that was just made has nothing to wait for.
     container.set(firstSyncBackgroundedProvider, true);
     navigator.go('/setup');
-    // Takes a moment, which nobody has to watch.
-    if (pin) await rememberPin(container, answer.session.user.id, pin).catch(() => {});
+    setSignup(container, {});
   }
 
+  if (!phone) return null;
   const { values } = form;
   const isPasswordNeeded = needsPassword(values);
   return (

@@ -4,7 +4,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { OtpCodeStep } from '../../components/code/otp-code-step.tsx';
-import { type SignupFlow, signupFlowProvider } from '../../data/signup-flow.ts';
+import { type SignupFlow, setSignup, signupFlowProvider } from '../../data/signup-flow.ts';
 import { signupAccountPath, signupPhonePath } from '../../paths.ts';
 import { enterCode } from '../../texts.ts';
 
@@ -12,11 +12,12 @@ export function SignupCodeScreen() {
   const t = useText();
   const container = useContainer();
   const navigator = useNavigator();
-  const { challenge } = useWatch(signupFlowProvider);
-  const add = (told: SignupFlow) => container.set(signupFlowProvider, (flow) => ({ ...flow, ...told }));
+  const flow = useWatch(signupFlowProvider);
+  const challenge = flow?.challenge;
+  const add = (told: SignupFlow) => setSignup(container, { ...flow, ...told });
   useEffect(() => {
-    if (!challenge) navigator.go(signupPhonePath);
-  }, [challenge, navigator]);
+    if (flow && !challenge) navigator.go(signupPhonePath);
+  }, [flow, challenge, navigator]);
 
   if (!challenge) return null;
   return (

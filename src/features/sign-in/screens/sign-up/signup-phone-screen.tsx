@@ -13,7 +13,7 @@ import { AccountPhoneField } from '../../components/account-phone-field.tsx';
 import { FormErrorText } from '../../components/form-error-text.tsx';
 import { SubmitButton } from '../../components/submit-button.tsx';
 import { phoneProblem } from '../../data/phone-problem.ts';
-import { signupFlowProvider, signupNeedsCodeProvider } from '../../data/signup-flow.ts';
+import { setSignup, signupNeedsCodeProvider } from '../../data/signup-flow.ts';
 import { loginPath, signupAccountPath, signupCodePath } from '../../paths.ts';
 import { getCode, signInLabel } from '../../texts.ts';
 import * as texts from './texts.ts';
@@ -34,11 +34,11 @@ export function SignupPhoneScreen() {
       async save(typed) {
         const phone = accountPhone(typed.phone)!;
         if (!needsCode) {
-          container.set(signupFlowProvider, { phone });
+          setSignup(container, { phone });
           return void navigator.push(signupAccountPath);
         }
         const challenge = await container.read(authApiProvider).requestCode(phone, 'signup');
-        container.set(signupFlowProvider, { phone, challenge });
+        setSignup(container, { phone, challenge });
         void navigator.push(signupCodePath);
       },
     },

@@ -1,4 +1,6 @@
 import { mdiCheckCircle, mdiImageMultipleOutline } from '@mdi/js';
+import { useEffect, useState } from 'react';
+import { answersHeardProvider } from '#core/api/hear-answer.ts';
 import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
 import { signOutOfDevice } from '#core/auth/sign-out.ts';
 import { signOutLabel } from '#core/auth/texts.ts';
@@ -7,6 +9,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { firstSyncBackgroundedProvider } from '#core/sync/first-sync.ts';
+import { snapshotProgressProvider } from '#core/sync/snapshot/snapshot-progress.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { syncEngineStatusProvider } from '#core/sync/sync-status.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -18,6 +21,8 @@ import { CopyProgress } from './copy-progress.tsx';
 import styles from './first-sync-screen.module.css';
 import { RestoreOffer } from './restore-offer.tsx';
 import * as texts from './texts.ts';
+
+const LONGEST_SILENCE_MS = 10_000;
 
 /** A new device waits here until it has enough of the shop to work with. */
 export function FirstSyncScreen() {
@@ -82,6 +87,20 @@ function Step({ step: { name, received, total, done } }: { step: FirstSyncView['
   );
 }
 
+/** Whether nothing comes from the server any more, long before a call to it gives up. */
+function useSilence(): boolean {
+  const heard = useWatch(answersHeardProvider);
+  const progress = useWatch(snapshotProgressProvider);
+  const [isSilent, setSilent] = useState(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them is a sign of life
+  useEffect(() => {
+    setSilent(false);
+    const timer = setTimeout(() => setSilent(true), LONGEST_SILENCE_MS);
+    return () => clearTimeout(timer);
+  }, [heard, progress]);
+  return isSilent && progress?.phase !== 'importing';
+}
+
 /** Why it does not go on, with a try at once. Whoever chose the wrong shop can leave. */
 function Trouble() {
   const t = useText();
@@ -90,7 +109,8 @@ function Trouble() {
   const { phase, lastFailure = phase } = useWatch(syncEngineStatusProvider);
   // A member whom only this device let in has to sign in to the server first.
   const isAlone = isOffline(useWatch(currentSessionProvider));
-  if (lastFailure !== 'offline' && lastFailure !== 'error' && !isAlone) return null;
+  const isSilent = useSilence();
+  if (lastFailure !== 'offline' && lastFailure !== 'error' && !isAlone && !isSilent) return null;
   return (
     <div className={styles.trouble} role="alert">
       <p>{t(lastFailure === 'error' ? texts.syncFailed : texts.connectionLost)}</p>

@@ -1,0 +1,73 @@
+import { expect, it } from 'vitest';
+import { testFolder } from '../host/test-host.ts';
+import { sampleStaff } from '../server/sample/sample-shops.ts';
+import { minute, testShop } from '../server/testing/test-shop.ts';
+import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
+import { lock } from './sign-in.ts';
+import { open, press } from './steps.ts';
+
+it.skipIf(!hasBrowser)(
+  'lets an owner without a password in, whenever their phone drops the page',
+  async () => {
+    const shop = await testShop();
+    shop.letTimePass();
+    const { address } = await runApp(await testFolder(), shop.address);
+    const page = await openInBrowser(address, 390);
+    await page.getByTestId('auth.welcome.login').waitFor();
+
+    // There is nobody yet to make an account for.
+    await open(page, '/signup/account');
+    await page.getByTestId('auth.phone').fill('0555 98 76 54');
+    await page.getByTestId('auth.signup.terms').check();
+    await page.getByTestId('auth.signup.phone.submit').click();
+    await page.getByTestId('auth.otp').waitFor();
+    await page.reload();
+    await page.getByTestId('auth.otp').fill(shop.sent());
+    await page.getByTestId('auth.signup.name').waitFor();
+    await page.reload();
+    await page.getByTestId('auth.signup.name').fill('Yacine Kaci');
+    await page.getByTestId('auth.signup.shop').fill('Phone Kouba');
+    await page.getByTestId('auth.signup.use_pin').click();
+    await page.getByTestId('auth.signup.pin').fill('2846');
+    await page.getByTestId('auth.signup.pin_confirm').fill('2846');
+    await page.getByTestId('auth.signup.account.submit').click();
+    await page.getByTestId('setup.next').waitFor();
+    await open(page, '/');
+
+    await lock(page);
+    shop.pass(minute);
+    await page.getByTestId('auth.lock.code').click();
+    await page.getByRole('button', { name: 'Recevoir le code' }).click();
+    await page.getByTestId('auth.otp').waitFor();
+    await page.getByTestId('auth.otp').fill(shop.sent());
+    await page.getByRole('navigation').waitFor();
+
+    // Without the server, nobody could come back in here.
+    await lock(page);
+    await page.context().route(`${shop.address}/**`, (route) => route.abort());
+    await page.getByTestId('auth.lock.other_account').click();
+    await press(page, 'tvx-confirm-danger.cancel');
+    await page.keyboard.type('2846');
+    await page.getByTestId('auth.lock.ok').click();
+    await page.getByRole('navigation').waitFor();
+  },
+);
+
+it.skipIf(!hasBrowser)(
+  'says soon that a server does not answer, before the first copy of a shop',
+  async () => {
+    const shop = await testShop();
+    const { address } = await runApp(await testFolder(), shop.address);
+    const page = await openInBrowser(address);
+    await page.route(/\/sync\//, () => {});
+    await page.getByTestId('auth.welcome.login').click();
+    await page.getByTestId('auth.phone').fill(sampleStaff.technician.phone);
+    await page.getByTestId('auth.login.password').fill(sampleStaff.technician.password);
+    await page.getByTestId('auth.login.submit').click();
+    await page.getByTestId('first-sync-continue').waitFor();
+    const began = Date.now();
+    await page.getByRole('button', { name: 'Se déconnecter' }).click();
+    expect(Date.now() - began).toBeLessThan(30_000);
+    await page.getByTestId('auth.welcome.login').waitFor();
+  },
+);
