@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { getRequestListener } from '@hono/node-server';
+import { getRequestListener, type HttpBindings } from '@hono/node-server';
 import { onTestFinished } from 'vitest';
 import { WebSocket } from 'ws';
 import { apiBaseUrlProvider } from '#core/api/api-client-provider.ts';
@@ -35,7 +35,12 @@ export async function testShop(appUpdate?: () => AppUpdate) {
   await addSampleShops(context);
   const app = createShopServer({ ...context, appUpdate });
   const requests: string[] = [];
-  const answer = getRequestListener(app.fetch);
+  let isDeaf = false;
+  const answer = getRequestListener(async (request, environment) => {
+    const answered = await app.fetch(request, environment);
+    if (isDeaf) (environment as HttpBindings).incoming.socket.destroy();
+    return answered;
+  });
   const server = createServer((request, response) => {
     requests.push(`${request.method} ${request.url}`);
     void answer(request, response);
@@ -62,6 +67,12 @@ export async function testShop(appUpdate?: () => AppUpdate) {
     context,
     /** The server is gone from now on. */
     shutDown,
+    /** Has the server do what it is asked, and no device hear its answers. */
+    async withoutAnswers(work: () => Promise<unknown>) {
+      isDeaf = true;
+      await work().catch(() => {});
+      isDeaf = false;
+    },
     /** What came in so far. */
     requests,
     /** Lets time go by, in milliseconds, for the server and all devices. */

@@ -45,20 +45,24 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
       const body = await jsonBody(c);
       const account = await provenAccount(context, c.get('member'), body);
       const passwordHash = await hashNewPassword(context, required(body, 'password', 'text'));
-      await database.transaction(async (tx) => {
+      const [version] = await database.transaction(async (tx) => {
+        const versions: number[] = [];
         for (const staff of account) {
-          await replaceSecrets(tx, context, staff, { passwordHash, passwordChangeRequired: false });
+          versions.push(
+            await replaceSecrets(tx, context, staff, { passwordHash, passwordChangeRequired: false }),
+          );
           await endSessions(tx, sql`user_id = ${staff.user.id} AND device_id <> ${deviceId}`);
         }
+        return versions;
       });
-      return c.body(null, 204);
+      return c.json({ credentials_version: version });
     })
     .put('/me/pin', async (c) => {
       const body = await jsonBody(c);
       const [staff] = await provenAccount(context, c.get('member'), body);
       const pinHash = await hashNewPin(context, required(body, 'pin', 'text'));
-      await database.transaction((tx) => replaceSecrets(tx, context, staff, { pinHash }));
-      return c.body(null, 204);
+      const version = await database.transaction((tx) => replaceSecrets(tx, context, staff, { pinHash }));
+      return c.json({ credentials_version: version });
     })
     .post('/me/phone', async (c) => {
       const body = await jsonBody(c);

@@ -25,16 +25,17 @@ export async function hashNewPin({ hasher }: ServerContext, pin: string): Promis
   return hasher.makeVerifier(pin);
 }
 
-/** Gives a member new secrets. Their devices drop what they remember of the old ones when the version rises. */
+/** Gives a member new secrets. Their devices drop what they remember of the old ones when the version rises: returns that. */
 export async function replaceSecrets(
   tx: Transaction,
   context: ServerContext,
   { user, shop }: StaffMember,
   secrets: PartialRow<typeof credentials>,
-): Promise<void> {
+): Promise<number> {
   await tx.run(update(credentials, { ...secrets, ...freshPin }, sql`user_id = ${user.id}`));
-  await inShopOn(tx, context, shop.id, async (writer) => {
-    const { credentialsVersion } = (await writer.read(users, user.id))!;
-    await writer.update(users, user.id, { credentialsVersion: credentialsVersion + 1 });
+  return inShopOn(tx, context, shop.id, async (writer) => {
+    const credentialsVersion = (await writer.read(users, user.id))!.credentialsVersion + 1;
+    await writer.update(users, user.id, { credentialsVersion });
+    return credentialsVersion;
   });
 }

@@ -1,10 +1,5 @@
 import { expect, it } from 'vitest';
-import type { ApiClient } from '#core/api/api-client.ts';
-import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { ApiError } from '#core/api/api-error.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
-import { errorTexts } from '#core/l10n/error-texts.ts';
-import { Container, override } from '#core/providers/index.ts';
 import { sampleStaff } from '../../sample/sample-shops.ts';
 import { minute, testShop } from '../../testing/test-shop.ts';
 
@@ -13,11 +8,12 @@ const { phone, id } = sampleStaff.technician;
 it('signs in with a code sent by SMS, which serves once', async () => {
   const shop = await testShop();
   const api = shop.newDevice().read(authApiProvider);
-  const challenge = await api.requestCode(phone, 'login');
-  await expect(api.requestCode(phone, 'login')).rejects.toMatchObject({
-    text: errorTexts['errors.too_many_requests'],
-  });
+  await api.requestCode(phone, 'login');
   const code = shop.sent();
+  // Asked again while the first one is on its way, it is that one.
+  shop.pass(20_000);
+  const challenge = await api.requestCode(phone, 'login');
+  expect(challenge.resendAt).toBe(shop.context.now() + 40_000);
   const ticket = await api.verifyCode(challenge, code);
   await expect(api.verifyCode(challenge, code)).rejects.toMatchObject({ code: 'otp_expired' });
   // It proves the number for this purpose alone.
@@ -46,24 +42,6 @@ it('takes five wrong codes, and tells how many are left', async () => {
   shop.pass(minute);
   const next = await api.requestCode(phone, 'login');
   expect(await api.verifyCode(next, shop.sent())).toBeTruthy();
-});
-
-it('gives an answer that was lost to whoever asks again', async () => {
-  const shop = await testShop();
-  const client = shop.newDevice().read(apiClientProvider);
-  let isLost = false;
-  const call: ApiClient['call'] = async (request) => {
-    const answer = await client.call(request);
-    isLost = !isLost;
-    if (isLost) throw new ApiError('network', 'network_error');
-    return answer;
-  };
-  const api = new Container([override(apiClientProvider, () => ({ ...client, call }))]).read(authApiProvider);
-  await expect(api.requestCode(phone, 'login')).rejects.toThrow();
-  const challenge = await api.requestCode(phone, 'login');
-  const code = shop.sent();
-  await expect(api.verifyCode(challenge, code)).rejects.toThrow();
-  expect(await api.verifyCode(challenge, code)).toBeTruthy();
 });
 
 it('does not tell who has an account', async () => {

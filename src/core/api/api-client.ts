@@ -3,6 +3,7 @@ import { newId } from '#core/data/new-id.ts';
 import { bytesOf } from './answer-parts.ts';
 import { ApiError, errorOfAnswer } from './api-error.ts';
 import { retryDelay } from './retry-delay.ts';
+import { untilAnswered } from './until-answered.ts';
 import { normaliseBaseUrl } from './url.ts';
 
 type Query = Readonly<Record<string, string | number | readonly string[] | undefined>>;
@@ -17,6 +18,11 @@ export interface ApiRequest {
   readonly headers?: Readonly<Record<string, string>>;
   /** However often it is sent with the same one, also after a restart, the server does it once. */
   readonly id?: string | undefined;
+  /**
+   * For what can be done only once, such as using up a code. Whoever asks the same again because no answer came gets that of
+   * the first time.
+   */
+  readonly untilAnswered?: boolean;
   /** For calls that are made before there is a session. */
   readonly skipAuth?: boolean;
   readonly signal?: AbortSignal;
@@ -196,13 +202,13 @@ export function createApiClient(context: ApiClientContext): ApiClient {
     }
   }
 
-  return {
-    send,
-    async call(request) {
-      const text = new TextDecoder().decode(await bytesOf(await send(request)));
-      return text ? parseAnswer(text) : undefined;
-    },
-  };
+  async function call(request: ApiRequest): Promise<unknown> {
+    const text = new TextDecoder().decode(await bytesOf(await send(request)));
+    return text ? parseAnswer(text) : undefined;
+  }
+  const callAgain = untilAnswered(call);
+
+  return { send, call: (request) => (request.untilAnswered ? callAgain(request) : call(request)) };
 }
 
 function parseAnswer(text: string): unknown {

@@ -1,10 +1,9 @@
 import type { ApiClient, ApiRequest } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { ApiError, isRefusal } from '#core/api/api-error.ts';
+import { ApiError } from '#core/api/api-error.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
 import { objectOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
-import { newId } from '#core/data/new-id.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
 import { type Clock, deviceClockProvider } from '#core/time/clock.ts';
@@ -12,7 +11,7 @@ import { type DeviceDescriptor, deviceDescriptorProvider } from './device-descri
 import { type LoginResponse, readLoginResponse } from './login-response.ts';
 import type { AuthSession } from './session.ts';
 import { readSession } from './session-json.ts';
-import { SignInError } from './sign-in-error.ts';
+import { TooManyCodes } from './sign-in-error.ts';
 
 /** What a code sent by SMS is to prove the phone number for. */
 type OtpPurpose = 'signup' | 'login' | 'password_reset' | 'phone_change';
@@ -46,6 +45,9 @@ export interface OwnSecret {
 
 const country = 'DZ';
 
+/** For what takes a code, a ticket or the password before: the server would not take that a second time. */
+export const usesUp = { untilAnswered: true };
+
 /** Somebody is waiting to be let in. Where that can be done without the server, they do not wait long for it. */
 const patience = (isNeeded: boolean) => ({ once: true, ...(!isNeeded && { timeout: 10_000 }) });
 
@@ -65,24 +67,6 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
   const post = (step: string, body: object, options: Partial<ApiRequest> = {}) =>
     client.call({ method: 'POST', path: `/api/v1/auth/${step}`, body, skipAuth: true, ...options });
 
-  /** The codes of which the server may have sent or taken one, though its answer never came. */
-  const unanswered = new Map<string, string>();
-
-  /** Asked again, the server answers what it did the first time: a code is sent once, and used up once. */
-  async function postOnce(step: string, body: object): Promise<unknown> {
-    const asked = JSON.stringify([step, body]);
-    const id = unanswered.get(asked) ?? newId();
-    unanswered.set(asked, id);
-    try {
-      const answer = await post(step, body, { id });
-      unanswered.delete(asked);
-      return answer;
-    } catch (error) {
-      if (isRefusal(error)) unanswered.delete(asked);
-      throw error;
-    }
-  }
-
   async function signIn(step: string, body: object, options?: Partial<ApiRequest>): Promise<LoginResponse> {
     return readLoginResponse(await post(step, { ...body, device: await describe() }, options));
   }
@@ -90,20 +74,18 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
   return {
     loginWithPassword: (phone: string, password: string, { isNeeded = true } = {}) =>
       signIn('login', { phone, country, password }, patience(isNeeded)),
-    loginWithCode: (otpTicket: string) => signIn('login/otp', { otp_ticket: otpTicket }),
+    loginWithCode: (otpTicket: string) => signIn('login/otp', { otp_ticket: otpTicket }, usesUp),
     selectShop: (ticket: string, shopId: string) =>
       signIn('select-tenant', { selection_ticket: ticket, tenant_id: shopId }),
     resetPassword: (otpTicket: string, password: string) =>
-      signIn('password/reset', { otp_ticket: otpTicket, password }),
+      signIn('password/reset', { otp_ticket: otpTicket, password }, usesUp),
 
     /** Takes a code of the authenticator app, or one of those kept for when that is lost. */
     completeSecondFactor(challengeToken: string, typed: string) {
       const code = typed.trim();
       const isRecovery = /^[a-z\d]{5}-?[a-z\d]{5}$/i.test(code);
-      return signIn('2fa/challenge', {
-        challenge_token: challengeToken,
-        ...(isRecovery ? { recovery_code: code } : { code }),
-      });
+      const proof = isRecovery ? { recovery_code: code } : { code };
+      return signIn('2fa/challenge', { challenge_token: challengeToken, ...proof }, usesUp);
     },
 
     /** The same id makes a repeated registration one. */
@@ -115,11 +97,8 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
       ),
 
     async requestCode(phone: string, purpose: OtpPurpose): Promise<OtpChallenge> {
-      const value = await postOnce('otp/request', { phone, country, purpose, channel: 'sms' }).catch(
-        (error) => {
-          const isTooOften = error instanceof ApiError && error.kind === 'rateLimited';
-          throw isTooOften ? new SignInError('tooManyCodes') : error;
-        },
+      const value = await post('otp/request', { phone, country, purpose, channel: 'sms' }).catch(
+        codeOnItsWay,
       );
       const answer = objectOf(value);
       const { resend_in: rest } = answer;
@@ -136,7 +115,7 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
 
     /** Returns a ticket that stands for the proved phone number. */
     async verifyCode({ phone, purpose }: OtpChallenge, code: string): Promise<string> {
-      const answer = await postOnce('otp/verify', { phone, country, purpose, code });
+      const answer = await post('otp/verify', { phone, country, purpose, code }, usesUp);
       return required(asObject(answer), 'otp_ticket', 'text');
     },
 
@@ -165,10 +144,26 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
       await post('logout', {}, { skipAuth: false, once: true, timeout: 3000 }).catch(ignoreRefusal);
     },
 
-    async changePassword(password: string, secret: OwnSecret): Promise<void> {
-      await client.call({ method: 'PUT', path: '/api/v1/me/password', body: { password, ...secret } });
+    /** Returns as which version the server counts the member's secrets now, where it says so. */
+    async changePassword(password: string, secret: OwnSecret): Promise<number | undefined> {
+      const body = { password, ...secret };
+      return credentialsVersionIn(
+        await client.call({ method: 'PUT', path: '/api/v1/me/password', body, ...usesUp }),
+      );
     },
   };
+}
+
+export function credentialsVersionIn(answer: unknown): number | undefined {
+  return wholeOf(objectOf(answer).credentials_version);
+}
+
+/** Whoever asks for a code too soon has one already, which may have come after its page was gone. */
+function codeOnItsWay(error: unknown): { resend_in: number } {
+  if (!(error instanceof ApiError && error.kind === 'rateLimited')) throw error;
+  const { code, retryAfter } = error;
+  if (code !== 'otp_resend_too_soon' || retryAfter === undefined) throw new TooManyCodes(retryAfter);
+  return { resend_in: retryAfter / 1000 };
 }
 
 function ignoreRefusal(error: unknown): void {

@@ -1,6 +1,6 @@
 import type { Ref } from '#core/providers/index.ts';
 import { authApiProvider, type OwnSecret } from './auth-api.ts';
-import { newPasswordVerifier } from './device-user.ts';
+import { type ChangedHere, secretChanged, versionAfter } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
 import { currentSessionProvider } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
@@ -13,15 +13,15 @@ export async function changePassword(
   secret: OwnSecret,
 ): Promise<void> {
   const session = ref.read(currentSessionProvider);
-  await ref.read(authApiProvider).changePassword(password, secret);
+  const changed = { version: await ref.read(authApiProvider).changePassword(password, secret) };
   if (!session) return;
   const { id, credentialsVersion } = session.user;
   // The server has taken it: nothing that fails from here on may keep the member out.
-  await rememberPassword(ref, id, password).catch(() => {});
+  await rememberPassword(ref, id, password, changed).catch(() => {});
   const changes = {
     hasPassword: true,
     passwordChangeRequired: false,
-    credentialsVersion: credentialsVersion === undefined ? undefined : credentialsVersion + 1,
+    credentialsVersion: versionAfter(credentialsVersion, changed),
   };
   await ref
     .read(sessionActionsProvider)
@@ -29,7 +29,12 @@ export async function changePassword(
     .catch(() => {});
 }
 
-async function rememberPassword(ref: Pick<Ref, 'read'>, member: string, password: string): Promise<void> {
-  const verifier = await ref.read(credentialHasherProvider).makeVerifier(password);
-  await ref.read(deviceUserListProvider).update(member, newPasswordVerifier(verifier));
+async function rememberPassword(
+  ref: Pick<Ref, 'read'>,
+  member: string,
+  password: string,
+  changed: ChangedHere,
+): Promise<void> {
+  const passwordVerifier = await ref.read(credentialHasherProvider).makeVerifier(password);
+  await ref.read(deviceUserListProvider).update(member, secretChanged({ passwordVerifier }, changed));
 }

@@ -1,15 +1,15 @@
 import type { Ref } from '#core/providers/index.ts';
-import { newPinVerifier } from './device-user.ts';
+import { type ChangedHere, secretChanged } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
-/** Has this device know a PIN that the server has taken. `changedHere`: it replaces the one before. */
+/** Has this device know a PIN that the member has chosen on it. */
 export async function rememberPin(
   ref: Pick<Ref, 'read'>,
   userId: string,
   pin: string,
-  changedHere = false,
+  changed: ChangedHere,
 ): Promise<void> {
-  const verifier = await ref.read(credentialHasherProvider).makeVerifier(pin);
-  await ref.read(deviceUserListProvider).update(userId, newPinVerifier(verifier, changedHere));
+  const pinVerifier = await ref.read(credentialHasherProvider).makeVerifier(pin);
+  await ref.read(deviceUserListProvider).update(userId, secretChanged({ pinVerifier }, changed));
 }

@@ -1,6 +1,6 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import type { OwnSecret } from '#core/auth/auth-api.ts';
+import { credentialsVersionIn, type OwnSecret, usesUp } from '#core/auth/auth-api.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { asObject, optional, required } from '#core/data/json-fields.ts';
 import type { Language } from '#core/l10n/text.ts';
@@ -37,11 +37,14 @@ function createAccountApi(client: ApiClient) {
     /** The ticket proves the new number. */
     async changePhone(otpTicket: string, secret: OwnSecret): Promise<void> {
       const body = { otp_ticket: otpTicket, ...secret };
-      await client.call({ method: 'POST', path: '/api/v1/me/phone', body });
+      await client.call({ method: 'POST', path: '/api/v1/me/phone', body, ...usesUp });
     },
-    async setPin(pin: string, currentPassword: string): Promise<void> {
+    /** Returns as which version the server counts the member's secrets now, where it says so. */
+    async setPin(pin: string, currentPassword: string): Promise<number | undefined> {
       const body = { pin, current_password: currentPassword };
-      await client.call({ method: 'PUT', path: '/api/v1/me/pin', body });
+      return credentialsVersionIn(
+        await client.call({ method: 'PUT', path: '/api/v1/me/pin', body, ...usesUp }),
+      );
     },
     /** Of the shop, its whole team loses it. */
     async requestDeletion(scope: 'account' | 'shop', secret: OwnSecret): Promise<void> {

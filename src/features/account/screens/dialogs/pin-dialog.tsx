@@ -27,9 +27,9 @@ export function PinDialog() {
       }),
       async save({ pin, current_password }) {
         const member = container.read(currentSessionProvider)?.user.id;
-        await container.read(accountApiProvider).setPin(pin, current_password);
+        const version = await container.read(accountApiProvider).setPin(pin, current_password);
         // The server has taken it: what fails here, the next unlocking with the server mends.
-        if (member) await rememberPin(container, member, pin, true).catch(() => {});
+        if (member) await rememberPin(container, member, pin, { version }).catch(() => {});
       },
       done: () => close(true),
     },

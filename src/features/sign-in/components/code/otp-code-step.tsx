@@ -1,5 +1,5 @@
-import { useState } from 'react';
-import { ApiError } from '#core/api/api-error.ts';
+import { useRef, useState } from 'react';
+import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
 import { authApiProvider, type OtpChallenge } from '#core/auth/auth-api.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -39,20 +39,24 @@ export function OtpCodeStep({ challenge, onVerified, onNewChallenge, onEdit }: O
   const [isIncomplete, setIncomplete] = useState(false);
   /** This code cannot be used any more, only another one. */
   const [isBlocked, setBlocked] = useState(false);
+  /** Serves until what it is for is done: the code itself is used up. */
+  const proof = useRef<string>(undefined);
   const wait = useCountdown(challenge.resendAt);
   const call = useAction((work: () => Promise<unknown>) => work(), undefined, { showsError: true });
 
   const verify = (typed: string) =>
     call.run(async () => {
       try {
-        await onVerified(await api.verifyCode(challenge, typed));
+        proof.current ??= await api.verifyCode(challenge, typed);
+        await onVerified(proof.current);
+        setCode('');
       } catch (error) {
+        // What got no answer can be sent again as it is.
+        if (!isOutOfReach(error)) setCode('');
         setBlocked(
           error instanceof ApiError && ['otp_expired', 'otp_attempts_exceeded'].includes(error.code),
         );
         throw error;
-      } finally {
-        setCode('');
       }
     });
   const resend = () =>
@@ -63,6 +67,7 @@ export function OtpCodeStep({ challenge, onVerified, onNewChallenge, onEdit }: O
     });
   const type = (typed: string) => {
     setCode(typed);
+    proof.current = undefined;
     setIncomplete(false);
     if (typed.length === challenge.length) void verify(typed);
   };
@@ -81,7 +86,9 @@ export function OtpCodeStep({ challenge, onVerified, onNewChallenge, onEdit }: O
         value={code}
         onChange={type}
         length={challenge.length}
-        error={isIncomplete ? incomplete : code ? undefined : codeError(call.error)}
+        error={
+          isIncomplete ? incomplete : code && !isOutOfReach(call.error) ? undefined : codeError(call.error)
+        }
         // Keeps the focus, for the next try.
         readOnly={call.busy}
         disabled={isBlocked}

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { ApiError } from '#core/api/api-error.ts';
+import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
 import type { LoginResponse } from '#core/auth/login-response.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -33,6 +33,8 @@ export function SecondFactorDialog({ challengeToken }: { challengeToken: string 
       } catch (error) {
         // It took too long: the sign-in begins anew.
         if (error instanceof ApiError && error.code === 'verification_token_invalid') return undefined;
+        // What got no answer can be sent again as it is: by now the authenticator shows another code.
+        if (isOutOfReach(error)) throw error;
         setCode('');
         setSubmitted(false);
         field.current?.focus();
@@ -66,7 +68,7 @@ export function SecondFactorDialog({ challengeToken }: { challengeToken: string 
           value={code}
           onChange={setCode}
           // A refused code is gone from the field; what was wrong with it stays until the next one is typed.
-          error={problem ? t(problem) : code ? undefined : refusal}
+          error={problem ? t(problem) : code && !isOutOfReach(verify.error) ? undefined : refusal}
           helper={t(texts.lostDevice)}
           onEnter={submit}
           autoComplete="one-time-code"

@@ -1,0 +1,92 @@
+import { expect, it } from 'vitest';
+import { authApiProvider } from '#core/auth/auth-api.ts';
+import { changePassword } from '#core/auth/change-password.ts';
+import { currentSessionProvider } from '#core/auth/session.ts';
+import type { Container } from '#core/providers/index.ts';
+import { accountApiProvider } from '#features/account/data/account-api.ts';
+import { sampleStaff } from '../sample/sample-shops.ts';
+import { type TestShop, testShop } from '../testing/test-shop.ts';
+
+const { technician, manager } = sampleStaff;
+const secret = { current_password: technician.password };
+
+/** What can be done only once. Each gets what it starts from, and returns how it is done. */
+const doors: [
+  name: string,
+  prepare: (device: Container, shop: TestShop) => Promise<() => Promise<unknown>>,
+][] = [
+  ['another password', async (device) => () => changePassword(device, 'quite another one', secret)],
+  [
+    'another PIN',
+    async (device) => () => device.read(accountApiProvider).setPin('2846', technician.password),
+  ],
+  [
+    'another phone number',
+    async (device, shop) => {
+      const ticket = await provenPhone(device, shop, '+213661000000', 'phone_change');
+      return () => device.read(accountApiProvider).changePhone(ticket, secret);
+    },
+  ],
+  [
+    'a code that was sent',
+    async (device, shop) => {
+      const api = device.read(authApiProvider);
+      const challenge = await api.requestCode(technician.phone, 'login');
+      const code = shop.sent();
+      return () => api.verifyCode(challenge, code);
+    },
+  ],
+  [
+    'a sign-in with a code',
+    async (device, shop) => {
+      const ticket = await provenPhone(device, shop, technician.phone, 'login');
+      return () => device.read(authApiProvider).loginWithCode(ticket);
+    },
+  ],
+  [
+    'a forgotten password',
+    async (device, shop) => {
+      const ticket = await provenPhone(device, shop, technician.phone, 'password_reset');
+      return () => device.read(authApiProvider).resetPassword(ticket, 'quite another one');
+    },
+  ],
+  [
+    'a second factor',
+    async (device, shop) => {
+      const api = device.read(authApiProvider);
+      const answer = await api.loginWithPassword(manager.phone, manager.password);
+      if (answer.next !== 'secondFactor') throw new Error(answer.next);
+      const code = shop.sent();
+      return () => api.completeSecondFactor(answer.challengeToken, code);
+    },
+  ],
+];
+
+it.each(doors)('takes %s once, however often it is sent until an answer comes', async (_, prepare) => {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  await shop.signIn(device, 'technician');
+  const go = await prepare(device, shop);
+  await shop.withoutAnswers(go);
+  await go();
+});
+
+it('lets in with a new password after a change whose answer was lost, and notices the next one elsewhere', async () => {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  const { user } = await shop.signIn(device, 'technician');
+  const change = () => changePassword(device, 'quite another one', secret);
+  await shop.withoutAnswers(change);
+  await change();
+  expect(device.read(currentSessionProvider)?.user.credentialsVersion).toBe(user.credentialsVersion! + 1);
+});
+
+async function provenPhone(
+  device: Container,
+  shop: TestShop,
+  phone: string,
+  purpose: 'login' | 'phone_change' | 'password_reset',
+): Promise<string> {
+  const api = device.read(authApiProvider);
+  return api.verifyCode(await api.requestCode(phone, purpose), shop.sent());
+}
