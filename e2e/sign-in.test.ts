@@ -7,7 +7,7 @@ import { sampleStaff } from '../server/sample/sample-shops.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { lock, signIn } from './sign-in.ts';
-import { says, scan } from './steps.ts';
+import { press, says, scan } from './steps.ts';
 
 const { owner, technician } = sampleStaff;
 
@@ -58,6 +58,7 @@ it.skipIf(!hasBrowser).each([390, 1280])(
     await page.getByRole('navigation').waitFor();
     await lock(page);
     await page.getByTestId('auth.lock.other_account').click();
+    await press(page, 'tvx-confirm-danger.confirm');
     await signIn(page, technician);
     await page.getByTestId('auth.offline.banner').waitFor();
 

@@ -60,7 +60,7 @@ it('listens to the other shop once somebody opens that on the device', async () 
   const { ticket, shops } = answer.choice;
   const opened = await api.selectShop(ticket, shops[1]!.id);
   if (opened.next !== 'open') throw new Error('The owner is asked for more');
-  await device.read(sessionActionsProvider).signIn(opened.session, password);
+  await device.read(sessionActionsProvider).signIn(opened.session, { password });
   await expect.poll(() => context.channels.shops).toEqual([shops[1]!.id]);
   await device.dispose();
 });

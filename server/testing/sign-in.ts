@@ -13,6 +13,6 @@ export async function signIn(device: Container, member: keyof typeof sampleStaff
     answer = await api.selectShop(answer.choice.ticket, answer.choice.shops[0]!.id);
   }
   if (answer.next !== 'open') throw new Error(`${member} is asked for more`);
-  await device.read(sessionActionsProvider).signIn(answer.session, password);
+  await device.read(sessionActionsProvider).signIn(answer.session, { password });
   return answer.session;
 }

@@ -1,44 +1,38 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
-import { pick, type Row } from '#core/db/table.ts';
+import { pick } from '#core/db/table.ts';
 import { users } from '#core/db/tables/users.ts';
 import { live, service } from '#core/providers/index.ts';
-import { type DeviceUser, withCredentialsVersion, withoutSecrets } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
-
-/** What a device has to know of a member to let them in by itself. */
-export type Standing = Pick<Row<typeof users>, 'credentialsVersion' | 'status'>;
+import { type MemberStanding, withStandings } from './member-standing.ts';
+import { currentSessionProvider } from './session.ts';
+import { sessionActionsProvider } from './session-controller.ts';
 
 const pulledStandingsProvider = live('pulledStandings', (ref) =>
-  ref.watch(appDatabaseProvider).watch(async (read) => {
+  ref.watch(appDatabaseProvider).watch(async (read): Promise<ReadonlyMap<string, MemberStanding>> => {
     const members = await read.all(
-      sql`SELECT id, credentials_version, status FROM ${users}`,
-      pick(users, 'id', 'credentialsVersion', 'status'),
+      sql`SELECT id, credentials_version, status, phone FROM ${users}`,
+      pick(users, 'id', 'credentialsVersion', 'status', 'phone'),
     );
     return new Map(members.map(({ id, ...standing }) => [id, standing]));
   }),
 );
 
 /**
- * Has this device forget passwords and PINs that were changed elsewhere, and those of members who work here no more, as soon
- * as the sync brings the news.
+ * Has this device let members in as the shop knows them, as soon as the sync brings the news: with the number that they have
+ * now, without a password or PIN that was changed elsewhere, and not at all once they work here no more.
  */
 export const credentialsWatchProvider = service('credentialsWatch', (ref) => {
   const list = ref.read(deviceUserListProvider);
   ref.listen(pulledStandingsProvider, ({ data: standings }) => {
-    if (standings) void list.replaceAll((members) => withPulledStandings(members, standings)).catch(() => {});
+    if (!standings) return;
+    void list.replaceAll((members) => withStandings(members, standings)).catch(() => {});
+    const session = ref.read(currentSessionProvider);
+    const phone = session && standings.get(session.user.id)?.phone;
+    if (!phone || phone === session.user.phone) return;
+    void ref
+      .read(sessionActionsProvider)
+      .updateUser(session, { phone })
+      .catch(() => {});
   });
 });
-
-export function withPulledStandings(
-  members: readonly DeviceUser[],
-  standings: ReadonlyMap<string, Standing>,
-): readonly DeviceUser[] {
-  const current = members.map((member) => {
-    const standing = standings.get(member.user.id);
-    if (standing?.status === 'deactivated') return withoutSecrets(member);
-    const isKnown = member.credentialsVersion !== undefined;
-    return isKnown ? withCredentialsVersion(member, standing?.credentialsVersion) : member;
-  });
-  return current.some((member, index) => member !== members[index]) ? current : members;
-}

@@ -26,8 +26,22 @@ export type DeviceUserChange = (record: DeviceUser | undefined) => DeviceUser | 
 
 const cleared = { pinFailures: 0, lockedUntil: undefined };
 
-export function signedIn(session: AuthSession, now: number, passwordVerifier?: string): DeviceUserChange {
+/** What a sign-in showed of the member. */
+interface Proof {
+  readonly passwordVerifier?: string | undefined;
+  readonly pinVerifier?: string | undefined;
+  /** The server has let them in just now, whichever way. */
+  readonly byServer?: boolean;
+}
+
+export function signedIn(
+  session: AuthSession,
+  now: number,
+  { passwordVerifier, pinVerifier, byServer = false }: Proof = {},
+): DeviceUserChange {
   const { user, tenant, device } = session;
+  // Who has no password shows by a code that they may use their PIN again.
+  const isProven = passwordVerifier ?? pinVerifier ?? (byServer && !user.hasPassword);
   return (record) => {
     const known = record ?? {
       tenantId: tenant.id,
@@ -39,7 +53,12 @@ export function signedIn(session: AuthSession, now: number, passwordVerifier?: s
       { ...known, user, tenant, device, lastUsedAt: now },
       user.credentialsVersion,
     );
-    return passwordVerifier ? { ...current, ...cleared, passwordVerifier, pinDisabled: false } : current;
+    return {
+      ...current,
+      ...(passwordVerifier && { passwordVerifier }),
+      ...(pinVerifier && { pinVerifier }),
+      ...(isProven && { ...cleared, pinDisabled: false }),
+    };
   };
 }
 
@@ -78,21 +97,26 @@ export function serverLock(until: number | undefined): DeviceUserChange {
     record && (until === undefined ? { ...record, pinDisabled: true } : { ...record, lockedUntil: until });
 }
 
-/** `changedHere`: the server counts the change too, and must not take it for somebody else's. */
-export function newPinVerifier(pinVerifier: string, changedHere = false): DeviceUserChange {
-  return newVerifier({ pinVerifier }, changedHere);
+/** A secret that was changed on this device. The server counts that, and says as which version unless it is an older one. */
+export interface ChangedHere {
+  readonly version: number | undefined;
 }
 
-export function newPasswordVerifier(passwordVerifier: string): DeviceUserChange {
-  return newVerifier({ passwordVerifier }, true);
+export function secretChanged(
+  verifier: Pick<DeviceUser, 'pinVerifier' | 'passwordVerifier'>,
+  changed: ChangedHere,
+): DeviceUserChange {
+  return (record) =>
+    record && {
+      ...record,
+      ...cleared,
+      ...verifier,
+      pinDisabled: false,
+      credentialsVersion: versionAfter(record.credentialsVersion, changed),
+    };
 }
 
-function newVerifier(verifier: Partial<DeviceUser>, changedHere: boolean): DeviceUserChange {
-  return (record) => {
-    if (!record) return undefined;
-    const { credentialsVersion } = record;
-    const version =
-      changedHere && credentialsVersion !== undefined ? credentialsVersion + 1 : credentialsVersion;
-    return { ...record, ...cleared, ...verifier, pinDisabled: false, credentialsVersion: version };
-  };
+/** The version that a member's secrets have after a change of theirs; the change must not pass for somebody else's. */
+export function versionAfter(known: number | undefined, { version }: ChangedHere): number | undefined {
+  return version ?? (known === undefined ? undefined : known + 1);
 }

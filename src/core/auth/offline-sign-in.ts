@@ -27,7 +27,7 @@ export async function signInOfflineByPassword(
   const members = await membersAt(ref, phone);
   if (members.length === 0) throw new SignInError('neverSignedInHere');
   const [member] = await knowing(ref, members, password);
-  if (!member) throw new SignInError('wrongPassword');
+  if (!member) throw new SignInError('wrongCredentials');
   await signInOffline(ref, member);
   await ref.read(deviceUserListProvider).update(member.user.id, offlinePasswordAccepted);
 }

@@ -1,7 +1,25 @@
+import { ApiError } from '#core/api/api-error.ts';
 import type { AuthApi } from './auth-api.ts';
 import type { LoginResponse } from './login-response.ts';
 import type { AuthSession } from './session.ts';
 import { SignInError } from './sign-in-error.ts';
+
+/** Signs the present member in at the server, who types nothing but their password. */
+export async function signInAsSameMember(
+  api: AuthApi,
+  session: AuthSession,
+  password: string,
+  options?: Parameters<AuthApi['loginWithPassword']>[2],
+): Promise<LoginResponse> {
+  try {
+    const answer = await api.loginWithPassword(session.user.phone ?? '', password, options);
+    return await asSameMember(api, session, answer);
+  } catch (error) {
+    const isRefused =
+      error instanceof ApiError && (error.code === 'invalid_credentials' || error.kind === 'validation');
+    throw isRefused ? new SignInError('wrongPassword') : error;
+  }
+}
 
 /** Goes on with a sign-in of the present member for the shop that is open, whichever others they work in. */
 export async function asSameMember(

@@ -6,10 +6,10 @@ import { type Ref, service } from '#core/providers/index.ts';
 import { localDataOwner } from '#core/sync/local-shop-data.ts';
 import { makeLocalDataOf } from '#core/sync/own-local-data.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
-import { withPulledStandings } from './credentials-watch.ts';
 import { type DeviceUser, signedIn } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
 import { localWipeProvider, requestWipe } from './local-wipe.ts';
+import { withStandings } from './member-standing.ts';
 import {
   type AuthSession,
   isOffline,
@@ -23,14 +23,22 @@ import { sessionEnd } from './session-end.ts';
 import { sessionStoresProvider } from './session-stores.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
+/** What a member signs in with. This device knows it again when the server is out of reach. */
+interface Secrets {
+  readonly password?: string | undefined;
+  readonly pin?: string | undefined;
+}
+
 export interface SessionActions {
   /** Settles once the session of the last run has been read. */
   readonly restored: Promise<void>;
   /**
    * Opens the shop for a member. Fails with `ShopSwitchBlocked` while another shop's work is on this device, and when it
    * was meant to follow a session that has ended meanwhile.
+   *
+   *     await actions.signIn(session, { password });
    */
-  signIn(session: AuthSession, password?: string, following?: AuthSession): Promise<void>;
+  signIn(session: AuthSession, secrets?: Secrets, following?: AuthSession): Promise<void>;
   /** With `wipe`, this device's data are to be erased too. */
   signOut(reason: SignOutReason, options?: { wipe?: boolean }): Promise<void>;
   /** Takes over new tokens, unless somebody else has signed in meanwhile. */
@@ -135,7 +143,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
   return {
     restored: restore(),
 
-    signIn: (session, password, following) =>
+    signIn: (session, secrets, following) =>
       inTurn(async () => {
         const former = current();
         if (following && !(former && isSameSession(former, following)))
@@ -149,7 +157,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
         await stores.writeSignOutReason('none').catch(() => {});
         // The server knows them still.
         if (!isOffline(session)) await stores.writeDeletionWish(undefined).catch(() => {});
-        await remember(ref, session, password);
+        await remember(ref, session, { ...secrets, byServer: !isOffline(session) });
         setState({ status: 'signedIn', session });
       }),
 
@@ -181,7 +189,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
         const wish = await stores.readDeletionWish().catch(() => undefined);
         const { reason, wipe, standings } = sessionEnd(session, error, wish);
         const users = ref.read(deviceUserListProvider);
-        await users.replaceAll((members) => withPulledStandings(members, standings)).catch(() => {});
+        await users.replaceAll((members) => withStandings(members, standings)).catch(() => {});
         await end(reason, { wipe });
       }),
   };
@@ -193,10 +201,19 @@ export function isSameSession(a: AuthSession, b: AuthSession): boolean {
 }
 
 /** Lets the member in again later without the server. A sign-in stands even when this fails. */
-async function remember(ref: Pick<Ref, 'read'>, session: AuthSession, password?: string): Promise<void> {
+async function remember(
+  ref: Pick<Ref, 'read'>,
+  session: AuthSession,
+  { password, pin, byServer = false }: Secrets & { byServer?: boolean } = {},
+): Promise<void> {
   try {
-    const verifier = password ? await ref.read(credentialHasherProvider).makeVerifier(password) : undefined;
-    const change = signedIn(session, ref.read(deviceClockProvider)(), verifier);
+    const hasher = ref.read(credentialHasherProvider);
+    const proof = {
+      passwordVerifier: password ? await hasher.makeVerifier(password) : undefined,
+      pinVerifier: pin ? await hasher.makeVerifier(pin) : undefined,
+      byServer,
+    };
+    const change = signedIn(session, ref.read(deviceClockProvider)(), proof);
     await ref.read(deviceUserListProvider).update(session.user.id, change);
   } catch {
     // The next sign-in tries again.

@@ -1,6 +1,6 @@
 import type { ApiError } from '#core/api/api-error.ts';
 import { objectsOf, textOf, wholeOf } from '#core/data/json-values.ts';
-import type { Standing } from './credentials-watch.ts';
+import type { MemberStanding } from './member-standing.ts';
 import type { AuthSession, SignOutReason } from './session.ts';
 
 /** What a member asked the server to delete, noted until it has said whether it did. */
@@ -14,7 +14,7 @@ interface SessionEnd {
   /** This device's data are to be erased too. */
   readonly wipe: boolean;
   /** How the members of this device stand with the shop, by their ids: nobody could tell it later. */
-  readonly standings: ReadonlyMap<string, Standing>;
+  readonly standings: ReadonlyMap<string, MemberStanding>;
 }
 
 /** What it means for this device that the server has refused a session for good. */
@@ -34,7 +34,7 @@ export function sessionEnd({ user }: AuthSession, { body }: ApiError, wish?: Del
   return { reason, wipe: false, standings };
 }
 
-function standingOf(member: { readonly [field: string]: unknown }): Standing {
+function standingOf(member: { readonly [field: string]: unknown }): MemberStanding {
   return {
     credentialsVersion: wholeOf(member.credentials_version) ?? 0,
     status: member.status === 'deactivated' ? 'deactivated' : 'active',

@@ -1,5 +1,6 @@
 import type { ErrorKey } from '#core/l10n/error-texts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { text } from '#core/l10n/text.ts';
 
 /** Why somebody is not let in, where the app knows better than the server. `useErrorText()` puts it into words. */
 export class SignInError extends ExplainedError {
@@ -10,10 +11,27 @@ export class SignInError extends ExplainedError {
   }
 }
 
+/** With the time that the server asks to wait, in milliseconds, where it says so. */
+export class TooManyCodes extends ExplainedError {
+  override name = 'TooManyCodes';
+
+  constructor(wait?: number) {
+    const minutes = Math.ceil((wait ?? 0) / 60_000);
+    super(`TooManyCodes(${minutes})`, minutes > 0 ? tryAgainIn : 'errors.too_many_requests', { minutes });
+  }
+}
+
+const tryAgainIn = text(
+  'Trop de demandes. Réessayez dans {minutes} min.',
+  'Too many requests. Try again in {minutes} min.',
+  'طلبات كثيرة. حاول مجددًا بعد {minutes} د.',
+);
+
 const keys = {
-  wrongPassword: 'errors.invalid_credentials.detail',
+  wrongCredentials: 'errors.invalid_credentials.detail',
+  /** Where nothing but the password was asked for. */
+  wrongPassword: 'errors.client.wrong_password',
   neverSignedInHere: 'errors.client.first_sign_in_offline',
   noPinHere: 'errors.client.no_pin_here',
   switchNeedsServer: 'errors.client.switch_offline',
-  tooManyCodes: 'errors.too_many_requests',
 } as const satisfies Record<string, ErrorKey>;

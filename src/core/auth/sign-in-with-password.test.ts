@@ -54,7 +54,8 @@ async function signIn(password = 'secret') {
   return { outcome, seconds };
 }
 
-const remember = () => container.read(deviceUserListProvider).update('amel', signedIn(amel, 0, 'secret'));
+const remember = () =>
+  container.read(deviceUserListProvider).update('amel', signedIn(amel, 0, { passwordVerifier: 'secret' }));
 
 it('waits for a slow server as long as it is needed', async () => {
   expect(await signIn()).toMatchObject({ outcome: 'open', seconds: expect.closeTo(20, -1) });

@@ -1,6 +1,17 @@
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { isOutOfReach } from '#core/api/api-error.ts';
 import type { Ref } from '#core/providers/index.ts';
 import { authApiProvider } from './auth-api.ts';
 import { sessionActionsProvider } from './session-controller.ts';
+
+/** Whether the server answers at all, for what cannot be taken back without it. */
+export async function canReachServer(ref: Pick<Ref, 'read'>): Promise<boolean> {
+  const asked = ref.read(apiClientProvider).call({ path: '/api/v1/me', once: true, timeout: 3000 });
+  return asked.then(
+    () => true,
+    (error) => !isOutOfReach(error),
+  );
+}
 
 /** Signs the member out of this device, and tells the server where it can be reached. */
 export async function signOutOfDevice(ref: Pick<Ref, 'read'>): Promise<void> {

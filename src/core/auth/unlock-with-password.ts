@@ -5,7 +5,7 @@ import { setLocked } from './app-lock.ts';
 import { authApiProvider } from './auth-api.ts';
 import { offlinePasswordAccepted, signedIn } from './device-user.ts';
 import { deviceUserListProvider, findDeviceUser } from './device-users.ts';
-import { asSameMember } from './same-member.ts';
+import { signInAsSameMember } from './same-member.ts';
 import { type AuthSession, currentSessionProvider } from './session.ts';
 import { isSameSession, sessionActionsProvider } from './session-controller.ts';
 import { SignInError } from './sign-in-error.ts';
@@ -22,7 +22,9 @@ export async function unlockWithPassword(ref: Access, password: string): Promise
   if (passwordVerifier && (await ref.read(credentialHasherProvider).check(password, passwordVerifier))) {
     await users.update(session.user.id, offlinePasswordAccepted);
   } else {
-    await askServer(ref, session, password).catch((error) => {
+    // Most often it was mistyped: what this device can tell by itself is not worth a long wait.
+    const isNeeded = passwordVerifier === undefined;
+    await askServer(ref, session, password, isNeeded).catch((error) => {
       throw passwordVerifier && isOutOfReach(error) ? new SignInError('wrongPassword') : error;
     });
   }
@@ -31,19 +33,21 @@ export async function unlockWithPassword(ref: Access, password: string): Promise
   if (present && isSameSession(present, session)) await setLocked(ref, false);
 }
 
-async function askServer(ref: Access, session: AuthSession, password: string): Promise<void> {
-  const api = ref.read(authApiProvider);
-  const answer = await asSameMember(
-    api,
-    session,
-    await api.loginWithPassword(session.user.phone ?? '', password),
-  );
+async function askServer(
+  ref: Access,
+  session: AuthSession,
+  password: string,
+  isNeeded: boolean,
+): Promise<void> {
+  const answer = await signInAsSameMember(ref.read(authApiProvider), session, password, { isNeeded });
   if (answer.next === 'open') {
-    await ref.read(sessionActionsProvider).signIn(answer.session, password, session);
+    await ref.read(sessionActionsProvider).signIn(answer.session, { password }, session);
     return;
   }
   // A second factor is asked for after the right password only: the session goes on as it is.
   const verifier = await ref.read(credentialHasherProvider).makeVerifier(password);
   const now = ref.read(deviceClockProvider)();
-  await ref.read(deviceUserListProvider).update(session.user.id, signedIn(session, now, verifier));
+  await ref
+    .read(deviceUserListProvider)
+    .update(session.user.id, signedIn(session, now, { passwordVerifier: verifier }));
 }

@@ -1,14 +1,16 @@
 import { beforeEach, expect, it } from 'vitest';
 import { ApiError } from '#core/api/api-error.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { testDatabase } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { DAY } from '#core/time/durations.ts';
 import { appLockProvider, setLocked } from './app-lock.ts';
 import { type AuthApi, authApiProvider } from './auth-api.ts';
-import { newPinVerifier, signedIn } from './device-user.ts';
+import { signedIn } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
 import { signInOfflineByPassword } from './offline-sign-in.ts';
-import { type AuthSession, currentSessionProvider, sessionControllerProvider } from './session.ts';
+import { currentSessionProvider, sessionControllerProvider } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
 import { someSession } from './some-session.ts';
 import { unlockWithPin } from './unlock.ts';
@@ -32,15 +34,13 @@ beforeEach(async () => {
       check: async (secret: string, verifier: string) => secret === verifier,
     })),
     override(authApiProvider, () => ({ switchUser: (...args: [string, string]) => server(...args) })),
-    override(sessionActionsProvider, (ref) => ({
-      signIn: async (session: AuthSession) =>
-        ref.set(sessionControllerProvider, { status: 'signedIn', session }),
-    })),
+    override(appDatabaseProvider, () => testDatabase()),
   ]);
   const users = container.read(deviceUserListProvider);
   for (const id of ['amel', 'karim']) {
-    await users.update(id, signedIn(someSession({ id }), now, `${id}-password`));
-    await users.update(id, newPinVerifier(id === 'amel' ? '2580' : '1470'));
+    const pinVerifier = id === 'amel' ? '2580' : '1470';
+    const known = { passwordVerifier: `${id}-password`, pinVerifier };
+    await users.update(id, signedIn(someSession({ id }), now, known));
   }
   await users.update('nadia', signedIn(someSession({ id: 'nadia' }), now));
   container.set(sessionControllerProvider, {
@@ -78,6 +78,22 @@ it('makes nobody wait for a clock that was ahead', async () => {
   expect(await type('2580')).toBe('accepted');
 });
 
+it('takes the PIN again of somebody without a password whom the server has let in', async () => {
+  const lina = someSession({ id: 'lina', hasPassword: false });
+  const actions = container.read(sessionActionsProvider);
+  await actions.signIn(lina, { pin: '2846' });
+  for (let attempt = 1; attempt <= 10; attempt++) {
+    await type('0000', 'lina');
+    now += 10 * 60_000;
+  }
+  expect(await type('2846', 'lina')).toBe('off');
+  // Opening the app again shows nothing of who they are.
+  await actions.signIn({ ...lina, accessToken: '' });
+  expect(await type('2846', 'lina')).toBe('off');
+  await actions.signIn(lina);
+  expect(await type('2846', 'lina')).toBe('accepted');
+});
+
 it('forgets wrong PINs after the right one', async () => {
   await type('0000');
   expect(await type('2580')).toBe('accepted');
@@ -111,6 +127,6 @@ it('lets a member take over without the server only whom this device knows', asy
     .update('amel', (member) => member && { ...member, device: undefined });
   await expect(type('2580')).rejects.toThrow('neverSignedInHere');
   await expect(signInOfflineByPassword(container, '+amel', 'amel-password')).rejects.toThrow('never');
-  await expect(signInOfflineByPassword(container, '+karim', 'wrong')).rejects.toThrow('wrongPassword');
+  await expect(signInOfflineByPassword(container, '+karim', 'wrong')).rejects.toThrow('wrongCredentials');
   expect(current()?.user.id).toBe('karim');
 });

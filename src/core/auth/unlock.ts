@@ -8,7 +8,6 @@ import { serverLock } from './device-user.ts';
 import { deviceUserListProvider, findDeviceUser } from './device-users.ts';
 import { signInOffline } from './offline-sign-in.ts';
 import { checkPin, type PinResult } from './pin-check.ts';
-import { rememberPin } from './remember-pin.ts';
 import { type AuthSession, currentSessionProvider, isOffline } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
 import { SignInError } from './sign-in-error.ts';
@@ -59,7 +58,7 @@ async function switchOnline(
     const member = findDeviceUser(await ref.read(deviceUserListProvider).load(), userId);
     const isNeeded = !member?.pinVerifier;
     const session = await ref.read(authApiProvider).switchUser(userId, pin, { isNeeded });
-    await ref.read(sessionActionsProvider).signIn(session, undefined, former);
+    await ref.read(sessionActionsProvider).signIn(session, { pin }, former);
   } catch (error) {
     if (isOutOfReach(error)) return switchOffline(ref, userId, pin, former);
     if (!(error instanceof ApiError)) throw error;
@@ -72,6 +71,5 @@ async function switchOnline(
     await ref.read(deviceUserListProvider).update(userId, serverLock(lockedUntil));
     return lockedUntil === undefined ? 'off' : { lockedUntil };
   }
-  await rememberPin(ref, userId, pin).catch(() => {});
   return 'accepted';
 }

@@ -123,6 +123,11 @@ export const errorTexts = {
     'The server ran into a problem. Try again in a few minutes.',
     'واجه الخادم مشكلة. أعد المحاولة بعد بضع دقائق.',
   ),
+  'errors.client.wrong_password': text(
+    'Mot de passe incorrect.',
+    'Wrong password.',
+    'كلمة المرور غير صحيحة.',
+  ),
   'errors.too_many_requests': text(
     'Trop de demandes. Réessayez dans quelques minutes.',
     'Too many requests. Try again in a few minutes.',

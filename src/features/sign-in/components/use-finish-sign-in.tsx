@@ -24,7 +24,7 @@ export function useFinishSignIn() {
     if (page && !page.isShown()) return;
     switch (response.next) {
       case 'open':
-        await container.read(sessionActionsProvider).signIn(response.session, password);
+        await container.read(sessionActionsProvider).signIn(response.session, { password });
         return container.set(pendingShopChoiceProvider, undefined);
       case 'chooseShop':
         container.set(pendingShopChoiceProvider, { choice: response.choice, password });

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { authApiProvider, type OtpChallenge } from '#core/auth/auth-api.ts';
 import type { LoginResponse } from '#core/auth/login-response.ts';
-import { asSameMember } from '#core/auth/same-member.ts';
+import { asSameMember, signInAsSameMember } from '#core/auth/same-member.ts';
 import type { AuthSession } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { passwordLabel } from '#core/auth/texts.ts';
@@ -23,7 +23,10 @@ import { OtpCodeStep } from '../code/otp-code-step.tsx';
 import { SecondFactorDialog } from '../second-factor/second-factor-dialog.tsx';
 import { signInAgain } from './texts.ts';
 
-/** Has a member whom this device let in by itself sign in at the server. They stay signed in whatever comes of it. */
+/**
+ * Has the present member sign in at the server, such as one whom this device let in by itself. They stay signed in whatever comes
+ * of it. Closes with true once they have.
+ */
 export function SignInAgainDialog({ session }: { session: AuthSession }) {
   const [byCode, setByCode] = useState(!session.user.hasPassword);
   return byCode ? (
@@ -41,8 +44,7 @@ function ByPassword({ session, onCode }: { session: AuthSession; onCode: () => v
     { password: '' },
     {
       check: ({ password }) => ({ password: password ? undefined : fieldRequired }),
-      save: async ({ password }) =>
-        open(await api.loginWithPassword(session.user.phone ?? '', password), password),
+      save: async ({ password }) => open(await signInAsSameMember(api, session, password), password),
       done: useClose(),
     },
   );
@@ -70,7 +72,7 @@ function ByCode({ session }: { session: AuthSession }) {
   const t = useText();
   const api = useContainer().read(authApiProvider);
   const open = useOpen(session);
-  const close = useClose();
+  const close = useClose<boolean>();
   const [challenge, setChallenge] = useState<OtpChallenge>();
   const form = useForm(
     {},
@@ -89,7 +91,7 @@ function ByCode({ session }: { session: AuthSession }) {
         <OtpCodeStep
           challenge={challenge}
           onVerified={async (ticket) => {
-            if (await open(await api.loginWithCode(ticket))) close();
+            if (await open(await api.loginWithCode(ticket))) close(true);
           }}
           onNewChallenge={setChallenge}
           onEdit={() => setChallenge(undefined)}
@@ -111,7 +113,7 @@ function useOpen(session: AuthSession) {
   return async function open(answer: LoginResponse, password?: string): Promise<boolean> {
     const next = await asSameMember(api, session, answer);
     if (next.next === 'open') {
-      await container.read(sessionActionsProvider).signIn(next.session, password, session);
+      await container.read(sessionActionsProvider).signIn(next.session, { password }, session);
       return true;
     }
     if (next.next === 'chooseShop') return false;

@@ -2,17 +2,19 @@ import { mdiLockOutline } from '@mdi/js';
 import { useEffect, useState } from 'react';
 import { deviceUserListProvider, deviceUsersProvider } from '#core/auth/device-users.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
-import { signOutOfDevice } from '#core/auth/sign-out.ts';
+import { canReachServer, signOutOfDevice } from '#core/auth/sign-out.ts';
+import { signOutLabel } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
+import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { lockMembers } from '../../data/lock-members.ts';
 import styles from './lock-screen.module.css';
 import { MemberPicker } from './member-picker.tsx';
-import { otherAccount } from './texts.ts';
+import { noWayBack, offlineSignOut, otherAccount } from './texts.ts';
 import { UnlockMember } from './unlock-member.tsx';
 
 /** Covers the shop until a member shows who they are. */
@@ -22,8 +24,16 @@ export function LockScreen() {
   const session = useWatch(currentSessionProvider);
   const users = useWatch(deviceUsersProvider);
   const [selected, select] = useState<string>();
-  const signOut = useAction(() => signOutOfDevice(container));
+  const signOut = useAction(async () => {
+    if ((await canReachServer(container)) || (await confirmOfflineSignOut()))
+      await signOutOfDevice(container);
+  });
   useEffect(() => void container.read(deviceUserListProvider).load(), [container]);
+
+  function confirmOfflineSignOut(): Promise<boolean> {
+    const question = { title: t(offlineSignOut), message: t(noWayBack), confirmLabel: t(signOutLabel) };
+    return confirmDanger(container, question);
+  }
 
   if (!session || !users) return null;
   const members = lockMembers(users, session);

@@ -48,7 +48,7 @@ export function PinPad({ member }: { member: DeviceUser }) {
   const message =
     (isMalformed && t(pinForm)) ||
     (wait > 0 && t(texts.tryAgainIn, { seconds: wait })) ||
-    (result === 'off' && t(texts.pinOff)) ||
+    (result === 'off' && t(member.user.hasPassword ? texts.pinOff : texts.pinOffWithoutPassword)) ||
     (refusal !== undefined && t(wrongPinAttemptsLeft, { count: refusal })) ||
     (!pin && unlock.message);
 

@@ -4,11 +4,14 @@ import {
   mdiFaceRecognition,
   mdiFingerprint,
   mdiFormTextboxPassword,
+  mdiMessageProcessingOutline,
 } from '@mdi/js';
 import { useEffect, useEffectEvent, useState } from 'react';
+import { setLocked } from '#core/auth/app-lock.ts';
 import { biometricMemberProvider, unlockWithBiometrics } from '#core/auth/biometric-unlock.ts';
 import type { DeviceUser } from '#core/auth/device-user.ts';
 import { MemberAvatar } from '#core/auth/member-avatar.tsx';
+import { currentSessionProvider } from '#core/auth/session.ts';
 import { switchUser, unlockReason } from '#core/auth/texts.ts';
 import { biometricsProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -16,6 +19,8 @@ import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { UserText } from '#core/ui/list/user-text.tsx';
+import { showModal } from '#core/ui/modal/show-modal.ts';
+import { smsCode } from '../../texts.ts';
 import { PasswordUnlock } from './password-unlock.tsx';
 import { PinPad } from './pin-pad.tsx';
 import * as texts from './texts.ts';
@@ -58,6 +63,7 @@ export function UnlockMember({ member, isSignedIn, onSwitchUser }: UnlockMemberP
             testId="auth.lock.other_way"
           />
         )}
+        {isSignedIn && !user.hasPassword && <CodeButton />}
         {onSwitchUser && (
           <IntentButton
             label={t(switchUser)}
@@ -69,6 +75,31 @@ export function UnlockMember({ member, isSignedIn, onSwitchUser }: UnlockMemberP
         )}
       </div>
     </>
+  );
+}
+
+/** For whoever has no password, and may have lost their PIN. */
+function CodeButton() {
+  const t = useText();
+  const container = useContainer();
+  const session = useWatch(currentSessionProvider);
+  const signIn = useAction(async () => {
+    if (!session) return;
+    const { SignInAgainDialog } = await import('../../components/sign-in-again/sign-in-again-dialog.tsx');
+    const isProven = await showModal<boolean>(container, <SignInAgainDialog session={session} />, {
+      size: 's',
+    });
+    if (isProven) await setLocked(container, false);
+  });
+  return (
+    <IntentButton
+      label={t(smsCode)}
+      icon={mdiMessageProcessingOutline}
+      variant="transparent"
+      loading={signIn.busy}
+      onPress={signIn.run}
+      testId="auth.lock.code"
+    />
   );
 }
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { withPulledStandings } from './credentials-watch.ts';
 import type { DeviceUser } from './device-user.ts';
+import { withStandings } from './member-standing.ts';
 
 it.each([
   ['was changed elsewhere', 3, 4, 'active', undefined],
@@ -10,9 +10,6 @@ it.each([
   ['belongs to somebody who has left', 3, 3, 'deactivated', undefined],
 ] as const)('a PIN that %s', (_name, credentialsVersion, pulled, status, pinVerifier) => {
   const member = { user: { id: 'amel' }, pinVerifier: 'made', credentialsVersion } as DeviceUser;
-  const [current] = withPulledStandings(
-    [member],
-    new Map([['amel', { credentialsVersion: pulled, status }]]),
-  );
+  const [current] = withStandings([member], new Map([['amel', { credentialsVersion: pulled, status }]]));
   expect(current?.pinVerifier).toBe(pinVerifier);
 });
