@@ -1,6 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { branches } from '#core/db/tables/branches.ts';
+import { inShop } from '../server/in-shop.ts';
 import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
+import { testShop } from '../server/testing/test-shop.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
 import { lock } from './sign-in.ts';
@@ -45,7 +48,9 @@ it.skipIf(!hasBrowser)(
 );
 
 it.skipIf(!hasBrowser)('keeps what was typed in one branch out of another', async () => {
-  const page = await newDevice();
+  const shop = await testShop();
+  shop.letTimePass();
+  const page = await newDevice(shop.address);
   const name = page.getByTestId('intake-name');
   const goOn = page.getByRole('button', { name: 'Y continuer' });
   await workIn(page, suburb);
@@ -83,6 +88,21 @@ it.skipIf(!hasBrowser)('keeps what was typed in one branch out of another', asyn
   await press(page, 'tvx-confirm-danger.confirm');
   await page.getByRole('navigation').getByRole('button', { name: 'Ventes' }).click();
   await page.getByTestId('pos-cart-empty').waitFor();
+
+  // The branch is closed while somebody writes.
+  await page.goBack();
+  await page.getByRole('navigation').getByRole('button', { name: 'Utilisateurs' }).click();
+  await press(page, 'staff-invite');
+  await page.getByTestId('staff-form-name').fill('Yacine Brahimi');
+  await page.getByTestId('staff-form-phone').fill('0661 22 33 44');
+  await press(page, 'staff-form-role-technician');
+  const version = await inShop(shop.context, sampleShop.id, (writer) =>
+    writer.update(branches, suburb.id, { isActive: false }),
+  );
+  shop.context.channels.nudge(sampleShop.id, version, undefined);
+  await page.getByTestId('tenancy.closed').waitFor({ state: 'attached' });
+  await press(page, 'staff-form-save');
+  await page.getByText('Enregistrer à ⁨Alger-Centre⁩ ?').waitFor();
 });
 
 /** Nobody touches the app for a while, then its user comes back. */

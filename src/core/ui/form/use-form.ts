@@ -5,6 +5,7 @@ import { asSaved, beginEditing, changesOf, type EditedRecord, withNews } from '.
 import { type FormFields, formFields, type KnownLines } from './form-fields.ts';
 import type { FormRules } from './form-rules.ts';
 import { SaveIds } from './save-ids.ts';
+import { useBranchCheck } from './use-branch-check.ts';
 import { useFormProblems } from './use-form-problems.ts';
 import { useInterruption } from './use-interruption.ts';
 import { useStateOf } from './use-state-of.ts';
@@ -45,6 +46,7 @@ export function useForm<T extends object, Result = unknown>(
   const [sent, setSent] = useStateOf<T | undefined>(of, () => undefined);
   const [isChecked, setChecked] = useStateOf(of, () => false);
   const [tries, setTries] = useState(0);
+  const mayBeSavedHere = useBranchCheck();
   const saving = useAction(save, (result) => result !== false && rules.done?.(result), { showsError: true });
 
   const edited = withNews(stored, record);
@@ -58,6 +60,7 @@ export function useForm<T extends object, Result = unknown>(
   const known = useMemo<KnownLines>(() => new WeakMap(), [saving.busy]);
 
   async function save(current: EditedRecord<T>): Promise<Result | false> {
+    if (!(await mayBeSavedHere())) return false;
     const { before, values } = current;
     const attempt = { id: ids.idOf(values), changes: changesOf(current), before };
     const result = await rules.save(values, attempt);

@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { inOwnDirection } from '#core/l10n/isolate.ts';
+import { save } from '#core/l10n/messages.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
+import { text } from '#core/l10n/text.ts';
+import { useContainer } from '#core/providers/react.tsx';
+import { workableBranchesProvider } from '#core/shop/workable-branches.ts';
+import { confirm } from '../modal/confirm.tsx';
+
+const saveInBranch = text('Enregistrer à {branch} ?', 'Save in {branch}?', 'الحفظ في {branch}؟');
+const begunElsewhere = text(
+  'Vous avez commencé cette saisie dans une autre succursale, qui ne vous est plus ouverte.',
+  'You began this in another branch, which is no longer open to you.',
+  'بدأت هذا الإدخال في فرع آخر لم يعد مفتوحًا لك.',
+);
+
+/**
+ * A member's branch can be closed, or they are sent to another one, while they fill in a form. Asks once whether it may be
+ * saved where they work by then.
+ */
+export function useBranchCheck(): () => Promise<boolean> {
+  const container = useContainer();
+  const branchNow = () => container.read(syncSessionProvider)?.branchId;
+  const [begunIn, setBegunIn] = useState(branchNow);
+  return async () => {
+    const branchId = branchNow();
+    if (begunIn === undefined || branchId === begunIn) return true;
+    const branch = (await container.load(workableBranchesProvider)).find(({ id }) => id === branchId);
+    if (!branch) return true;
+    const t = container.read(screenTextProvider);
+    const isFine = await confirm(container, {
+      title: t(saveInBranch, { branch: inOwnDirection(branch.name) }),
+      message: t(begunElsewhere),
+      confirmLabel: t(save),
+    });
+    if (isFine) setBegunIn(branchId);
+    return isFine;
+  };
+}
