@@ -3,6 +3,11 @@ import { join } from 'node:path';
 import { oneByOne } from '#core/data/one-by-one.ts';
 import type { DataFolder } from './data-folder.ts';
 
+/** What should be JSON is not. */
+export class DamagedFileError extends Error {
+  override name = 'DamagedFileError';
+}
+
 /** A small JSON file that is held in memory and written whole, one change after another. */
 export class JsonFile<T> {
   readonly #folder: DataFolder;
@@ -45,7 +50,7 @@ export class JsonFile<T> {
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined;
       // The parser's own words would repeat some of the content.
-      throw error instanceof SyntaxError ? new Error(`${this.#name} is damaged`) : error;
+      throw error instanceof SyntaxError ? new DamagedFileError(`${this.#name} is damaged`) : error;
     }
   }
 }

@@ -1,6 +1,7 @@
-import { readFile, writeFile } from 'node:fs/promises';
+import { readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { DatabaseKeyCorruptedException, DatabaseKeyLostException } from '#platform/sql-engine.ts';
 import { openDataFolder } from './data-folder.ts';
 import { type KeyGuard, keyFile } from './key-guards.ts';
 import { openSecureStore } from './secure-store.ts';
@@ -60,4 +61,18 @@ it('fails while its guard refuses, and loses nothing', async () => {
   locked = false;
   await store.write('b', 'beta');
   expect([await store.read('a'), await store.read('b')]).toEqual(['alpha', 'beta']);
+});
+
+it('says that the key is gone, not which file', async () => {
+  const folder = await folderForTest();
+  await openSecureStore(folder, [keyFile(folder)]).write('a', 'alpha');
+  const read = (guards: readonly KeyGuard[]) => openSecureStore(folder, guards).read('a');
+  // As where the folder was copied from another machine.
+  await expect(read([])).rejects.toThrow(DatabaseKeyLostException);
+  await writeFile(join(folder.path, 'secure-store.key'), 'another');
+  await expect(read([keyFile(folder)])).rejects.toThrow(DatabaseKeyCorruptedException);
+  await rm(join(folder.path, 'secure-store.key'));
+  await expect(read([keyFile(folder)])).rejects.toThrow(DatabaseKeyLostException);
+  await writeFile(join(folder.path, 'secure-store.json'), '{');
+  await expect(read([keyFile(folder)])).rejects.toThrow(DatabaseKeyCorruptedException);
 });

@@ -1,7 +1,12 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
 import type { SecureStore } from '#platform/secure-store.ts';
+import {
+  DatabaseKeyCorruptedException,
+  DatabaseKeyLostException,
+  KeyOutOfReachException,
+} from '#platform/sql-engine.ts';
 import type { DataFolder } from './data-folder.ts';
-import { JsonFile } from './json-file.ts';
+import { DamagedFileError, JsonFile } from './json-file.ts';
 import type { KeyGuard } from './key-guards.ts';
 
 interface Stored {
@@ -25,8 +30,12 @@ export function openSecureStore(folder: DataFolder, guards: readonly KeyGuard[])
   function keyOf({ guard: name, sealedKey }: Stored): Promise<Buffer> {
     unsealed ??= (async () => {
       const guard = guards.find((each) => each.name === name);
-      if (!guard) throw new Error(`The secure store's key is kept by ${name}, which this device lacks`);
-      return Buffer.from(await guard.unseal(sealedKey), 'base64');
+      // The folder comes from another machine, or the file with its key is gone.
+      if (!guard) throw new DatabaseKeyLostException();
+      const key = await guard.unseal(sealedKey).catch((error: NodeJS.ErrnoException) => {
+        throw error.code === 'ENOENT' ? new DatabaseKeyLostException() : new KeyOutOfReachException();
+      });
+      return Buffer.from(key, 'base64');
     })();
     unsealed.catch(() => {
       unsealed = undefined;
@@ -36,7 +45,9 @@ export function openSecureStore(folder: DataFolder, guards: readonly KeyGuard[])
 
   return {
     async read(name) {
-      const stored = await file.read();
+      const stored = await file.read().catch((error) => {
+        throw error instanceof DamagedFileError ? new DatabaseKeyCorruptedException() : error;
+      });
       if (!stored || !Object.hasOwn(stored.entries, name)) return undefined;
       return decrypt(await keyOf(stored), name, stored.entries[name]!);
     },
@@ -80,8 +91,12 @@ function encrypt(key: Buffer, name: string, text: string): string {
 
 function decrypt(key: Buffer, name: string, entry: string): string {
   const bytes = Buffer.from(entry, 'base64');
-  const decipher = createDecipheriv(algorithm, key, bytes.subarray(0, 12), { authTagLength: 16 })
-    .setAAD(Buffer.from(name))
-    .setAuthTag(bytes.subarray(12, 28));
-  return Buffer.concat([decipher.update(bytes.subarray(28)), decipher.final()]).toString('utf8');
+  try {
+    const decipher = createDecipheriv(algorithm, key, bytes.subarray(0, 12), { authTagLength: 16 })
+      .setAAD(Buffer.from(name))
+      .setAuthTag(bytes.subarray(12, 28));
+    return Buffer.concat([decipher.update(bytes.subarray(28)), decipher.final()]).toString('utf8');
+  } catch {
+    throw new DatabaseKeyCorruptedException();
+  }
 }

@@ -58,6 +58,14 @@ export class DatabaseKeyCorruptedException extends Error {
   }
 }
 
+/** What keeps the key, such as the keyring of a desktop, does not give it now. */
+export class KeyOutOfReachException extends Error {
+  override name = 'KeyOutOfReachException';
+  constructor() {
+    super('the keyring is locked, or does not answer');
+  }
+}
+
 export class SqlCipherUnavailableException extends Error {
   override name = 'SqlCipherUnavailableException';
   constructor() {

@@ -4,6 +4,7 @@ import { DeviceLostError } from '#platform/host/device-lost.ts';
 import {
   DatabaseKeyCorruptedException,
   DatabaseKeyLostException,
+  KeyOutOfReachException,
   SqlCipherUnavailableException,
   SqlError,
 } from '#platform/sql-engine.ts';
@@ -12,6 +13,7 @@ import { StartProblemView } from './start-problem-view.tsx';
 const errors = [
   new DatabaseKeyLostException(),
   new DatabaseKeyCorruptedException(),
+  new KeyOutOfReachException(),
   new SqlCipherUnavailableException(),
   new NewerDatabaseException(),
   new SqlError('sqlite error(SQLITE_NOTADB): file is not a database'),
@@ -20,7 +22,7 @@ const errors = [
   new DeviceLostError('openElsewhere'),
   new DeviceLostError('takenOver'),
   new DeviceLostError('gone'),
-  new Error('secret-tool did not answer'),
+  new Error('Something that nobody has thought of'),
 ];
 
 export function StartProblemViewGallery() {

@@ -5,6 +5,7 @@ import { DeviceLostError } from '#platform/host/device-lost.ts';
 import {
   DatabaseKeyCorruptedException,
   DatabaseKeyLostException,
+  KeyOutOfReachException,
   SqlCipherUnavailableException,
   SqlError,
 } from '#platform/sql-engine.ts';
@@ -28,6 +29,20 @@ const keyLost = {
     "Les données de l'atelier sont toujours sur cet appareil, intactes, mais la clé qui les ouvre n'y est plus. Ouvrez l'appareil avec votre compte habituel. Si c'est déjà le cas, ne supprimez rien et contactez le support.",
     'The shop data are still on this device, untouched, but the key that opens them is gone. Sign in to the device with your usual account. If you already have, delete nothing and contact support.',
     'بيانات المحل ما زالت على هذا الجهاز كما هي، لكن المفتاح الذي يفتحها لم يعد موجودًا. افتح الجهاز بحسابك المعتاد. إذا كنت تستخدمه بالفعل فلا تحذف شيئًا واتصل بالدعم.',
+  ),
+  remedy: retry,
+};
+
+const keyringClosed = {
+  title: text(
+    'Le trousseau de cet appareil est fermé',
+    "This device's keyring is closed",
+    'سلسلة مفاتيح هذا الجهاز مغلقة',
+  ),
+  message: text(
+    "Il garde la clé de vos données, qui n'ont pas été touchées. Déverrouillez-le avec le mot de passe de votre session, puis réessayez. S'il est ouvert, ne supprimez rien et contactez le support.",
+    'It keeps the key to your data, which have not been touched. Unlock it with the password of your account on this device, then try again. If it is open, delete nothing and contact support.',
+    'إنها تحفظ مفتاح بياناتك التي لم تُمس. افتحها بكلمة مرور حسابك على هذا الجهاز ثم أعد المحاولة. إذا كانت مفتوحة فلا تحذف شيئًا واتصل بالدعم.',
   ),
   remedy: retry,
 };
@@ -143,6 +158,7 @@ const unknown = {
 export function startProblemOf(error: unknown): StartProblem {
   if (error instanceof DatabaseKeyLostException) return keyLost;
   if (error instanceof DatabaseKeyCorruptedException) return keyCorrupted;
+  if (error instanceof KeyOutOfReachException) return keyringClosed;
   if (error instanceof SqlCipherUnavailableException) return engineMissing;
   if (error instanceof NewerDatabaseException) return newerFile;
   if (error instanceof SqlError && /NOTADB|CORRUPT/.test(error.message)) return unreadableFile;

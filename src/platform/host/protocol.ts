@@ -2,6 +2,7 @@ import type { Device } from '../device.ts';
 import {
   DatabaseKeyCorruptedException,
   DatabaseKeyLostException,
+  KeyOutOfReachException,
   type SqlCall,
   SqlCipherUnavailableException,
   SqlError,
@@ -70,6 +71,7 @@ const errors: Readonly<Record<string, (message: string) => Error>> = {
   SqlError: (message) => new SqlError(message),
   DatabaseKeyLostException: () => new DatabaseKeyLostException(),
   DatabaseKeyCorruptedException: () => new DatabaseKeyCorruptedException(),
+  KeyOutOfReachException: () => new KeyOutOfReachException(),
   SqlCipherUnavailableException: () => new SqlCipherUnavailableException(),
 };
 
