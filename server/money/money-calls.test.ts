@@ -337,6 +337,19 @@ it('shows on each repair its share of a payment for several', async () => {
   expect(await amountsOf(second)).toEqual([3000]);
 });
 
+it('pays each repair no more than it still costs, whatever somebody meant for it', async () => {
+  const { counter, customerId } = await openBooks();
+  const allocations = [
+    { case_id: first, amount: 5000 },
+    { case_id: second, amount: 3000 },
+  ];
+  const body = { id: booked, amount: 7000, method, allocation: 'manual', allocations };
+  const path = `/api/v1/customers/${customerId}/payments`;
+  await counter.device.api('good').call({ method: 'POST', path, body });
+  await counter.device.sync('good');
+  expect(await figuresOf(counter)).toEqual({ owed: [0, 3000], credit: 500, balance: 2500 });
+});
+
 it('puts cash into the drawer of the branch where whoever takes it works, wherever the repair is', async () => {
   const { counter, customerId } = await openBooks();
   const { device } = counter;

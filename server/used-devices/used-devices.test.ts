@@ -59,6 +59,13 @@ it('takes the money of a purchase or a return back with it where the shop refuse
 
   const id = await counter.act((tx) => buyDevice(tx, somePurchase({ id: newId() })));
   await bench.device.sync('good');
+  // More than was paid for it.
+  const tooMuch = { amount: 2_000_001, method: 'cash' } as const;
+  const askTooMuch = { id, move: 'returnToSeller', reason: '', refund: tooMuch } as const;
+  await expect(counter.act((tx) => moveDevice(tx, askTooMuch))).rejects.toThrow(RangeError);
+  const told = { refund_amount: 2_000_001, refund_method: 'cash', refund_expense_id: newId() };
+  await counter.act((tx) => tx.transition(usedDevices, id, 'returned_to_seller', { meta: told }));
+  expect(await counter.refusal()).toBe('amount_invalid');
   // Both think that they got the money.
   const refund = { amount: 2_000_000, method: 'cash' } as const;
   const giveBack = { id, move: 'returnToSeller', reason: '', refund } as const;
@@ -103,23 +110,26 @@ it('shows who sold a device to who may ask, notes each look, and forgets them wh
   expect(await told()).toBe(false);
 });
 
-it('forgets a seller on the last day of a month that is shorter than the one of the purchase', async () => {
+it('forgets a seller on the last day of a month that is shorter than the one of the purchase, unless the device is seized', async () => {
   const shop = await testShop();
   const till = shop.newDevice();
   await shop.signIn(till, 'owner');
-  await till.read(syncWriterProvider).transaction(buyDevice, somePurchase({ id: newId() }));
+  const { transaction } = till.read(syncWriterProvider);
+  await transaction(buyDevice, somePurchase({ id: newId() }));
+  const seized = await transaction(buyDevice, somePurchase({ id: newId() }));
+  await transaction(moveDevice, { id: seized, move: 'seize', reason: 'Réquisition' });
   await till.read(syncEngineProvider).requestSync();
   const { database, now } = shop.context;
   const leapDay = Date.UTC(2024, 1, 29, 9);
   await database.run(sql`UPDATE ${usedDevices} SET purchased_at = ${leapDay} WHERE seller_name IS NOT NULL`);
   const known = () => countRows(database, sql`${usedDevices} WHERE seller_name IS NOT NULL`);
-  for (const [day, isKnown] of [
-    [27, true],
-    [28, false],
+  for (const [day, left] of [
+    [27, 2],
+    [28, 1],
   ] as const) {
     shop.pass(Date.UTC(2027, 1, day, 10) - now());
     await doHourlyWork(shop.context, shop.address);
-    expect((await known()) > 0).toBe(isKnown);
+    expect(await known()).toBe(left);
   }
 });
 

@@ -59,9 +59,9 @@ it('numbers the devices that two members add to a repair at once', async () => {
 it('keeps what two members add to the fees and the accessories of a repair at once, and leaves out what one took out', async () => {
   const { counter, bench, id: caseId, meet } = await openShop();
   const { id: itemId } = (await counter.all(caseItems))[0]!;
-  const [taxi, box, film] = [300, 200, 500].map((amount) => {
+  const [taxi, box, film, glue] = [300, 200, 500, 50].map((amount) => {
     return { id: newId(), type: 'other', label: String(amount), amount } as const;
-  }) as [CaseFeeLine, CaseFeeLine, CaseFeeLine];
+  }) as [CaseFeeLine, CaseFeeLine, CaseFeeLine, CaseFeeLine];
   async function write({ device }: typeof bench, fees: CaseFeeLine[], accessories: string[]) {
     await device.writer.transaction(setExtraFees, caseId, fees);
     const input = { problem: 'Écran', accessories };
@@ -72,11 +72,20 @@ it('keeps what two members add to the fees and the accessories of a repair at on
   await write(counter, [box], ['charger']);
   await write(bench, [taxi, film], ['sim', 'cover']);
   await meet();
-  for (const { read } of [counter, bench]) {
-    const { extraFeeLines, extraFees } = await read(cases, caseId);
-    expect([readFeeLines(extraFeeLines), extraFees]).toEqual([[box, film], 700]);
-    expect((await read(caseItems, itemId)).accessories).toBe('["charger","cover"]');
+  async function expectBothToFind(fees: CaseFeeLine[], total: number, accessories: string[]) {
+    for (const { read } of [counter, bench]) {
+      const { extraFeeLines, extraFees } = await read(cases, caseId);
+      expect([readFeeLines(extraFeeLines), extraFees]).toEqual([fees, total]);
+      expect((await read(caseItems, itemId)).accessories).toBe(JSON.stringify(accessories));
+    }
   }
+  await expectBothToFind([box, film], 700, ['charger', 'cover']);
+
+  // Also what came from the other.
+  await write(counter, [box, film, glue], ['charger', 'cover', 'box']);
+  await write(bench, [film], ['cover']);
+  await meet();
+  await expectBothToFind([film, glue], 550, ['cover', 'box']);
 });
 
 function addFee(device: SimulatedDevice, caseId: string, amount: number) {

@@ -229,11 +229,16 @@ it('lets quotes expire that nobody has answered in time, and takes what was done
   ];
   const draft = someQuote({ validUntil: '2026-01-02' }, rules);
   await counter.act((tx) => createQuote(tx, draft, rules));
-  counter.pass(2 * DAY);
+  counter.pass(DAY);
+  await expireQuotes(counter.server, 'shop');
+  // On its last day it still stands.
+  await counter.device.sync('good');
+  expect(await read(counter, late)).toMatchObject({ status: 'sent' });
+  counter.pass(DAY);
   await expireQuotes(counter.server, 'shop');
   // This device has yet to hear of it.
   await counter.device.writer.transaction(answer(late, true));
-  await edit(counter, edited, { validUntil: '2026-01-20' });
+  await edit(counter, edited, { validUntil: '2026-01-03' });
   await counter.device.sync('good');
   expect(await read(counter, extended)).toMatchObject({ status: 'expired' });
   await counter.act((tx) =>
