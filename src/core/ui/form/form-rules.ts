@@ -4,8 +4,8 @@ import type { Problems } from './form-problems.ts';
 /** What a form does with its values. */
 export interface FormRules<T, Result> {
   /**
-   * The id of the record that the form is about, where neither the address of its page nor what its dialog was opened with
-   * names it, such as the role that was picked on the page of all roles. With another one the form begins anew.
+   * What the form is about, where neither the address of its page nor what its dialog was opened with says it: the role that
+   * was picked on the page of all roles, the visit for which a repair is handed over. With another one the form begins anew.
    */
   of?: string | number | undefined;
   /** What is wrong with the values. It is asked when somebody first saves, and from then on at every change. */

@@ -60,7 +60,6 @@ export function useForm<T extends object, Result = unknown>(
   const known = useMemo<KnownLines>(() => new WeakMap(), [saving.busy]);
 
   async function save(current: EditedRecord<T>): Promise<Result | false> {
-    if (!(await mayBeSavedHere())) return false;
     const { before, values } = current;
     const attempt = { id: ids.idOf(values), changes: changesOf(current), before };
     const result = await rules.save(values, attempt);
@@ -100,12 +99,12 @@ export function useForm<T extends object, Result = unknown>(
     isChecked,
     tries,
     failure,
-    submit() {
+    async submit() {
       if (saving.busy) return;
       saving.forget();
       if (!passes()) return;
       setSent(() => values);
-      void saving.run(edited);
+      if (await mayBeSavedHere()) await saving.run(edited);
     },
     passes,
     discard,

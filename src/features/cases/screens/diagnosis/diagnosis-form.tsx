@@ -43,6 +43,7 @@ export function DiagnosisForm({ opened }: { opened: CaseDetail }) {
   const form = useForm(
     { diagnoses: devices.map(diagnosisOf) },
     {
+      of: detail.summary.currentCycle,
       check({ diagnoses }) {
         const begun = begunDiagnoses(diagnoses, devices);
         return {
