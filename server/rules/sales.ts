@@ -7,7 +7,7 @@ import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { WRONG_CLOCK_MS } from '#core/sync/sync-clock.ts';
+import { WRONG_CLOCK_MS } from '#core/sync/clock-change.ts';
 import {
   lacksDevice,
   readHeldTenders,
@@ -19,7 +19,7 @@ import { Refusal } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { Step } from '../sync/apply-operation.ts';
 import { Conflict } from '../sync/conflict.ts';
-import { byServerClock, madeAtOf } from '../sync/server-time.ts';
+import { madeAtOf } from '../sync/server-time.ts';
 import { nextNumber } from './document-numbers.ts';
 import { putInDrawer } from './money/put-in-drawer.ts';
 import { type Rule, through } from './settle.ts';
@@ -29,12 +29,7 @@ type Sale = Row<typeof sales>;
 
 /** A sale is voided once: a second void would bring the stock and the money back twice. */
 export const saleStep: Step = async (shop, operation, _, before) => {
-  const sale = (await shop.read(sales, operation.entity_id))!;
-  if (!before) {
-    await shop.updateIfChanged(sales, sale, { soldAt: byServerClock(sale.soldAt, operation) });
-    return;
-  }
-  if (!('status' in operation.changes)) return;
+  if (!before || !('status' in operation.changes)) return;
   const settings = await readTenantSettings(shop.tx, shop.tenantId);
   const sold = before as Sale;
   // Around midnight the clock of the device may still have shown the day of the sale.

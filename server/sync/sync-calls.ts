@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
 import { asObject, optional, required } from '#core/data/json-fields.ts';
+import { sql } from '#core/db/sql.ts';
 import { upsert } from '#core/db/write.ts';
 import { type Member, ownDeviceIdOf } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
@@ -30,7 +31,12 @@ export function syncCalls(context: ServerContext): Hono<MemberCall> {
       const member = c.get('member');
       const body = await jsonBody(c);
       const sent = required(body, 'operations', 'list').map((value) => operationIn(value, member));
-      const batch = inServerTime(sent, optional(body, 'client_time', 'text'), now());
+      const visit = await database.first(
+        sql`SELECT * FROM ${deviceVisits} WHERE device_id = ${member.deviceId}`,
+        deviceVisits,
+      );
+      const clientTime = optional(body, 'client_time', 'text');
+      const batch = inServerTime(sent, { clientTime, since: visit?.syncedAt ?? undefined, now: now() });
       const results = await pushOperations(context, member, batch);
       await offerOnlineAnswers(context, member, { batch, results, origin: new URL(c.req.url).origin });
       await noteUsage(database, member, optional(body, 'reservations', 'list') ?? []);

@@ -16,6 +16,7 @@ import { halfActions } from './checks/half-actions.ts';
 import { hiddenWrites } from './checks/hidden-writes.ts';
 import { lostWrites } from './checks/lost-writes.ts';
 import { miscountedStock } from './checks/miscounted-stock.ts';
+import { misdatedRows } from './checks/misdated-rows.ts';
 import { misheldDevices } from './checks/misheld-devices.ts';
 import { misplacedCash } from './checks/misplaced-cash.ts';
 import { misreportedMoney } from './checks/misreported-money.ts';
@@ -63,7 +64,8 @@ function technician(random: Random, rights: readonly Permission[], permissionsVe
  */
 export async function runHistory(seed: number, shopRules: ShopRules, length = 40): Promise<string[]> {
   const random = new Random(seed);
-  let time = Date.UTC(2026, 0, 1);
+  const start = Date.UTC(2026, 0, 1);
+  let time = start;
   const server: SimulatedServer = { database: await openStore(), shopRules, now: () => ++time };
   const diary = new Diary(server.now);
   const rights = random.chance(0.5) ? permissions : permissions.filter(() => random.chance(0.7));
@@ -138,6 +140,10 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     ...(await disagreements(server.database, devices)),
     ...(await miscountedStock(server.database, devices)),
     ...(await forgottenCounts(server.database, devices, diary)),
+    // Nobody could tell when that was made which waited while a clock was set.
+    ...(devices.every(({ isSteady }) => isSteady)
+      ? await misdatedRows(server.database, { start, end: server.now() })
+      : []),
     ...(await misplacedCash(server.database)),
     ...(await misheldDevices(server.database)),
     ...(await unbalancedMoney(server.database)),

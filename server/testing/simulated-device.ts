@@ -10,6 +10,7 @@ import { type Database, openDatabase } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { Container, override } from '#core/providers/index.ts';
+import { WRONG_CLOCK_MS } from '#core/sync/clock-change.ts';
 import type { IssueAction } from '#core/sync/issues/issue-actions.ts';
 import { resolveIssue } from '#core/sync/issues/resolve-issue.ts';
 import { claimLocalData } from '#core/sync/local-shop-data.ts';
@@ -26,6 +27,7 @@ import {
 import { SyncClock } from '#core/sync/sync-clock.ts';
 import { SyncEngine } from '#core/sync/sync-engine.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { readStateNumber } from '#core/sync/sync-state.ts';
 import { createSyncWriter, type SyncWriter } from '#core/sync/sync-writer.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
@@ -77,7 +79,12 @@ export class SimulatedDevice {
     this.#open();
   }
 
-  readonly now = () => this.#server.now() + this.ahead;
+  /** What its clock shows, corrected by what it knows of that: the app's own time. */
+  readonly now = () => this.#ownClock() + this.#clockError;
+  readonly #ownClock = () => this.#server.now() + this.ahead;
+  #clockError = 0;
+  /** When the server last heard of it. */
+  #heardAt: number | undefined;
 
   async setClock(ahead: number): Promise<void> {
     const waiting = await this.database.first(
@@ -105,6 +112,8 @@ export class SimulatedDevice {
     });
     await engine.sync();
     await engine.stop();
+    const error = (await readStateNumber(database, 'clock_offset_ms')) ?? 0;
+    this.#clockError = Math.abs(error) > WRONG_CLOCK_MS ? error : 0;
     const { lastError } = engine.status;
     if (lastError && (line === 'good' || !(lastError instanceof ApiError))) throw lastError;
   }
@@ -169,6 +178,8 @@ export class SimulatedDevice {
     rmSync(this.#folder, { recursive: true });
     mkdirSync(this.#folder);
     this.member = { ...this.member, deviceId: `${this.member.deviceId}+` };
+    this.#clockError = 0;
+    this.#heardAt = undefined;
     this.#open();
     await claimLocalData(this.database, this.member.tenantId);
     await this.#app().read(localBackupProvider).restore(backup, backupPassword);
@@ -195,11 +206,10 @@ export class SimulatedDevice {
     void engine.execute([{ sql: 'PRAGMA synchronous = OFF' }]);
     // A call inside a transaction that is not made on `tx` is found out at once.
     this.database = openDatabase(engine, { idleLimit: 200 });
-    this.#clock = new SyncClock(this.now);
+    this.#clock = new SyncClock(this.#ownClock);
     const { tenantId, userId, deviceId } = this.member;
     this.writer = createSyncWriter({
       database: this.database,
-      now: this.now,
       clock: this.#clock,
       session: () => ({ tenantId, userId, branchId: this.branchId }),
       deviceId: async () => deviceId,
@@ -237,8 +247,10 @@ export class SimulatedDevice {
         const sent = JSON.parse(JSON.stringify(operations)) as PushOperation[];
         const { results, server_time } = await over(async () => {
           await noteRights(database, member, now());
-          const batch = inServerTime(sent, clientTime, now());
-          return { results: await pushOperations(server, member, batch), ...serverTime() };
+          const batch = inServerTime(sent, { clientTime, since: this.#heardAt, now: now() });
+          const results = await pushOperations(server, member, batch);
+          this.#heardAt = now();
+          return { results, ...serverTime() };
         });
         return { results: results.map(readPushResult), serverTime: Date.parse(server_time) };
       },
@@ -246,6 +258,7 @@ export class SimulatedDevice {
         if (isNews) await meanwhile?.();
         isNews = false;
         const page = async () => {
+          this.#heardAt = now();
           await noteRights(database, member, now());
           return pullPage(database, member, { since, limit, tables });
         };

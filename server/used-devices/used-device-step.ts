@@ -11,7 +11,7 @@ import type { ShopWriter } from '../store/shop-writer.ts';
 import type { Step } from '../sync/apply-operation.ts';
 import { Conflict } from '../sync/conflict.ts';
 import type { PushOperation } from '../sync/operation.ts';
-import { byServerClock, madeAtOf } from '../sync/server-time.ts';
+import { madeAtOf } from '../sync/server-time.ts';
 
 type Device = Row<typeof usedDevices>;
 
@@ -26,12 +26,11 @@ export const usedDeviceStep: Step = async (shop, operation, _, before) => {
 };
 
 async function payForDevice(shop: ShopWriter, operation: PushOperation, device: Device): Promise<void> {
-  const { expenseId, purchasePrice } = device;
+  const { expenseId, purchasePrice, purchasedAt } = device;
   if (purchasePrice <= 0) throw new Refusal(422, 'amount_invalid');
-  const purchasedAt = byServerClock(device.purchasedAt, operation);
   const paid = { id: expenseId, amount: purchasePrice, method: 'cash', spentAt: purchasedAt } as const;
   const cashSessionId = await writeExpense(shop, operation, device, paid);
-  await shop.updateIfChanged(usedDevices, device, { purchasedAt, cashSessionId });
+  await shop.updateIfChanged(usedDevices, device, { cashSessionId });
 }
 
 async function moveOn(shop: ShopWriter, operation: PushOperation, device: Device): Promise<void> {

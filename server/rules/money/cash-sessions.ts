@@ -6,7 +6,6 @@ import { payments } from '#core/db/tables/payments.ts';
 import { readCashSessionTotals } from '#features/cash-register/data/index.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
-import { byServerClock } from '../../sync/server-time.ts';
 import { documentNumber } from '../document-numbers.ts';
 import { type Rule, through } from '../settle.ts';
 import { putInDrawer } from './put-in-drawer.ts';
@@ -22,15 +21,14 @@ export const cashSessionStep: Step = async (shop, operation, _, before) => {
     );
     const numberSeq = (last?.numberSeq ?? 0) + 1;
     const number = documentNumber('Z', numberSeq);
-    const openedAt = byServerClock(session.openedAt, operation);
-    await shop.update(cashSessions, id, { number, numberSeq, openedAt });
-    await putInDrawer(shop, sql`m.cash_session_id IS NULL AND m.created_at >= ${openedAt}`);
+    await shop.update(cashSessions, id, { number, numberSeq });
+    await putInDrawer(shop, sql`m.cash_session_id IS NULL AND m.created_at >= ${session.openedAt}`);
   }
   const isClosed = (before as Row<typeof cashSessions> | undefined)?.status === 'closed';
   if (isClosed && Object.keys(changes).length > 0) throw new Conflict('cash_session_closed');
   if ('closed_at' in changes && session.closedAt !== null) {
     // A clock that was put back meanwhile would have it closed before it was opened, and nothing counted in it.
-    const closedAt = Math.max(session.openedAt, byServerClock(session.closedAt, operation));
+    const closedAt = Math.max(session.openedAt, session.closedAt);
     await shop.updateIfChanged(cashSessions, session, { closedAt });
     await putInDrawer(shop, sql`m.cash_session_id = ${id}`);
   }

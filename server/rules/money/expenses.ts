@@ -6,7 +6,7 @@ import { expenses } from '#core/db/tables/expenses.ts';
 import { cashSessionAt } from '#features/cash-register/data/index.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
-import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
+import { madeAtOf } from '../../sync/server-time.ts';
 import { putInDrawer } from './put-in-drawer.ts';
 import { wasCounted } from './was-counted.ts';
 
@@ -15,11 +15,7 @@ export const expenseStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, device_id: deviceId, meta } = operation;
   const known = before as Row<typeof expenses> | undefined;
   if (await wasCounted(shop, known?.cashSessionId, operation)) throw new Conflict('expense_locked');
-  if (op === 'create') {
-    const expense = (await shop.read(expenses, id))!;
-    await shop.updateIfChanged(expenses, expense, { spentAt: byServerClock(expense.spentAt, operation) });
-    await putInDrawer(shop, sql`m.id = ${id}`);
-  }
+  if (op === 'create') await putInDrawer(shop, sql`m.id = ${id}`);
   if (op === 'update' && known?.method !== 'cash') {
     const expense = (await shop.read(expenses, id))!;
     await shop.updateIfChanged(expenses, expense, { cashSessionId: await drawerOf(expense) });

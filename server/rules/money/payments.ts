@@ -12,7 +12,7 @@ import {
 import { Refusal } from '../../http/refusal.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
-import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
+import { madeAtOf } from '../../sync/server-time.ts';
 import { readZone } from '../shop-zone.ts';
 import { noteShare } from './known-shares.ts';
 import { putInDrawer } from './put-in-drawer.ts';
@@ -22,12 +22,7 @@ import { wasCounted } from './was-counted.ts';
 export const paymentStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, device_id: deviceId, meta } = operation;
   const payment = (await shop.read(payments, id))!;
-  if (op === 'create') {
-    await shop.updateIfChanged(payments, payment, {
-      receivedAt: byServerClock(payment.receivedAt, operation),
-    });
-    await putInDrawer(shop, sql`m.id = ${id}`);
-  }
+  if (op === 'create') await putInDrawer(shop, sql`m.id = ${id}`);
   if (op === 'create' && payment.method === 'customer_credit' && payment.customerId && payment.amount > 0) {
     const { customerId } = payment;
     const left = (await readCustomerCredits(shop.tx, shop.tenantId, [customerId])).get(customerId)!;

@@ -11,7 +11,6 @@ import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
 import type { PushOperation } from '../../sync/operation.ts';
-import { byServerClock } from '../../sync/server-time.ts';
 import { sequenceOf } from '../document-numbers.ts';
 import { readZone } from '../shop-zone.ts';
 import { costOf } from '../stock/hidden-costs.ts';
@@ -24,8 +23,7 @@ export const quoteStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, changes } = operation;
   if (op === 'create') {
     const quote = (await shop.read(quotes, id))!;
-    const issuedAt = byServerClock(quote.issuedAt, operation);
-    await shop.update(quotes, id, { issuedAt, numberSeq: sequenceOf(quote.number) });
+    await shop.update(quotes, id, { numberSeq: sequenceOf(quote.number) });
     return;
   }
   const quote = before as Quote;

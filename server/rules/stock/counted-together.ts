@@ -7,7 +7,6 @@ import { instant } from '#core/sync/wire.ts';
 import { DAY } from '#core/time/durations.ts';
 import { ofSameCount } from '#features/parts/data/index.ts';
 import { operations } from '../../store/server-tables.ts';
-import { byServerClock } from '../../sync/server-time.ts';
 import type { Rule } from '../settle.ts';
 
 /** What somebody said while they counted: how many there are in all, or how many more. */
@@ -23,7 +22,6 @@ function countedInAll(said: readonly Said[]): number {
 
 const saidShape = {
   lineId: uuid(),
-  clientTs: string(),
   countedAt: string(),
   total: integer(),
   more: nullable(integer()),
@@ -54,24 +52,21 @@ export const countedTogether: Rule = {
   ],
   async bringUpToDate(shop, ids) {
     const said = await shop.tx.all(
-      sql`SELECT line.id AS line_id, operation ->> 'client_ts' AS client_ts,
-            operation -> 'changes' ->> 'counted_at' AS counted_at,
+      sql`SELECT line.id AS line_id, operation -> 'changes' ->> 'counted_at' AS counted_at,
             operation -> 'changes' ->> 'counted_qty' AS total, operation -> 'meta' ->> 'more' AS more
           FROM ${inventoryCountLines} line JOIN ${inventoryCounts} count ON count.id = line.inventory_count_id
           JOIN ${inventoryCounts} other ON ${ofSameCount('count', 'other')}
           JOIN ${inventoryCountLines} beside ON beside.inventory_count_id = other.id AND beside.part_id = line.part_id
           JOIN ${operations} ON operation ->> 'entity_id' = +beside.id
           WHERE line.id IN ${ids} AND ${operations}.status = 'applied' AND total IS NOT NULL
-          ORDER BY client_ts, op_id`,
+          ORDER BY operation ->> 'client_ts', op_id`,
       saidShape,
     );
     const ofLine = groupBy(said, ({ lineId }) => lineId);
     for (const line of await shop.find(inventoryCountLines, sql`id IN ${[...ofLine.keys()]}`)) {
       const own = ofLine.get(line.id)!;
       const last = own.at(-1)!;
-      const countedAt = byServerClock(instant(last.countedAt) ?? line.countedAt, {
-        client_ts: last.clientTs,
-      });
+      const countedAt = instant(last.countedAt) ?? line.countedAt;
       await shop.updateIfChanged(inventoryCountLines, line, { countedQty: countedInAll(own), countedAt });
     }
   },

@@ -14,10 +14,10 @@ import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
 import type { PushOperation } from '../../sync/operation.ts';
-import { byServerClock, madeAtOf } from '../../sync/server-time.ts';
+import { madeAtOf } from '../../sync/server-time.ts';
 import { costOf, costOfMovement } from './hidden-costs.ts';
 
-// What a device may have wrong or not know: the time, and what the pieces cost.
+// What a device may not know: what the pieces cost.
 
 export const casePartStep: Step = async (shop, operation) => {
   const line = (await shop.read(caseParts, operation.entity_id))!;
@@ -27,7 +27,6 @@ export const casePartStep: Step = async (shop, operation) => {
   // Nobody would find a part again that was used on a device that is gone from its repair.
   if (device && device.deletedAt !== null) throw new Conflict('entity_deleted');
   await shop.updateIfChanged(caseParts, line, {
-    ...(operation.op === 'create' && { usedAt: line.usedAt && byServerClock(line.usedAt, operation) }),
     buyPrice: line.buyPrice || ((await costOf(shop, line.partId)) ?? 0),
   });
 };
@@ -74,7 +73,6 @@ export const movementStep: Step = async (shop, operation) => {
   if (operation.op !== 'create') return;
   const movement = (await shop.read(stockMovements, operation.entity_id))!;
   await shop.updateIfChanged(stockMovements, movement, {
-    occurredAt: byServerClock(movement.occurredAt, operation),
     unitCost: await costOfMovement(shop, movement),
   });
 };

@@ -37,6 +37,8 @@ export interface ColumnOptions {
   /** The name in SQL, where that is not the field's in snake case. */
   readonly name?: string;
   readonly constraint?: 'UNIQUE' | 'PRIMARY KEY AUTOINCREMENT';
+  /** A time that people choose, such as when a repair is promised. Others are those at which something was done. */
+  readonly isChosen?: boolean;
 }
 
 /** `Required` tells whether an insert must give a value. */

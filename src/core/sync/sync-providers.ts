@@ -10,7 +10,7 @@ import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { deviceIdProvider } from '#core/device/device-id.ts';
 import { transfersProvider } from '#core/files/transfers.ts';
 import { service } from '#core/providers/index.ts';
-import { clockProvider, deviceClockProvider } from '#core/time/clock.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
 import { ownsLocalData } from './own-local-data.ts';
 import { tellOfSkippedRow } from './pull/tell-of-skipped-row.ts';
 import { loadSnapshot } from './snapshot/load-snapshot.ts';
@@ -30,7 +30,6 @@ export const syncApiProvider = service('syncApi', (ref) => createSyncApi(ref.wat
 export const syncWriterProvider = service('syncWriter', (ref) =>
   createSyncWriter({
     database: ref.watch(appDatabaseProvider),
-    now: ref.read(clockProvider),
     clock: ref.read(syncClockProvider),
     session: () => ref.read(syncSessionProvider),
     deviceId: ref.read(deviceIdProvider),

@@ -14,6 +14,8 @@ export type SyncStateKey =
   | 'last_push_at'
   | 'last_success_at'
   | 'clock_offset_ms'
+  /** When the server last told the time. */
+  | 'server_time'
   | 'server_issues_count'
   | 'me'
   | 'permissions_version'

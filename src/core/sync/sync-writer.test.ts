@@ -33,7 +33,6 @@ beforeEach(() => {
   now = Date.UTC(2026, 2, 1);
   writer = createSyncWriter({
     database: db,
-    now: () => now,
     clock: new SyncClock(() => now),
     session: () => session,
     deviceId: async () => 'device',

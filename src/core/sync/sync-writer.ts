@@ -2,7 +2,6 @@ import type { SyncSession } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Database, Transaction } from '#core/db/database.ts';
 import type { NewRow, PartialRow, SyncedTable, syncColumns } from '#core/db/table.ts';
-import type { Clock } from '#core/time/clock.ts';
 import type { SyncClock } from './sync-clock.ts';
 import { type Mark, SyncSessionMissing, syncWrites } from './sync-writes.ts';
 import type { WireRow } from './wire.ts';
@@ -93,8 +92,6 @@ export interface SyncWriter extends SyncWrites {
 
 export interface WriterContext {
   readonly database: Database;
-  /** The shop's time. */
-  readonly now: Clock;
   readonly clock: SyncClock;
   readonly session: () => SyncSession | undefined;
   readonly deviceId: () => Promise<string>;
@@ -116,12 +113,10 @@ export function createSyncWriter(context: WriterContext): SyncWriter {
       const actor = context.session();
       if (!actor) throw new SyncSessionMissing();
       const device = { deviceId: await context.deviceId(), deviceCode: context.deviceCode() };
-      return context.database.transaction((tx) =>
-        work(
-          syncTransaction(context, { ...tx, ...device, actor, now: context.now() }, { groupId: newId() }),
-          ...given,
-        ),
-      );
+      return context.database.transaction(async (tx) => {
+        const made = { ...device, actor, now: await context.clock.shopNow(tx) };
+        return work(syncTransaction(context, { ...tx, ...made }, { groupId: newId() }), ...given);
+      });
     },
   };
 }

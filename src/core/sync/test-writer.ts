@@ -26,8 +26,8 @@ export function testWriter({
   const time = { now };
   const writer = createSyncWriter({
     database: db,
-    now: () => time.now,
-    clock: new SyncClock(Date.now),
+    // Ids follow each other by the real time, while the shop's stands still.
+    clock: Object.assign(new SyncClock(Date.now), { shopNow: async () => time.now }),
     session: () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined, ...session }),
     deviceId: async () => 'device',
     deviceCode: () => undefined,

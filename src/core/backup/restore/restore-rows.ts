@@ -21,7 +21,7 @@ import type { CheckedArchive } from './checked-archive.ts';
 const ROWS_AT_ONCE = 500;
 
 /** What this device knows of itself and its clock, if only that it knows nothing yet. */
-const ownStates: readonly SyncStateKey[] = ['tenant_id', 'clock_offset_ms', 'photo_cache_mb'];
+const ownStates: readonly SyncStateKey[] = ['tenant_id', 'clock_offset_ms', 'server_time', 'photo_cache_mb'];
 /** Its files, and the numbers that the server set aside for it. Of those for the other device, more may be in use since. */
 const ownTables: readonly Table[] = [downloadCache, reservedReferences];
 /** A copy that the other device had begun. */

@@ -18,7 +18,7 @@ export const caseContacts = syncedTable('case_contacts', {
     context: code(['quote', 'ready', 'payment', 'uncollected', 'other'], { default: 'other' }),
     phoneUsed: nullable(string()),
     note: nullable(string()),
-    callbackAt: nullable(timestamp()),
+    callbackAt: nullable(timestamp({ isChosen: true })),
     itemDecisions: nullable(json()),
     messageId: nullable(uuid()),
     userId: nullable(uuid()),

@@ -35,7 +35,7 @@ export const cases = syncedTable('cases', {
     technicianId: nullable(uuid()),
     receivedBy: nullable(uuid()),
     receivedAt: timestamp(),
-    promisedAt: nullable(timestamp()),
+    promisedAt: nullable(timestamp({ isChosen: true })),
     inspectedAt: nullable(timestamp()),
     completedAt: nullable(timestamp()),
     readyAt: nullable(timestamp()),

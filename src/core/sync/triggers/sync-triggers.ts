@@ -9,8 +9,8 @@ import { connectivityProvider, fileStoreProvider } from '#core/device/capabiliti
 import { type Ref, service } from '#core/providers/index.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
 import { clockErrorProvider, deviceClockProvider } from '#core/time/clock.ts';
+import { WRONG_CLOCK_MS } from '../clock-change.ts';
 import { deleteSnapshotFiles } from '../snapshot/snapshot-files.ts';
-import { WRONG_CLOCK_MS } from '../sync-clock.ts';
 import type { SyncEngine } from '../sync-engine.ts';
 import { readStateNumber } from '../sync-state.ts';
 import { RealtimeClient } from './realtime-client.ts';

@@ -1,0 +1,48 @@
+import { syncedTableNamed } from '#core/db/schema.ts';
+import { DAY } from '#core/time/durations.ts';
+import { instant, sharedColumns, type WireRow } from './wire.ts';
+
+/** A larger difference is no matter of how long a message took: the clock is wrong, or was set. */
+export const WRONG_CLOCK_MS = 10_000;
+
+/** What comes out about a device's clock when the server tells the time. */
+export interface ClockChange {
+  /** How far the clock is behind, in milliseconds. */
+  readonly behind: number;
+  /** When the server had told the time before: until then the device knew it. */
+  readonly since: number | undefined;
+  readonly now: number;
+}
+
+/**
+ * What has to be added to the times of something that a device dated by such a clock: nothing where that was before somebody
+ * changed it. Nothing was done later than now.
+ */
+export function correctionOf(madeAt: number, { behind, since = 0, now }: ClockChange): number {
+  const right = madeAt + behind;
+  const isImpossible = right < since - WRONG_CLOCK_MS || right > now + WRONG_CLOCK_MS;
+  return isImpossible && since <= madeAt && madeAt <= now ? 0 : Math.min(right, now) - madeAt;
+}
+
+/**
+ * The values of a change with the right times in all columns that hold one. A day that somebody chose, such as the one that a
+ * repair is promised for, moves by whole days and keeps its hour.
+ */
+export function inRightTime(entity: string, changes: WireRow, correction: number): WireRow {
+  const table = syncedTableNamed(entity);
+  if (!table || correction === 0) return changes;
+  const wholeDays = Math.round(correction / DAY) * DAY;
+  const corrected = { ...changes };
+  for (const [name, { kind, isChosen = false }] of sharedColumns(table)) {
+    const value = changes[name];
+    if (typeof value !== 'string') continue;
+    if (kind === 'date') corrected[name] = later(`${value}T00:00Z`, wholeDays)?.slice(0, 10) ?? value;
+    if (kind === 'timestamp') corrected[name] = later(value, isChosen ? wholeDays : correction) ?? value;
+  }
+  return corrected;
+}
+
+function later(time: string, by: number): string | undefined {
+  const known = instant(time);
+  return known === undefined ? undefined : new Date(known + by).toISOString();
+}
