@@ -2,12 +2,12 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { integer } from './column.ts';
 import { type Database, openDatabase, type Reader } from './database.ts';
 import { countRows } from './read-rows.ts';
-import { withoutSamples } from './sample-rows.ts';
 import { sql } from './sql.ts';
 import { customers } from './tables/customers.ts';
 import { syncState } from './tables/sync-state.ts';
 import { someRow, testDatabase } from './test-database.ts';
 import { watchQuery } from './watch-query.ts';
+import { withoutSample } from './without-sample.ts';
 import { insert, update, upsertAll } from './write.ts';
 
 const entries = (db: Pick<Database, 'all'>) =>
@@ -105,7 +105,7 @@ describe('a watched query', () => {
     let reads = 0;
     const figure = db.watch((read) => {
       reads++;
-      return countRows(read, sql`${customers} WHERE ${withoutSamples(sql`id`)}`);
+      return countRows(withoutSample(read), sql`${customers}`);
     });
     const seen: unknown[] = [];
     const stop = figure((value) => seen.push(value), seen.push);

@@ -14,14 +14,6 @@ export const sampleRows: Sql = joined(
   ' UNION ',
 );
 
-/**
- * Leaves out what a new shop tries out, by a column that may name such a row: ``withoutSamples(sql`p.customer_id`)``.
- * Repairs say it themselves: `is_demo`.
- */
-export function withoutSamples(id: Sql): Sql {
-  return sql`(${id} IS NULL OR ${id} NOT IN (${sampleRows}))`;
-}
-
 /** Whether one of these ids is such a row's. Columns that hold them name their table: ``someAreSample([sql`t.case_id`])``. */
 export function someAreSample(ids: readonly Sql[]): Sql {
   const named = joined(ids, ', ');
@@ -30,8 +22,12 @@ export function someAreSample(ids: readonly Sql[]): Sql {
       WHERE type = 'text' AND atom IN (${named})))`;
 }
 
-/** The columns by which a row is such a row, or belongs to one. */
 const idFields = ['id', 'caseId', 'customerId', 'partId', 'attachableId'];
+
+/** The columns by which a row is such a row, or belongs to one. */
+export function sampleColumnsOf(table: Table): Sql[] {
+  return idFields.filter((field) => field in table.columns).map((field) => new Sql(`"${sqlName(field)}"`));
+}
 
 /**
  * Leaves them, and what belongs to them, out of a whole table that is read in parts: the ids are looked up once.
@@ -41,9 +37,7 @@ const idFields = ['id', 'caseId', 'customerId', 'partId', 'attachableId'];
  */
 export function sampleExclusionClause(samples: ReadonlySet<string>, table: Table): Sql {
   const ids = [...samples];
-  const columns = idFields
-    .filter((field) => ids.length > 0 && field in table.columns)
-    .map((field) => new Sql(`"${sqlName(field)}"`));
+  const columns = ids.length > 0 ? sampleColumnsOf(table) : [];
   return every(...columns.map((column) => sql`${column} IS NULL OR ${column} NOT IN ${ids}`));
 }
 

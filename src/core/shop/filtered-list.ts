@@ -1,7 +1,7 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
-import { withoutSamples } from '#core/db/sample-rows.ts';
-import { every, type Sql } from '#core/db/sql.ts';
+import type { Sql } from '#core/db/sql.ts';
+import { withoutSample } from '#core/db/without-sample.ts';
 import {
   family,
   type LiveProvider,
@@ -30,8 +30,8 @@ interface ListOptions<Owner, Filter, Row, Totals> {
   rows: (read: Reader, where: Sql, limit: number, owner: Owner) => Promise<readonly Row[]>;
   /** How many rows there are, and whatever else is said of all of them. */
   totals: (read: Reader, where: Sql, owner: Owner) => Promise<Totals>;
-  /** The ids of its rows, where the totals are figures of the shop: what a new one tries out is left out of those. */
-  figuresOf?: Sql;
+  /** The totals are figures of the shop: what a new one tries out does not count. */
+  totalsAreFigures?: boolean;
   pageSize?: number;
   /** The page finds its filter again when it is opened anew. Otherwise a filter ends with the page. */
   keepsFilter?: boolean;
@@ -69,7 +69,7 @@ export function filteredList<Owner, Filter extends ListFilter, Row, Totals exten
   name: string,
   options: ListOptions<Owner, Filter, Row, Totals>,
 ): FilteredList<Filter, Row, Totals> {
-  const { owner, unfiltered, figuresOf, pageSize = 200, keepsFilter = false } = options;
+  const { owner, unfiltered, totalsAreFigures = false, pageSize = 200, keepsFilter = false } = options;
   const whileWatched = !keepsFilter;
 
   const filter = memberState(`${name}Filter`, () => unfiltered, { whileWatched });
@@ -110,7 +110,7 @@ export function filteredList<Owner, Filter extends ListFilter, Row, Totals exten
     ),
     totals: liveBy(`${name}Totals`, owner, undefined, (ref, whose) =>
       query<Totals | undefined>(ref, whose, (read, where) =>
-        options.totals(read, every(where, figuresOf && withoutSamples(figuresOf)), whose),
+        options.totals(totalsAreFigures ? withoutSample(read) : read, where, whose),
       ),
     ),
   };

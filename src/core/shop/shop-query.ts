@@ -35,10 +35,9 @@ type With<T, W> = T | Extract<W, undefined>;
  * while nobody is signed in. What members may see differs, so `load` is told who looks.
  *
  *     export const commonProblemsProvider = shopQuery('commonProblems', [], listCommonProblems);
- *     export const revenueProvider = shopQuery('revenue', undefined, readRevenue, {
- *       needsOneOf: ['reports.financial'],
- *       follows: reportPeriodProvider, // readRevenue(read, viewer, period)
- *     });
+ *     export const findingsProvider = shopQuery('findings', [], listFindings, { needsOneOf: ['used_devices.manage'] });
+ *
+ * What is counted or summed up is a `figureQuery`.
  */
 export function shopQuery<T, W extends T | undefined, F = undefined>(
   name: string,

@@ -90,7 +90,7 @@ export const paymentsOfDays = filteredList('paymentsOfDays', {
   where: filteredBy,
   rows: listPayments,
   totals: readPaymentTotals,
-  figuresOf: sql`p.id`,
+  totalsAreFigures: true,
 });
 
 /** The methods and members that occur in the listed days, whatever the filter. */

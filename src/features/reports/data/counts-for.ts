@@ -3,5 +3,5 @@ import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 
 /** A condition on the repairs `c`: those that this viewer's figures are made of. */
 export function countsFor(viewer: Viewer): Sql {
-  return every(visibleTo(viewer), sql`c.is_demo = 0`, viewer.seesRepairs === 'none' && sql`0`);
+  return every(visibleTo(viewer), viewer.seesRepairs === 'none' && sql`0`);
 }

@@ -1,5 +1,4 @@
 import { rowsInReach, within } from '#core/db/conditions.ts';
-import { withoutSamples } from '#core/db/sample-rows.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
@@ -20,7 +19,5 @@ export function receivedIn(period: Period, viewer: Viewer): Sql {
       sql`p.case_id IN (SELECT c.id FROM ${cases} c WHERE ${countsFor(viewer)})`,
     within(periodBounds(period), sql`p.received_at`),
     sql`p.type IN ${moneyMoves} AND p.method <> 'customer_credit'`,
-    withoutSamples(sql`p.case_id`),
-    withoutSamples(sql`p.customer_id`),
   );
 }

@@ -1,6 +1,6 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { service } from '#core/providers/index.ts';
-import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { figureQueryBy } from '#core/shop/figure-query.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { chosenFiltersProvider, filtersOf, reportPeriodProvider } from './report/filters.ts';
 import { type ReportId, reports } from './reports.ts';
@@ -17,7 +17,7 @@ const readingProvider = service(
 );
 
 /** What a report shows, by its filters: `useWatch(reportSectionsProvider('debts'))`. */
-export const reportSectionsProvider = shopQueryBy(
+export const reportSectionsProvider = figureQueryBy(
   'reportSections',
   undefined,
   (read, viewer, id: ReportId, { chosen, period, may, clock }) => {

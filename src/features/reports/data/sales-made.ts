@@ -1,5 +1,4 @@
 import { rowsInReach, within } from '#core/db/conditions.ts';
-import { withoutSamples } from '#core/db/sample-rows.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { periodBounds } from '#core/time/period.ts';
@@ -7,11 +6,7 @@ import type { ReportFilters } from './report/filters.ts';
 
 /** A condition on the sales `s`: those that this viewer's figures are made of. They belong to nobody's own repairs. */
 export function countedSales(viewer: Viewer): Sql {
-  return every(
-    rowsInReach(viewer, 's'),
-    withoutSamples(sql`s.customer_id`),
-    viewer.seesRepairs !== 'all' && sql`0`,
-  );
+  return every(rowsInReach(viewer, 's'), viewer.seesRepairs !== 'all' && sql`0`);
 }
 
 /** A condition on the sales `s`: those of the days and the branch of a report, without what was voided. */

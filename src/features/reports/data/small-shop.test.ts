@@ -3,6 +3,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import type { Database } from '#core/db/database.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { someRow } from '#core/db/test-database.ts';
+import { withoutSample } from '#core/db/without-sample.ts';
 import { at, february, lastYear, now, smallShop } from '../testing/small-shop.ts';
 import { someReportViewer } from '../testing/some-report-viewer.ts';
 import { readRevenue } from './dashboard/revenue.ts';
@@ -189,7 +190,8 @@ it('tells no share in the profit to who may not see what parts cost', async () =
   const values = JSON.stringify({ 'users.commission_basis': 'profit' });
   await shop.run(someRow(tenantSettings, { id: 'profit', values }));
   const commissionOf = async (seesCosts: boolean) =>
-    (await readTechnicians(shop, { ...owner, seesCosts }, { period: february })).technicians[0]?.commission;
+    (await readTechnicians(withoutSample(shop), { ...owner, seesCosts }, { period: february })).technicians[0]
+      ?.commission;
   // A tenth of 17500 less 2500 for parts.
   expect([await commissionOf(true), await commissionOf(false)]).toEqual([1500, undefined]);
 });
@@ -216,9 +218,9 @@ it('tells what came in and what was billed, day by day', async () => {
 });
 
 it('comes to the same as the dashboard', async () => {
-  const days = await readRevenue(db, owner, february);
+  const days = await readRevenue(withoutSample(db), owner, february);
   expect(sumOf(days, ({ margin }) => margin ?? 0)).toBe(13_500);
-  const revenue = await readRevenueReport(db, owner, { period: february });
+  const revenue = await readRevenueReport(withoutSample(db), owner, { period: february });
   expect([revenue.collected, revenue.billed, revenue.refunds]).toEqual([20_000, 20_000, 500]);
   expect(sumOf(days, ({ collected }) => collected)).toBe(revenue.collected);
 });

@@ -3,6 +3,7 @@ import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { service } from '#core/providers/index.ts';
+import { figureQuery } from '#core/shop/figure-query.ts';
 import { filteredList } from '#core/shop/filtered-list.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
@@ -51,11 +52,8 @@ export const activeCases = filteredList('activeCases', {
 });
 
 /** All open repairs that the viewer sees, whatever the list shows of them, but a sample: the figure in the navigation. */
-export const navActiveCaseCountProvider = shopQuery('navActiveCaseCount', 0, async (read, viewer) => {
-  const { count } = await countCases(
-    read,
-    every(amongActive(viewer, everyActiveCase, 0), sql`c.is_demo = 0`),
-  );
+export const navActiveCaseCountProvider = figureQuery('navActiveCaseCount', 0, async (read, viewer) => {
+  const { count } = await countCases(read, amongActive(viewer, everyActiveCase, 0));
   return count;
 });
 

@@ -60,6 +60,6 @@ export const expensesOfDays = filteredList('expensesOfDays', {
   where: filteredBy,
   rows: listExpenses,
   totals: readExpenseTotals,
-  figuresOf: sql`e.id`,
+  totalsAreFigures: true,
   keepsFilter: true,
 });

@@ -2,12 +2,12 @@ import { sumOf } from '#core/data/group-by.ts';
 import { integer, money, string } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { withoutSamples } from '#core/db/sample-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { withoutSample } from '#core/db/without-sample.ts';
 
 type Session = Pick<
   Row<typeof cashSessions>,
@@ -31,12 +31,12 @@ export interface CashSessionTotals {
 
 /** Counts what belongs to a session, and the other payments taken while it was open, or until a given moment. */
 export async function readCashSessionTotals(
-  read: Reader,
+  reader: Reader,
   session: Session,
   until = session.closedAt ?? Number.MAX_SAFE_INTEGER,
 ): Promise<CashSessionTotals> {
-  const counted = sql`${notDeleted()} AND ${withoutSamples(sql`id`)}`;
-  const ofSession = sql`cash_session_id = ${session.id} AND ${counted}`;
+  const read = withoutSample(reader);
+  const ofSession = sql`cash_session_id = ${session.id} AND ${notDeleted()}`;
   const cash = await read.all(
     sql`SELECT type, count(*) AS count, sum(amount) AS amount, sum(stamp_duty_amount) AS stamp_duty,
           sum(CASE WHEN amount > 0 THEN amount + stamp_duty_amount ELSE 0 END) AS cash_in,
@@ -64,7 +64,7 @@ export async function readCashSessionTotals(
       AND later.opened_at > ${openedAt} AND received_at BETWEEN later.opened_at AND coalesce(later.closed_at, received_at))`;
   const others = await read.all(
     sql`SELECT method, sum(amount) AS amount FROM ${payments}
-        WHERE tenant_id = ${tenantId} AND ${counted} AND method NOT IN ('cash', 'customer_credit')
+        WHERE tenant_id = ${tenantId} AND ${notDeleted()} AND method NOT IN ('cash', 'customer_credit')
           AND received_at BETWEEN ${openedAt} AND ${until} AND (branch_id = ${branchId} OR branch_id IS NULL)
           AND (${deviceId} IS NULL OR origin_device_id = ${deviceId}) AND NOT ${isOfLater}
         GROUP BY method`,

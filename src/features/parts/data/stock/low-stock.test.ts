@@ -3,6 +3,7 @@ import { sql } from '#core/db/sql.ts';
 import type { PartialRow } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { withoutSample } from '#core/db/without-sample.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import { countLowStock, listLowStock } from './low-stock.ts';
@@ -30,7 +31,7 @@ it('lists what to order first', async () => {
     await db.run(someRow(parts, { id, qtyCache, alertThreshold }));
   }
   await writeState(db, 'onboarding.sample_ids', '{"parts":["sample"]}');
-  const low = await listLowStock(db, someViewer({ seesCosts: false }));
+  const low = await listLowStock(withoutSample(db), someViewer({ seesCosts: false }));
   expect(low.map(({ id }) => id).join(' ')).toBe('a d c b');
 });
 

@@ -1,18 +1,17 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
-import { withoutSamples } from '#core/db/sample-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { shopQuery } from '#core/shop/shop-query.ts';
+import { figureQuery } from '#core/shop/figure-query.ts';
 import type { OfShop, Viewer } from '#core/shop/viewer.ts';
 import { type PartSummary, readParts } from '../catalogue/part-summary.ts';
 import { atLevel } from './stock-level.ts';
 
-const runningLow = sql`p.is_active AND (${atLevel.low} OR ${atLevel.out}) AND ${withoutSamples(sql`p.id`)}`;
+const runningLow = sql`p.is_active AND (${atLevel.low} OR ${atLevel.out})`;
 
 /** How many parts are running out or gone; none for somebody who may not see them. */
-export const lowStockCountProvider = shopQuery('lowStockCount', 0, countLowStock, {
+export const lowStockCountProvider = figureQuery('lowStockCount', 0, countLowStock, {
   needsOneOf: ['parts.view'],
 });
 
@@ -24,7 +23,7 @@ export function countLowStock(read: Reader, { tenantId }: OfShop): Promise<numbe
  * The parts to order first: those that are gone, then those furthest below what the shop wants. Nothing for somebody who
  * may not see them.
  */
-export const lowStockProvider = shopQuery('lowStock', undefined, listLowStock, {
+export const lowStockProvider = figureQuery('lowStock', undefined, listLowStock, {
   needsOneOf: ['parts.view'],
 });
 

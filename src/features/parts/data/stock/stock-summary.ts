@@ -1,10 +1,9 @@
 import { integer, money, nullable } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { withoutSamples } from '#core/db/sample-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { shopQuery } from '#core/shop/shop-query.ts';
+import { figureQuery } from '#core/shop/figure-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { atLevel } from './stock-level.ts';
 import { type CostMethod, costMethodSetting, unitCostBy } from './unit-cost.ts';
@@ -19,7 +18,7 @@ const shape = {
 };
 
 /** What the whole stock comes to. */
-export const stockSummaryProvider = shopQuery('stockSummary', undefined, readStockSummary, {
+export const stockSummaryProvider = figureQuery('stockSummary', undefined, readStockSummary, {
   follows: costMethodSetting,
 });
 
@@ -34,7 +33,7 @@ export function readStockSummary(read: Reader, { tenantId, seesCosts }: Viewer, 
           coalesce(sum(${qty} * p.sell_price), 0) AS sale_value,
           count(*) FILTER (WHERE ${atLevel.low}) AS low_count,
           count(*) FILTER (WHERE ${atLevel.out}) AS out_count
-        FROM ${parts} p WHERE ${liveRowsOf(tenantId, 'p')} AND p.is_active AND ${withoutSamples(sql`p.id`)}`,
+        FROM ${parts} p WHERE ${liveRowsOf(tenantId, 'p')} AND p.is_active`,
     shape,
   );
 }

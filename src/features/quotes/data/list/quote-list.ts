@@ -64,7 +64,7 @@ export const quoteList = filteredList('quoteList', {
       sql`SELECT q.id FROM ${withCustomers} WHERE ${where} ORDER BY q.issued_at DESC, q.id DESC LIMIT ${limit}`,
     ),
   totals: readQuoteTotals,
-  figuresOf: sql`q.id`,
+  totalsAreFigures: true,
   keepsFilter: true,
 });
 

@@ -3,14 +3,14 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { shopQuery } from '#core/shop/shop-query.ts';
+import { figureQuery } from '#core/shop/figure-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import type { Period } from '#core/time/period.ts';
 import { receivedIn } from '../money-received.ts';
 import { dashboardPeriodProvider } from './dashboard-period.ts';
 
 /** What came in over the period by each method, refunds taken off. */
-export const collectedProvider = shopQuery('collected', undefined, readCollected, {
+export const collectedProvider = figureQuery('collected', undefined, readCollected, {
   needsOneOf: ['reports.financial', 'payments.view'],
   follows: dashboardPeriodProvider,
 });

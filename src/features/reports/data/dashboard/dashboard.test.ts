@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import type { Database } from '#core/db/database.ts';
+import type { Database, Reader } from '#core/db/database.ts';
 import type { NewRow } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -11,6 +11,7 @@ import { sales } from '#core/db/tables/sales.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
 import { users } from '#core/db/tables/users.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { withoutSample } from '#core/db/without-sample.ts';
 import { insert } from '#core/db/write.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { DAY, HOUR } from '#core/time/durations.ts';
@@ -29,6 +30,7 @@ const karim = someViewer({ seesRepairs: 'own' });
 const cashier = someViewer({ userId: 'lina', seesRepairs: 'none' });
 
 let db: Database;
+let read: Reader;
 
 async function repair(id: string, values: Partial<NewRow<typeof cases>> = {}) {
   await db.run(someRow(cases, { id, customerId: `of-${id}`, status: 'in_progress', ...values }));
@@ -41,13 +43,14 @@ async function paid(id: string, amount: number, values: Partial<NewRow<typeof pa
 
 async function ids(set: RepairSet, viewer = owner, range: 'today' | 'last7' = 'today'): Promise<string> {
   const moment = { now, period: periodOf(range, now), uncollectedDays: 7 };
-  const { count, first } = await readRepairSet(db, viewer, { set, limit: 50 }, moment);
+  const { count, first } = await readRepairSet(read, viewer, { set, limit: 50 }, moment);
   expect(count).toBe(first.length);
   return first.map(({ id }) => id).join(' ');
 }
 
 beforeEach(() => {
   db = testDatabase();
+  read = withoutSample(db);
 });
 
 it('counts what waits for somebody, and shows the same repairs', async () => {
@@ -64,7 +67,7 @@ it('counts what waits for somebody, and shows the same repairs', async () => {
   expect(await ids({ of: 'received' })).toBe('fresh');
   expect(await ids({ of: 'received' }, owner, 'last7')).toBe('fresh call');
   expect(await ids({ of: 'delivered' })).toBe('gone');
-  expect((await countOpenRepairs(db, owner)).map(({ count }) => count)).toEqual([0, 1, 0, 0, 2, 0, 2, 0]);
+  expect((await countOpenRepairs(read, owner)).map(({ count }) => count)).toEqual([0, 1, 0, 0, 2, 0, 2, 0]);
   expect([await ids({ of: 'overdue' }, karim), await ids({ of: 'toCall' }, karim)]).toEqual(['late', '']);
   expect(await ids({ of: 'overdue' }, cashier)).toBe('');
 });
@@ -80,13 +83,13 @@ it('sums up the money of the day: refunds off, credit and sample customers left 
   await paid('lost', 900, { type: 'write_off' });
   await paid('sample', 900, { customerId: 'sample' });
   const today = periodOf('today', now);
-  expect(await readCollected(db, owner, today)).toEqual([
+  expect(await readCollected(read, owner, today)).toEqual([
     { method: 'cash', amount: 3_000 },
     { method: 'card_tpe', amount: 700 },
   ]);
-  expect(await readCollected(db, karim, today)).toEqual([{ method: 'cash', amount: 5_000 }]);
-  expect(await readCollected(db, cashier, today)).toEqual([]);
-  const week = await readRevenue(db, { ...owner, seesCosts: false }, periodOf('last7', now));
+  expect(await readCollected(read, karim, today)).toEqual([{ method: 'cash', amount: 5_000 }]);
+  expect(await readCollected(read, cashier, today)).toEqual([]);
+  const week = await readRevenue(read, { ...owner, seesCosts: false }, periodOf('last7', now));
   expect(week.map(({ collected }) => collected)).toEqual([0, 0, 0, 0, 0, 900, 3_700]);
 });
 
@@ -101,13 +104,13 @@ it('takes from a reopened repair what its own cycle billed, less what the device
   }
   const device = { id: 'i', caseId: 'twice', itemIndex: 1, labelCode: 'x', reportedProblem: 'x' };
   await db.run(someRow(caseItems, { ...device, caseCycleId: 'y2', cycle: 2, costTotal: 1_200 }));
-  const days = await readRevenue(db, owner, periodOf('today', now));
+  const days = await readRevenue(read, owner, periodOf('today', now));
   expect(days).toEqual([{ day: '2026-03-10', collected: 0, margin: 3_800 }]);
 
   await db.run(someRow(parts, { id: 'p', buyPrice: null, avgCost: null }));
   const line = { name: 'Écran', sellPrice: 1, lineTotal: 1, caseId: 'twice', caseItemId: 'i', partId: 'p' };
   await db.run(someRow(caseParts, { id: 'l', ...line }));
-  const [unknown] = await readRevenue(db, owner, periodOf('today', now));
+  const [unknown] = await readRevenue(read, owner, periodOf('today', now));
   expect(unknown?.margin).toBeUndefined();
 });
 
@@ -120,7 +123,7 @@ it('names who owes most, and who has most to do', async () => {
   await db.run(someRow(sales, { id: 'on-credit', customerId: 'd', total: 1_000 }));
   await paid('part-of-it', 400, { saleId: 'on-credit' });
   await db.run(someRow(sales, { id: 'voided', customerId: 'd', total: 5_000, status: 'voided' }));
-  const { total, customers, debtors } = await readUnpaid(db, owner);
+  const { total, customers, debtors } = await readUnpaid(read, owner);
   expect([total, customers]).toEqual([2_700, 3]);
   expect(debtors.map(({ balance, repairs, sales }) => [balance, repairs, sales])).toEqual([
     [1_200, 2, 0],
@@ -128,9 +131,9 @@ it('names who owes most, and who has most to do', async () => {
     [600, 0, 1],
   ]);
   expect(await listUnpaidSales(db, owner, 'd')).toMatchObject([{ id: 'on-credit', owed: 600 }]);
-  expect((await readUnpaid(db, karim)).total).toBe(500);
+  expect((await readUnpaid(read, karim)).total).toBe(500);
   expect(await ids({ of: 'unpaid', customerId: 'c' })).toBe('b a');
-  expect((await readWorkload(db, owner)).map(({ name, total }) => [name, total])).toEqual([
+  expect((await readWorkload(read, owner)).map(({ name, total }) => [name, total])).toEqual([
     ['Karim', 1],
     [null, 1],
   ]);

@@ -4,12 +4,12 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { shopQuery } from '#core/shop/shop-query.ts';
+import { figureQuery } from '#core/shop/figure-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { countsFor } from '../counts-for.ts';
 
 /** How many repairs have each open status, in the order of the work. */
-export const openRepairsProvider = shopQuery('openRepairs', undefined, countOpenRepairs);
+export const openRepairsProvider = figureQuery('openRepairs', undefined, countOpenRepairs);
 
 export async function countOpenRepairs(read: Reader, viewer: Viewer) {
   const counts = await read.all(

@@ -5,7 +5,7 @@ import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { unpaid } from '#core/money/unpaid-repairs.ts';
 import { service } from '#core/providers/index.ts';
-import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { figureQueryBy } from '#core/shop/figure-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
@@ -52,7 +52,7 @@ const momentProvider = service(
 export const statusesInWork = ['quote_accepted', 'waiting_parts', 'in_progress'] as const;
 
 /** How many repairs there are, and the first of them: those that wait longest. */
-export const repairSetProvider = shopQueryBy('repairSet', undefined, readRepairSet, {
+export const repairSetProvider = figureQueryBy('repairSet', undefined, readRepairSet, {
   follows: momentProvider,
 });
 

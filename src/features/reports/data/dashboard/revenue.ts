@@ -3,7 +3,7 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { shopQuery } from '#core/shop/shop-query.ts';
+import { figureQuery } from '#core/shop/figure-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import type { Day } from '#core/time/day.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
@@ -22,7 +22,7 @@ export interface DayOfRevenue {
 }
 
 /** Each day of the period, those without money too. */
-export const revenueProvider = shopQuery('revenue', undefined, readRevenue, {
+export const revenueProvider = figureQuery('revenue', undefined, readRevenue, {
   needsOneOf: ['reports.financial'],
   follows: dashboardPeriodProvider,
 });

@@ -7,7 +7,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { unpaid } from '#core/money/unpaid-repairs.ts';
 import { owedForSale, unpaidSale } from '#core/money/unpaid-sales.ts';
-import { shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
+import { figureQuery, figureQueryBy } from '#core/shop/figure-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { countsFor } from '../counts-for.ts';
 import { countedSales } from '../sales-made.ts';
@@ -15,7 +15,7 @@ import { countedSales } from '../sales-made.ts';
 const needsOneOf = ['reports.financial', 'payments.view'] as const;
 
 /** What customers owe for repairs and sales, and who owes most. */
-export const unpaidProvider = shopQuery('unpaid', undefined, readUnpaid, { needsOneOf });
+export const unpaidProvider = figureQuery('unpaid', undefined, readUnpaid, { needsOneOf });
 
 export async function readUnpaid(read: Reader, viewer: Viewer) {
   const owed = sql`(
@@ -42,7 +42,7 @@ export async function readUnpaid(read: Reader, viewer: Viewer) {
 }
 
 /** The sales among what customers owe, or one of them, the largest debt first. */
-export const unpaidSalesProvider = shopQueryBy('unpaidSales', [], listUnpaidSales, { needsOneOf });
+export const unpaidSalesProvider = figureQueryBy('unpaidSales', [], listUnpaidSales, { needsOneOf });
 
 const unpaidOne = pick(sales, 'id', 'number', 'customerName', 'soldAt');
 

@@ -5,7 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { users } from '#core/db/tables/users.ts';
-import { shopQuery } from '#core/shop/shop-query.ts';
+import { figureQuery } from '#core/shop/figure-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { countsFor } from '../counts-for.ts';
 import { statusesInWork } from './repair-sets.ts';
@@ -18,7 +18,7 @@ export interface Workload {
   readonly byStatus: readonly { status: (typeof statusesInWork)[number]; count: number }[];
 }
 
-export const workloadProvider = shopQuery('workload', undefined, readWorkload);
+export const workloadProvider = figureQuery('workload', undefined, readWorkload);
 
 /** Who has most to do comes first; what nobody has, after technicians with as much. */
 export async function readWorkload(read: Reader, viewer: Viewer): Promise<Workload[]> {

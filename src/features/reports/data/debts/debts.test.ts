@@ -7,6 +7,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { withoutSample } from '#core/db/without-sample.ts';
 import { DAY } from '#core/time/durations.ts';
 import { periodOf } from '#core/time/period.ts';
 import { someReportViewer } from '../../testing/some-report-viewer.ts';
@@ -119,7 +120,7 @@ it('lists the largest debts first, of whom and from what one asks for', async ()
   await repair(db, 'c', 0, [[499, 1]]);
   await repair(db, 'd', 0, [[900, 1]], { isDemo: true });
   const names = async (chosen: object, who = viewer) =>
-    (await readDebts(db, who, { ...filters, ...chosen })).map(({ name }) => name).join(' ');
+    (await readDebts(withoutSample(db), who, { ...filters, ...chosen })).map(({ name }) => name).join(' ');
   expect(await names({})).toBe('a b c');
   expect(await names({ minAmount: 500 })).toBe('a b');
   expect(await names({ branchId: 'x' })).toBe('b');

@@ -1,5 +1,6 @@
 import { mayAll, type Permission } from '#core/auth/permissions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { withoutSample } from '#core/db/without-sample.ts';
 import type { Text } from '#core/l10n/text.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import type { ReportFilterKey, ReportFilters } from './filters.ts';
@@ -47,7 +48,8 @@ export interface Report extends About {
 export function report<T>({ read, layout, ...about }: Declaration<T>): Report {
   return {
     ...about,
-    load: async (reader, viewer, filters) => layout(await read(reader, viewer, ownOf(viewer, filters))),
+    load: async (reader, viewer, filters) =>
+      layout(await read(withoutSample(reader), viewer, ownOf(viewer, filters))),
   };
 }
 

@@ -4,7 +4,6 @@ import { wholeOf } from '#core/data/json-values.ts';
 import { integer, money, nullable, timestamp } from '#core/db/column.ts';
 import { liveRowsOf, rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { withoutSamples } from '#core/db/sample-rows.ts';
 import { every, namesOf, sql } from '#core/db/sql.ts';
 import { standingMovements } from '#core/db/standing-movements.ts';
 import { pick } from '#core/db/table.ts';
@@ -86,7 +85,6 @@ export async function listStockedParts(
         WHERE ${every(
           liveRowsOf(tenantId, 'p'),
           sql`p.track_stock`,
-          withoutSamples(sql`p.id`),
           partCategoryId && sql`p.part_category_id = ${partCategoryId}`,
           supplierId && sql`p.supplier_id = ${supplierId}`,
         )}

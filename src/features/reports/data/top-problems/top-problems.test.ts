@@ -6,6 +6,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { commonProblems } from '#core/db/tables/common-problems.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { withoutSample } from '#core/db/without-sample.ts';
 import { DAY } from '#core/time/durations.ts';
 import { periodOf } from '#core/time/period.ts';
 import { someReportViewer } from '../../testing/some-report-viewer.ts';
@@ -83,7 +84,8 @@ it('takes what came in over the period, again too, and only what the reader sees
   await device('new', 'x', {}, { technicianId: 'karim' });
   await device('old', 'x', {}, { receivedAt: now - 7 * DAY, currentCycle: 2 });
   await device('sample', 'x', {}, { isDemo: true });
-  const count = async (who = owner) => (await readTopProblems(db, who, filters)).problems[0]?.count;
+  const count = async (who = owner) =>
+    (await readTopProblems(withoutSample(db), who, filters)).problems[0]?.count;
   expect(await count()).toBe(1);
   await db.run(someRow(caseCycles, { id: 'again', caseId: 'old', number: 2, openedAt: now }));
   const again = { id: 'again', caseId: 'old', caseCycleId: 'again', itemIndex: 1, labelCode: 'x' };

@@ -4,6 +4,7 @@ import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
+import { withoutSample } from '#core/db/without-sample.ts';
 import { DAY } from '#core/time/durations.ts';
 import { periodOf } from '#core/time/period.ts';
 import { someReportViewer } from '../../testing/some-report-viewer.ts';
@@ -22,7 +23,7 @@ it.each<[string, PartialRow<typeof cases>, number]>([
   const db = testDatabase();
   const waiting = { status: 'ready_for_pickup', readyAt: now - 20 * DAY, balance: 500 } as const;
   await db.run(someRow(cases, { id: 'c', ...waiting, ...values }));
-  expect(await readUncollected(db, owner, filters)).toHaveLength(count);
+  expect(await readUncollected(withoutSample(db), owner, filters)).toHaveLength(count);
 });
 
 it('says who was told, and what they owe to those alone who may know', async () => {

@@ -66,7 +66,7 @@ export const salesOfDays = filteredList('salesOfDays', {
   where: filteredBy,
   rows: (read, where, limit, viewer) => readSales(read, viewer, where, limit),
   totals: readSaleTotals,
-  figuresOf: sql`s.id`,
+  totalsAreFigures: true,
 });
 
 function ofDays(days: ShopDays): Sql {
