@@ -62,8 +62,8 @@ export function quotePages(context: ServerContext): Hono<OpenCall> {
       await takeAnswer(shop, open, answer);
       return { quote: open, isTaken: true };
     });
-    if (!quote) return c.html(smallPage(t(texts.noLongerOpen)), 410);
-    if (isTaken) return c.html(smallPage(t(texts.thanks)));
+    if (!quote) return c.html(smallPage(language, t(texts.noLongerOpen)), 410);
+    if (isTaken) return c.html(smallPage(language, t(texts.thanks)));
     const offer = {
       number: quote.number,
       total: formatMoney(quote.total, language, currencyOf(quote.currency)),
@@ -74,7 +74,7 @@ export function quotePages(context: ServerContext): Hono<OpenCall> {
       <button name="answer" value="accepted">${t(texts.accept)}</button>
       <button name="answer" value="refused">${t(texts.refuse)}</button>
     </form>`;
-    return c.html(smallPage(t(isAnswer(answer) ? texts.changedSince : texts.offered, offer), form));
+    return c.html(smallPage(language, t(isAnswer(answer) ? texts.changedSince : texts.offered, offer), form));
   });
 }
 

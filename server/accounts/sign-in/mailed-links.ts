@@ -51,19 +51,21 @@ export function mailedLinkPages(context: ServerContext): Hono {
 
   return new Hono()
     .get('/address/:ticket', async (c) => {
-      const t = textIn(languageCodeOf(c.req.header('accept-language')));
+      const language = languageCodeOf(c.req.header('accept-language'));
+      const t = textIn(language);
       const ticket = c.req.param('ticket');
       const [userId = '', email = ''] = (await readTicket(database, context, 'email', ticket)) ?? [];
       const [staff] = await staffWhere(database, sql`user.id = ${userId} AND user.email = ${email}`);
-      if (!staff) return c.html(smallPage(t(linkExpired)), 410);
+      if (!staff) return c.html(smallPage(language, t(linkExpired)), 410);
       await inShop(context, staff.shop.id, (shop) => shop.update(users, userId, { emailVerifiedAt: now() }));
-      return c.html(smallPage(t(addressConfirmed)));
+      return c.html(smallPage(language, t(addressConfirmed)));
     })
     .on(['GET', 'POST'], '/password/:ticket', async (c) => {
-      const t = textIn(languageCodeOf(c.req.header('accept-language')));
+      const language = languageCodeOf(c.req.header('accept-language'));
+      const t = textIn(language);
       const ticket = c.req.param('ticket');
       const userIds = await readTicket(database, context, 'password_link', ticket);
-      if (!userIds) return c.html(smallPage(t(linkExpired)), 410);
+      if (!userIds) return c.html(smallPage(language, t(linkExpired)), 410);
       const password = String((await c.req.parseBody()).password ?? '');
       const problem = passwordProblem(password);
       if (problem) {
@@ -71,7 +73,7 @@ export function mailedLinkPages(context: ServerContext): Hono {
           <label>${t(newPassword)} <input type="password" name="password" autocomplete="new-password" /></label>
           <button>${t(save)}</button>
         </form>`;
-        return c.html(smallPage(t(passwordProblems[problem]), form));
+        return c.html(smallPage(language, t(passwordProblems[problem]), form));
       }
       const passwordHash = await hasher.makeVerifier(password);
       await database.transaction(async (tx) => {
@@ -81,6 +83,6 @@ export function mailedLinkPages(context: ServerContext): Hono {
         }
         await tearTicket(tx, 'password_link', ticket);
       });
-      return c.html(smallPage(t(passwordSaved)));
+      return c.html(smallPage(language, t(passwordSaved)));
     });
 }

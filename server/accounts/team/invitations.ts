@@ -13,7 +13,7 @@ import { smallPage } from '../../http/small-page.ts';
 import { inShopOn } from '../../in-shop.ts';
 import { nudgeOthers } from '../../realtime/realtime-calls.ts';
 import { replaceSecrets } from '../own-account/secrets.ts';
-import { issueTicket, readTicket, tearTicket } from '../sign-in/tickets.ts';
+import { issueTicket, readTicket } from '../sign-in/tickets.ts';
 import { type StaffMember, staffWhere } from '../staff.ts';
 import { linkExpired, newPassword, passwordProblems, save } from '../texts.ts';
 import * as texts from './texts.ts';
@@ -42,10 +42,16 @@ export function invitationPages(context: ServerContext): Hono<OpenCall> {
   return new Hono<OpenCall>().use(nudgeOthers(context)).on(['GET', 'POST'], '/:ticket', async (c) => {
     const ticket = c.req.param('ticket');
     const staff = await invitedWith(database, ticket);
-    const t = textIn(languageCodeOf(staff?.user.locale ?? c.req.header('accept-language')));
-    if (!staff) return c.html(smallPage(t(linkExpired)), 410);
+    const language = languageCodeOf(staff?.user.locale ?? c.req.header('accept-language'));
+    const t = textIn(language);
+    if (!staff) return c.html(smallPage(language, t(linkExpired)), 410);
     const { user, shop } = staff;
     const password = c.req.method === 'POST' ? String((await c.req.parseBody()).password ?? '') : undefined;
+    const tellJoined = async () =>
+      (await hasJoined(ticket, password))
+        ? c.html(smallPage(language, t(texts.joined, { phone: formatPhone(user.phone) })))
+        : c.html(smallPage(language, t(linkExpired)), 410);
+    if (user.status !== 'invited') return tellJoined();
     const problem = password === undefined ? undefined : passwordProblem(password);
     if (password === undefined || problem) {
       const form = html`<form method="post">
@@ -53,25 +59,29 @@ export function invitationPages(context: ServerContext): Hono<OpenCall> {
         <button>${t(save)}</button>
       </form>`;
       const words = problem ? passwordProblems[problem] : texts.welcome;
-      return c.html(smallPage(t(words, { name: user.name, shop: shop.name }), form));
+      return c.html(smallPage(language, t(words, { name: user.name, shop: shop.name }), form));
     }
     const passwordHash = await hasher.makeVerifier(password);
-    const isFirst = await database.transaction(async (tx) => {
+    await database.transaction(async (tx) => {
       // Meanwhile it may have been used or called off.
-      if (!(await invitedWith(tx, ticket))) return false;
+      if ((await invitedWith(tx, ticket))?.user.status !== 'invited') return;
       await replaceSecrets(tx, context, staff, { passwordHash });
-      const joined = { status: 'active', activatedAt: now() } as const;
-      await inShopOn(tx, context, shop.id, (writer) => writer.update(users, user.id, joined));
-      await tearTicket(tx, 'invitation', ticket);
-      return true;
+      const activated = { status: 'active', activatedAt: now() } as const;
+      await inShopOn(tx, context, shop.id, (writer) => writer.update(users, user.id, activated));
     });
-    if (!isFirst) return c.html(smallPage(t(linkExpired)), 410);
-    return c.html(smallPage(t(texts.joined, { phone: formatPhone(user.phone) })));
+    return tellJoined();
   });
+
+  /** Also when they send the form again, as its answer was lost. */
+  async function hasJoined(ticket: string, password: string | undefined): Promise<boolean> {
+    const staff = await invitedWith(database, ticket);
+    if (staff?.user.status !== 'active') return false;
+    return password === undefined || hasher.check(password, staff.credentials.passwordHash ?? '');
+  }
 
   async function invitedWith(read: Reader, ticket: string): Promise<StaffMember | undefined> {
     const [userId = ''] = (await readTicket(read, context, 'invitation', ticket)) ?? [];
-    const [staff] = await staffWhere(read, sql`user.id = ${userId} AND user.status = 'invited'`);
+    const [staff] = await staffWhere(read, sql`user.id = ${userId} AND user.status IN ('invited', 'active')`);
     return staff;
   }
 }

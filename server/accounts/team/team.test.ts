@@ -51,7 +51,7 @@ it('lets somebody in through the link that they were sent, until it is called of
     fetch(at, { method: 'POST', body: new URLSearchParams({ password }) });
   expect(await (await accept(link, '1234')).text()).toContain('<form');
   const twice = await Promise.all([accept(link, 'atelier-yacine'), accept(link, 'atelier-yacine')]);
-  expect(twice.map(({ status }) => status).sort()).toEqual([200, 410]);
+  expect(twice.map(({ status }) => status)).toEqual([200, 200]);
   expect((await accept(link, 'somebody else')).status).toBe(410);
   const signedIn = await shop
     .newDevice()
