@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest';
+import { changePassword } from '#core/auth/change-password.ts';
 import { testFolder } from '../host/test-host.ts';
 import { sampleStaff } from '../server/sample/sample-shops.ts';
 import { minute, testShop } from '../server/testing/test-shop.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
-import { lock } from './sign-in.ts';
-import { open, press } from './steps.ts';
+import { newDevice } from './shop-device.ts';
+import { lock, signIn } from './sign-in.ts';
+import { open, press, says } from './steps.ts';
 
 it.skipIf(!hasBrowser)(
   'lets an owner without a password in, whenever their phone drops the page',
@@ -69,5 +71,26 @@ it.skipIf(!hasBrowser)(
     await page.getByRole('button', { name: 'Se déconnecter' }).click();
     expect(Date.now() - began).toBeLessThan(30_000);
     await page.getByTestId('auth.welcome.login').waitFor();
+  },
+);
+
+it.skipIf(!hasBrowser)(
+  'keeps a half-filled form for whose session a new password ended elsewhere',
+  async () => {
+    const shop = await testShop();
+    shop.letTimePass();
+    const phone = shop.newDevice();
+    const { owner } = sampleStaff;
+    const counter = await newDevice(shop.address);
+    await open(counter, '/customers/new');
+    await counter.getByTestId('customer-name').fill('Yasmine Haddad');
+    await shop.signIn(phone, 'owner');
+    await changePassword(phone, 'quite another one', { current_password: owner.password });
+
+    await says(counter, 'auth.welcome.why', 'a été changé sur un autre appareil');
+    await signIn(counter, { ...owner, password: 'quite another one' });
+    await counter.getByRole('navigation').getByRole('button', { name: 'Clients' }).click();
+    await counter.getByRole('button', { name: 'Nouveau client' }).first().click();
+    await expect.poll(() => counter.getByTestId('customer-name').inputValue()).toBe('Yasmine Haddad');
   },
 );

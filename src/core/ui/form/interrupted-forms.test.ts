@@ -1,6 +1,6 @@
 import { createElement, type ReactNode } from 'react';
 import { expect, it } from 'vitest';
-import { type AuthSession, currentSessionProvider } from '#core/auth/session.ts';
+import { type AuthSession, currentSessionProvider, sessionControllerProvider } from '#core/auth/session.ts';
 import { someSession } from '#core/auth/some-session.ts';
 import { Container, override, state } from '#core/providers/index.ts';
 import { beginEditing } from './edited-record.ts';
@@ -43,6 +43,13 @@ it('gives what somebody typed back to them alone, in the same dialog about the s
   container.set(session, amel);
   expect(found()).toBe(typed);
 
+  // The server has ended the session: its author comes back.
+  container.set(sessionControllerProvider, { status: 'signedOut', reason: 'sessionExpired' });
+  container.set(session, undefined);
+  container.set(session, amel);
+  expect(found()).toBe(typed);
+
+  container.set(sessionControllerProvider, { status: 'signedOut', reason: 'none' });
   container.set(session, undefined);
   container.set(session, amel);
   expect(found()).toBeUndefined();

@@ -1,13 +1,13 @@
 import { isValidElement, type ReactNode } from 'react';
-import { currentSessionProvider, syncSessionProvider } from '#core/auth/session.ts';
+import { type SessionState, sessionControllerProvider, syncSessionProvider } from '#core/auth/session.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { isPlain, sameValue } from '#core/data/same-value.ts';
 import { type Container, service } from '#core/providers/index.ts';
 import type { EditedRecord } from './edited-record.ts';
 import type { SaveIds } from './save-ids.ts';
 
-// When the app is locked, its pages and dialogs close. What somebody had typed there waits for them, and nobody else gets it.
-// It never leaves the memory, and ends with a sign-out: what takes long to fill in has a draft.
+// When the app is locked or the server ends a session, pages and dialogs close. What somebody had typed there waits for them,
+// and nobody else gets it. It never leaves the memory, and ends when they sign out: what takes long to fill in has a draft.
 
 /** Where a form stands, which says what it is about. */
 export interface FormPlace {
@@ -28,25 +28,38 @@ export interface InterruptedForm<T> {
 
 const interruptedFormsProvider = service('interruptedForms', (ref) => {
   const byMember = new Map<string, Set<InterruptedForm<unknown>>>();
-  ref.listen(currentSessionProvider, (session) => {
+  /** Whose forms they are: pages close after the session has ended. */
+  let author = ref.read(syncSessionProvider);
+  ref.listen(syncSessionProvider, (session) => {
+    if (!session && isBackSoon(ref.read(sessionControllerProvider))) return;
     if (!session) byMember.clear();
+    author = session;
   });
-  return byMember;
+  return {
+    branchId: () => author?.branchId,
+    /** Those of the author, the latest last. */
+    own(): Set<InterruptedForm<unknown>> {
+      if (!author) return new Set();
+      const member = `${author.tenantId} ${author.userId}`;
+      const own = byMember.get(member) ?? new Set();
+      byMember.set(member, own);
+      return own;
+    },
+  };
 });
 
-/** Those of the signed-in member, the latest last. */
+/** The server has ended their session, and they only have to sign in again. */
+function isBackSoon(state: SessionState): boolean {
+  return state.status === 'signedOut' && ['sessionExpired', 'passwordChanged'].includes(state.reason);
+}
+
 function ownForms<T>(container: Container): Set<InterruptedForm<T>> {
-  const session = container.read(syncSessionProvider);
-  if (!session) return new Set();
-  const byMember = container.read(interruptedFormsProvider);
-  const member = `${session.tenantId} ${session.userId}`;
-  const own = byMember.get(member) ?? new Set();
-  byMember.set(member, own);
-  return own as Set<InterruptedForm<T>>;
+  return container.read(interruptedFormsProvider).own() as Set<InterruptedForm<T>>;
 }
 
 export function keepInterrupted<T>(container: Container, form: Omit<InterruptedForm<T>, 'branchId'>): void {
-  ownForms<T>(container).add({ ...form, branchId: container.read(syncSessionProvider)?.branchId });
+  const branchId = container.read(interruptedFormsProvider).branchId();
+  ownForms<T>(container).add({ ...form, branchId });
 }
 
 /** What its user had typed into a form of these fields in the same place: in the branch that they work in, or in another. */
