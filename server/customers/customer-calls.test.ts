@@ -186,6 +186,21 @@ it('gives a corrected number to every device, and to whoever changed the old one
   }
 });
 
+it('keeps a corrected number the main one where a colleague has removed the old one', async () => {
+  const counter = await openCounter();
+  const id = await add(counter, 'Amel', '+213555000001');
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  for (const [{ device }, phones] of [
+    [counter, [phone('+213555000002')]],
+    [bench, []],
+  ] as const) {
+    await device.writer.transaction(updateCustomer, id, { name: 'Amel', phones });
+  }
+  for (const one of [counter, bench, counter]) await one.device.sync('good');
+  expect(await counter.all(customers)).toMatchObject([{ primaryPhone: '+213555000002' }]);
+});
+
 it('finds the number that was typed in a row that kept the old one', async () => {
   const counter = await openCounter();
   await add(counter, 'Amel', '+213555000001');

@@ -6,7 +6,7 @@ import { type Rule, through } from './settle.ts';
 
 /** Two devices may each have given a customer another primary number: the last to come is the one. */
 export const primaryNumbers: Rule = {
-  follows: [through(customerPhones, 'customerId')],
+  follows: [through(customerPhones, 'customerId'), through(customers, 'id')],
   async bringUpToDate(shop, ids) {
     const phones = groupBy(
       await shop.find(customerPhones, sql`customer_id IN ${ids}`),

@@ -7,7 +7,7 @@ import type { IssueAction } from '#core/sync/issues/issue-actions.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';
 import type { SyncTransaction, SyncWriter, SyncWrites } from '#core/sync/sync-writer.ts';
 import { storedFields, type WireRow } from '#core/sync/wire.ts';
-import { impliedBy } from './implied-values.ts';
+import { impliedBy, isGoneOnceReopened } from './implied-values.ts';
 
 type Values = Readonly<Record<string, unknown>>;
 
@@ -85,6 +85,25 @@ export class Diary {
       ...tx,
       ...this.#noted(userId, tx, tx, notes),
       asOwnAction: () => this.#followed(userId, tx.asOwnAction(), notes),
+      asServerData: () => this.#followedGuesses(userId, tx.asServerData(), notes),
+    };
+  }
+
+  /** Guesses at what the server will do. Some take back what people wrote. */
+  #followedGuesses(userId: string, guesses: SyncTransaction, notes: Note[]): SyncTransaction {
+    const noted = this.#noted(userId, guesses, guesses, notes);
+    return {
+      ...guesses,
+      async update(table, id, values, options) {
+        const gone = Object.keys(values).filter((field) => isGoneOnceReopened(table, field));
+        if (gone.length > 0)
+          await noted.update(
+            table,
+            id,
+            Object.fromEntries(gone.map((field) => [field, null])) as typeof values,
+          );
+        await guesses.update(table, id, values, options);
+      },
     };
   }
 

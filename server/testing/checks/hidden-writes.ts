@@ -11,7 +11,7 @@ import { encodeValue, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Member } from '../../accounts/member.ts';
 import { outOfReach } from '../../sync/visible-rows.ts';
-import { impliedBy } from '../implied-values.ts';
+import { impliedBy, isGoneOnceReopened } from '../implied-values.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
 /** Changes that wait to be sent and no longer show on their own device, though its member may see their rows. */
@@ -25,7 +25,7 @@ export async function hiddenWrites(server: Database, device: SimulatedDevice): P
     sql`SELECT * FROM ${outboxOps} WHERE state = 'pending' ORDER BY seq`,
     outboxOps,
   );
-  const waiting = pending.filter(({ op }) => op === 'update');
+  const waiting = pending.filter(({ op }) => op === 'update' || op === 'transition');
   const made = new Map(
     pending.flatMap(({ op, entityId, changes }) =>
       op === 'create' ? [[entityId, JSON.parse(changes) as WireRow]] : [],
@@ -40,8 +40,13 @@ export async function hiddenWrites(server: Database, device: SimulatedDevice): P
     return (await outOfReach(server, member, table, [id])).has(id);
   }
   const expected = new Map<string, { table: SyncedTable; id: string; name: string; value: unknown }>();
-  for (const { entity, entityId, changes, meta } of waiting) {
+  for (const { op, entity, entityId, changes, meta } of waiting) {
     const table = syncedTableNamed(entity)!;
+    if (op === 'transition') {
+      const gone = Object.keys(table.columns).filter((field) => isGoneOnceReopened(table, field));
+      for (const field of gone) expected.delete(entityId + sqlName(field));
+      continue;
+    }
     for (const [name, value] of Object.entries(JSON.parse(changes) as WireRow)) {
       expected.set(entityId + name, { table, id: entityId, name, value });
     }

@@ -86,8 +86,8 @@ function faultOf(
 }
 
 function isWrittenByPeople({ columns, sync, name }: SyncedTable, field: string): boolean {
-  // What several people count is added up, and so is what they charge.
-  if (name === inventoryCountLines.name || field === 'extraFees') return false;
+  // What several people count is added up, and so is what they charge. Of a customer's numbers the last chosen is the main one.
+  if (name === inventoryCountLines.name || ['extraFees', 'primaryPhone'].includes(field)) return false;
   return !['serverComputed', 'stateMachine'].includes(columns[field]!.policy ?? sync.policy);
 }
 

@@ -1,10 +1,48 @@
 import { newId } from '#core/data/new-id.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { setFlags } from '#features/customers/data/customer-flags.ts';
 import { createCustomerOnlineApi } from '#features/customers/data/customer-online-api.ts';
+import type { PhoneInput } from '#features/customers/data/customer-phones.ts';
+import { readCustomerProfile } from '#features/customers/data/customer-profile.ts';
+import { createCustomer, updateCustomer } from '#features/customers/data/save-customer.ts';
 import { simulatedAction } from '../simulated-action.ts';
 import { isRefused, offeredTo, one, type Work } from './work.ts';
 
-const add: Work = ({ writer, news }) => writer.create(customers, { name: String(news) });
+const phoneOf = (news: number): PhoneInput => ({
+  phone: `+213660${String(news).padStart(6, '0')}`,
+  label: 'mobile',
+  isPrimary: false,
+  isWhatsapp: true,
+});
+
+const add: Work = ({ writer, news }) =>
+  writer.transaction((tx) => createCustomer(tx, { name: String(news), phones: [phoneOf(news)] }));
+
+/** In the form, where somebody corrects a number, adds one or takes one off. */
+const correct: Work = async ({ writer, database, random, news }) => {
+  const customer = await one({ tx: database, random }, customers);
+  const opened = customer && (await readCustomerProfile(database, customer, customer.id));
+  if (!opened) return;
+  const [first, ...others] = opened.phones;
+  const added = phoneOf(news);
+  const phones = random.pick([
+    [...opened.phones, added],
+    others,
+    first ? [{ ...first, phone: added.phone }, ...others] : [added],
+  ]);
+  const typed = { ...opened, phones, email: `${news}@exemple.dz`, tags: [...opened.tags, `t${news}`] };
+  await writer.transaction(updateCustomer, opened.id, typed, opened);
+};
+
+const flag: Work = async ({ writer, database, random, news }) => {
+  const customer = await one({ tx: database, random }, customers);
+  const flags = random.pick([
+    { isVip: random.chance(0.5) },
+    { blacklist: { reason: String(news) } },
+    { blacklist: null },
+  ]);
+  if (customer) await writer.transaction(setFlags, customer.id, flags);
+};
 
 const change: Work = async ({ writer, database, random, news }) => {
   const customer = await one({ tx: database, random }, customers);
@@ -32,6 +70,6 @@ const merge: Work = async ({ api, database, random, now }) => {
 };
 
 export const customerWork = [
-  ...offeredTo(['customers.manage'], add, change, change, change, change, remove),
+  ...offeredTo(['customers.manage'], add, change, change, correct, correct, flag, remove),
   ...offeredTo(['customers.merge'], merge),
 ];

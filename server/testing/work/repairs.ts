@@ -9,9 +9,9 @@ import { customers } from '#core/db/tables/customers.ts';
 import { dayOf } from '#core/time/day.ts';
 import { readFeeLines } from '#features/cases/data/detail/fee-lines.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
-import { assignTechnician } from '#features/cases/data/edits/edit-case.ts';
+import { assignTechnician, editCase } from '#features/cases/data/edits/edit-case.ts';
 import { addDevice, editDevice, removeDevice } from '#features/cases/data/edits/edit-devices.ts';
-import { MOST_FEES, setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
+import { MOST_FEES, setEstimatedPrice, setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { type IntakeSubmission, saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseNote } from '#features/cases/data/notes/add-note.ts';
 import { deleteNote, isOwnFreshNote, pinNote } from '#features/cases/data/notes/change-note.ts';
@@ -129,9 +129,17 @@ const takeIn: Work = async ({ writer, database, random, now, news }) => {
   await writer.transaction(saveIntake, intake, { currency, isOffline: false });
 };
 
-const writeIntakeNotes: Work = async ({ writer, database, random, news }) => {
+const correctRepair: Work = async ({ writer, database, random, now, news }) => {
   const repair = await one({ tx: database, random }, cases);
-  if (repair) await writer.update(cases, repair.id, { intakeNotes: String(news) });
+  const priority = random.pick(['normal', 'urgent'] as const);
+  const edit = random.pick([{ intakeNotes: String(news) }, { promisedAt: now + news }, { priority }]);
+  if (repair) await writer.transaction(editCase, repair.id, edit);
+};
+
+const estimate: Work = async ({ writer, database, random, permissions, news }) => {
+  const repair = await one({ tx: database, random }, cases, isNew);
+  if (repair && permissions.has('cases.set_price'))
+    await writer.transaction(setEstimatedPrice, repair.id, news);
 };
 
 const giveToAnotherCustomer: Work = async ({ writer, database, random }) => {
@@ -199,10 +207,11 @@ const changeNote: Work = async ({ writer, database, random, userId, permissions,
 const call: Work = async ({ writer, database, random }) => {
   const repair = await one({ tx: database, random }, cases);
   if (!repair) return;
-  const outcome = random.pick(['reached', 'no_answer']);
+  const outcome = random.pick(['reached', 'no_answer', 'wrong_number']);
+  const customer = await one({ tx: database, random }, customers, ({ id }) => id === repair.customerId);
   await writer.transaction(recordContact, {
     caseId: repair.id,
-    contact: { channel: 'call', outcome, context: 'other' },
+    contact: { channel: 'call', outcome, context: 'other', phoneUsed: customer?.primaryPhone ?? null },
   });
 };
 
@@ -210,7 +219,8 @@ export const repairWork = [
   ...offeredTo(['cases.create'], takeIn, takeIn),
   ...offeredTo(
     ['cases.edit'],
-    writeIntakeNotes,
+    correctRepair,
+    estimate,
     giveToAnotherCustomer,
     giveToSomebody,
     call,
