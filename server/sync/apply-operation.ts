@@ -58,10 +58,9 @@ export async function applyOperation(
   // Its rights may depend on how it stands.
   if (!before && sent.op !== 'create') throw new Refusal(404, 'not_found');
   await refuseForeignRows(shop, table, sent);
-  const isOwnWork = before?.originDeviceId === sent.device_id;
-  if (before && !isOwnWork) await refuseElsewhere(shop, member, table, before.id);
+  await refuseElsewhere(shop, member, table, sent, before);
   // The row came whole, with the first upload of what the device had: what somebody has added to it since is a change.
-  const cameWhole = sent.op === 'create' && before !== undefined && isOwnWork;
+  const cameWhole = sent.op === 'create' && before?.originDeviceId === sent.device_id;
   if (cameWhole && Object.keys(newValues(table, sent, before)).length === 0) {
     return { ...applied, sync_version: before.syncVersion };
   }

@@ -64,21 +64,27 @@ it('leaves in the history of a shop what it took, whoever calls that settled', a
 });
 
 it('lets nobody settle what a colleague did and they could not do', async () => {
-  const { server } = await openCounter();
-  const memberAs = (userId: DefaultRoleName) => ({
+  const { server, stock } = await openCounter();
+  const repairId = await stock(async (shop) => {
+    const customerId = await shop.create(customers, { name: 'Amel' });
+    const intake = { reference: 'MNT-1', trackingToken: 't', receivedAt: 1, statusChangedAt: 1 };
+    const standing = { status: 'inspected', branchId: 'centre', currency: 'DZD' } as const;
+    return shop.create(cases, { ...intake, ...standing, customerId });
+  });
+  const memberAs = (userId: DefaultRoleName, ...branchIds: string[]) => ({
     tenantId: 'shop',
     userId,
     deviceId: 'counter',
     isOwner: false,
-    branchIds: [],
+    branchIds,
     permissions: new Set(defaultRoles[userId].permissions),
     permissionsVersion: 1,
   });
-  const settledBy = async (author: DefaultRoleName, settler: DefaultRoleName) => {
+  const settledBy = async (author: DefaultRoleName, settler: DefaultRoleName, ...branches: string[]) => {
     const cancelled = {
       op_id: newId(),
       entity: cases.name,
-      entity_id: newId(),
+      entity_id: repairId,
       op: 'transition',
       group_id: null,
       changes: { status: 'cancelled' },
@@ -89,14 +95,16 @@ it('lets nobody settle what a colleague did and they could not do', async () => 
       user_id: author,
     };
     const [answer] = await pushOperations(server, memberAs(author), [cancelled]);
-    expect(answer).toMatchObject({ status: 'rejected' });
+    expect(answer?.status).toMatch(/rejected|conflict/);
     const path = url`/api/v1/sync/issues/${cancelled.op_id}/resolve`;
-    const call = callServer(server, () => memberAs(settler));
+    const call = callServer(server, () => memberAs(settler, ...branches));
     await call({ method: 'POST', path, body: { resolution: 'keep_server' } }).catch(() => {});
     const found = sql`SELECT * FROM ${operations} WHERE op_id = ${cancelled.op_id}`;
     return (await server.database.first(found, operations))?.status === 'resolved';
   };
+  expect(await settledBy('admin', 'receptionist', 'east')).toBe(false);
   expect(await settledBy('receptionist', 'technician')).toBe(false);
   expect(await settledBy('admin', 'receptionist')).toBe(true);
+  expect(await settledBy('admin', 'receptionist', 'centre')).toBe(true);
   expect(await settledBy('technician', 'technician')).toBe(true);
 });

@@ -5,6 +5,7 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
@@ -15,6 +16,7 @@ import type { Container } from '#core/providers/index.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { DAY } from '#core/time/durations.ts';
+import { assignTechnician } from '#features/cases/data/edits/edit-case.ts';
 import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
 import { credentials, roles } from '../../store/server-tables.ts';
 import { testShop } from '../../testing/test-shop.ts';
@@ -120,6 +122,55 @@ it('lets nobody book in a branch that they do not work in, but for its own repai
   expect(await push(bench, [remove])).toMatchObject({ results: [refused] });
   await office.dispose();
   await bench.dispose();
+});
+
+it('lets nobody work on a repair of another branch that was never theirs to do', async () => {
+  const shop = await testShop();
+  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  const { technician } = sampleStaff;
+  const [{ id: centre }, { id: branchId }] = sampleShop.branches;
+  await shop.context.database.run(
+    update(credentials, { branchIds: JSON.stringify([centre]) }, sql`user_id = ${technician.id}`),
+  );
+  await shop.signIn(bench, 'technician');
+  await shop.signIn(counter, 'owner');
+  const writer = counter.read(syncWriterProvider);
+  const intake = { reference: 'MNT-1', trackingToken: 't', receivedAt: 1, statusChangedAt: 1 };
+  const customerId = await writer.create(customers, { name: 'Amel' });
+  const repair = { ...intake, branchId, customerId, currency: 'DZD' };
+  const caseId = await writer.create(cases, repair);
+  const give = async (technicianId: string | null) => {
+    await writer.transaction(assignTechnician, { caseId, technicianId });
+    await counter.read(syncEngineProvider).requestSync();
+  };
+  await give(null);
+
+  const made = { client_ts: new Date(0).toISOString(), user_id: technician.id };
+  const work = () => [
+    {
+      ...made,
+      op_id: newId(),
+      entity: 'cases',
+      entity_id: caseId,
+      op: 'update',
+      changes: { intake_notes: 'Rayé' },
+    },
+    {
+      ...made,
+      op_id: newId(),
+      entity: 'case_notes',
+      entity_id: newId(),
+      op: 'create',
+      changes: { case_id: caseId, body: 'Rayé' },
+    },
+  ];
+  const refused = { status: 'rejected', code: 'branch_not_allowed' };
+  expect(await push(bench, work())).toMatchObject({ results: [refused, refused] });
+  await give(technician.id);
+  await give(null);
+  const taken = { status: 'applied' };
+  expect(await push(bench, work())).toMatchObject({ results: [taken, taken] });
+  for (const device of [counter, bench]) await device.dispose();
 });
 
 it('tells a device with the next pull what its member may do from now on', async () => {

@@ -6,6 +6,7 @@ import type { SimulatedDevice, SimulatedServer } from '../simulated-device.ts';
 /** Why the server refuses what the app should have offered to nobody, or not to this member. */
 const notOffered = [
   'permission_denied',
+  'branch_not_allowed',
   'discount_limit_exceeded',
   'sync_op_unsupported',
   'sync_field_not_writable',
