@@ -139,7 +139,7 @@ it('keeps what is changed before the next device has met the server, and nothing
 it('takes what a member did on a lost device, though they may not do that any more and send it from the next one', async () => {
   const shop = await testShop();
   const server = shop.context.database;
-  const lost = shop.newDevice();
+  const lost = shop.changedDevice();
   await shop.signIn(lost, 'owner');
   await shop.signIn(lost, 'cashier');
   await lost.read(syncWriterProvider).transaction(buyDevice, somePurchase({ id: newId() }));

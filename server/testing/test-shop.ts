@@ -7,7 +7,8 @@ import { WebSocket } from 'ws';
 import { apiBaseUrlProvider } from '#core/api/api-client-provider.ts';
 import { credentialHasherProvider } from '#core/auth/verifier/credential-hasher-provider.ts';
 import { sqlEngineProvider } from '#core/device/capabilities.ts';
-import { Container, override } from '#core/providers/index.ts';
+import { Container, type Override, override } from '#core/providers/index.ts';
+import { signedInWriterProvider } from '#core/sync/rights/signed-in-writer.ts';
 import { openSocketProvider } from '#core/sync/triggers/sync-triggers.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
@@ -17,6 +18,8 @@ import { addSampleShops, quickHasher as hasher } from '../sample/sample-shops.ts
 import { createShopServer } from '../shop-server.ts';
 import { openStore } from '../store/open-store.ts';
 import { signIn } from './sign-in.ts';
+
+const mayAll = { userIds: [], may: () => true, highestDiscount: undefined, statusTargets: undefined };
 
 /**
  * The shop's server with its sample shops, and devices that reach it over HTTP with the app's own code.
@@ -62,6 +65,17 @@ export async function testShop(appUpdate?: () => AppUpdate) {
   });
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 
+  const newDevice = (ahead: number, others: readonly Override[] = []) =>
+    new Container([
+      override(apiBaseUrlProvider, () => address),
+      override(deviceClockProvider, () => () => now() + ahead),
+      // A browser only closes it when the server is gone.
+      override(openSocketProvider, () => (url: string) => new WebSocket(url).on('error', () => {})),
+      override(credentialHasherProvider, () => hasher),
+      override(sqlEngineProvider, () => openSqlCipher({ file: ':memory:', memorySecurity: false })),
+      ...others,
+    ]);
+
   return {
     address,
     context,
@@ -91,15 +105,9 @@ export async function testShop(appUpdate?: () => AppUpdate) {
     /** The last code, or link, that the server would have sent. */
     sent: () => /\S+$/.exec(log.at(-1) ?? '')?.[0] ?? '',
     /** With a clock that is `ahead` of the others by so many milliseconds. */
-    newDevice: (ahead = 0) =>
-      new Container([
-        override(apiBaseUrlProvider, () => address),
-        override(deviceClockProvider, () => () => now() + ahead),
-        // A browser only closes it when the server is gone.
-        override(openSocketProvider, () => (url: string) => new WebSocket(url).on('error', () => {})),
-        override(credentialHasherProvider, () => hasher),
-        override(sqlEngineProvider, () => openSqlCipher({ file: ':memory:', memorySecurity: false })),
-      ]),
+    newDevice: (ahead = 0) => newDevice(ahead),
+    /** Its app lets everybody write everything, as one that somebody has changed. */
+    changedDevice: () => newDevice(0, [override(signedInWriterProvider, () => mayAll)]),
     signIn,
   };
 }

@@ -31,7 +31,7 @@ function allowing({ rights }: Role, change: { more?: string; less?: string }): R
 
 it('has a running app offer what a role allows from now on, and takes what was done before it could know', async () => {
   const shop = await testShop();
-  const [office, bench] = [shop.newDevice(), shop.newDevice()];
+  const [office, bench] = [shop.newDevice(), shop.changedDevice()];
   await shop.signIn(office, 'owner');
   await shop.signIn(bench, 'technician');
   bench.read(rightsWatchProvider);

@@ -86,7 +86,7 @@ it('signs a device out that the shop revoked, and has it erased when asked to', 
 
 it('keeps what waits on a device that is shut out, and takes it once the owner signs in there', async () => {
   const shop = await testShop();
-  const [office, phone] = [shop.newDevice(), shop.newDevice()];
+  const [office, phone] = [shop.newDevice(), shop.changedDevice()];
   await shop.signIn(office, 'owner');
   const { device } = await shop.signIn(phone, 'cashier');
   const sync = () => phone.read(syncEngineProvider).requestSync();

@@ -164,7 +164,7 @@ it('takes the work of a lost device from whoever took over from the owner that b
 
 it('takes what was refused to one member once another tries it again who may do it', async () => {
   const shop = await testShop();
-  const counter = shop.newDevice();
+  const counter = shop.changedDevice();
   await shop.signIn(counter, 'cashier');
   const customerId = await inShop(shop.context, sampleShop.id, (writer) =>
     writer.create(customers, { name: 'Amel' }),

@@ -21,9 +21,11 @@ import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
 import { credentials, roles } from '../../store/server-tables.ts';
 import { testShop } from '../../testing/test-shop.ts';
 
+const taxi = { category: 'transport', amount: 500, currency: 'DZD', method: 'cash', spentAt: 1 } as const;
+
 it('takes from a device what its author may do, whoever sends it, and nothing else', async () => {
   const shop = await testShop();
-  const counter = shop.newDevice();
+  const counter = shop.changedDevice();
   await shop.signIn(counter, 'owner');
   const database = counter.read(appDatabaseProvider);
   const writer = counter.read(syncWriterProvider);
@@ -32,7 +34,6 @@ it('takes from a device what its author may do, whoever sends it, and nothing el
   await engine.requestSync();
 
   await shop.signIn(counter, 'cashier');
-  const taxi = { category: 'transport', amount: 500, currency: 'DZD', method: 'cash', spentAt: 1 } as const;
   await writer.create(expenses, taxi);
   await shop.signIn(counter, 'technician');
   await writer.update(customers, id, { name: 'Yasmina' });
@@ -188,9 +189,26 @@ it('tells a device with the next pull what its member may do from now on', async
   await bench.dispose();
 });
 
+it('saves nothing that a member may not do any more, though they had it open', async () => {
+  const shop = await testShop();
+  const till = shop.newDevice();
+  await shop.signIn(till, 'cashier');
+  till.read(rightsWatchProvider);
+  const pay = () => till.read(syncWriterProvider).create(expenses, taxi);
+  await pay();
+  const isCashier = sql`name = 'cashier'`;
+  await shop.context.database.run(update(roles, { permissions: '["cash.manage"]' }, isCashier));
+  await till.read(syncEngineProvider).requestSync();
+  await expect.poll(() => till.read(currentPermissionsProvider).has('expenses.manage')).toBe(false);
+  await expect(pay()).rejects.toMatchObject({ name: 'NoLongerAllowed' });
+  const spent = await till.read(appDatabaseProvider).all(sql`SELECT * FROM ${expenses}`, expenses);
+  expect(spent).toHaveLength(1);
+  await till.dispose();
+});
+
 it('takes what was done before a device could hear that its member lost the right, and nothing later', async () => {
   const shop = await testShop();
-  const bench = shop.newDevice();
+  const bench = shop.changedDevice();
   await shop.signIn(bench, 'technician');
   const requestSync = () => bench.read(syncEngineProvider).requestSync();
   const allow = (...permissions: Permission[]) =>

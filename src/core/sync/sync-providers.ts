@@ -13,6 +13,7 @@ import { service } from '#core/providers/index.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { ownsLocalData } from './own-local-data.ts';
 import { tellOfSkippedRow } from './pull/tell-of-skipped-row.ts';
+import { signedInWriterProvider } from './rights/signed-in-writer.ts';
 import { loadSnapshot } from './snapshot/load-snapshot.ts';
 import { snapshotProgressProvider } from './snapshot/snapshot-progress.ts';
 import { createSyncApi } from './sync-api.ts';
@@ -35,6 +36,7 @@ export const syncWriterProvider = service('syncWriter', (ref) =>
     deviceId: ref.read(deviceIdProvider),
     deviceCode: () => ref.read(currentSessionProvider)?.device.deviceCode,
     isOfflineSession: () => isOffline(ref.read(currentSessionProvider)),
+    author: () => ref.read(currentSessionProvider) && ref.read(signedInWriterProvider),
   }),
 );
 

@@ -2,6 +2,7 @@ import type { SyncSession } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Database, Transaction } from '#core/db/database.ts';
 import type { NewRow, PartialRow, SyncedTable, syncColumns } from '#core/db/table.ts';
+import type { Writers } from './rights/asked.ts';
 import type { SyncClock } from './sync-clock.ts';
 import { type Mark, SyncSessionMissing, syncWrites } from './sync-writes.ts';
 import type { WireRow } from './wire.ts';
@@ -98,11 +99,20 @@ export interface WriterContext {
   readonly deviceCode: () => string | undefined;
   /** Whether the signed-in member was let in without the server. */
   readonly isOfflineSession: () => boolean;
+  /** Who changes the shop's rows, with what they may write. Of nobody nothing is asked. */
+  readonly author?: () => Writers | undefined;
 }
 
 export function createSyncWriter(context: WriterContext): SyncWriter {
+  /** A right can be gone since a dialog was opened. */
+  async function write<T>(work: (tx: Transaction) => Promise<T>): Promise<T> {
+    const author = context.author?.();
+    if (!author) return context.database.transaction(work);
+    const { asAllowed } = await import('./rights/as-allowed.ts');
+    return context.database.transaction((tx) => asAllowed(tx, author, work));
+  }
   const alone = <T>(work: (writes: SyncWrites) => Promise<T>): Promise<T> =>
-    context.database.transaction((tx) => work(syncWrites(context, tx, {})));
+    write((tx) => work(syncWrites(context, tx, {})));
   return {
     create: (...args) => alone((writes) => writes.create(...args)),
     update: (...args) => alone((writes) => writes.update(...args)),
@@ -113,7 +123,7 @@ export function createSyncWriter(context: WriterContext): SyncWriter {
       const actor = context.session();
       if (!actor) throw new SyncSessionMissing();
       const device = { deviceId: await context.deviceId(), deviceCode: context.deviceCode() };
-      return context.database.transaction(async (tx) => {
+      return write(async (tx) => {
         const made = { ...device, actor, now: await context.clock.shopNow(tx) };
         return work(syncTransaction(context, { ...tx, ...made }, { groupId: newId() }), ...given);
       });
