@@ -104,22 +104,34 @@ it('keeps a fee that a device had not heard of when it sent something else of th
   expect(await counter.read(cases, caseId)).toMatchObject({ extraFees: 500 });
 });
 
-it('charges no fee to a customer who has left with their device, though somebody added it before they heard', async () => {
-  const { counter, bench, id: caseId, meet } = await openShop();
-  const { id: itemId } = (await counter.all(caseItems))[0]!;
-  await counter.stock(async (shop) => {
-    await shop.update(caseItems, itemId, { decision: 'accepted', agreedPrice: 6000 });
-    await shop.update(cases, caseId, { status: 'ready_for_pickup' });
-  });
-  await meet();
-  await addFee(bench.device, caseId, 2000);
-  await counter.act((tx) => handOverCase(tx, { caseId, leavesDebt: true, today: '2026-01-01' }));
-  await meet();
-  expect(await bench.refusal()).toBe('case_closed');
-  for (const { read } of [counter, bench]) {
-    expect(await read(cases, caseId)).toMatchObject({ status: 'delivered', extraFees: 0, balance: 6000 });
-  }
-});
+it.each([
+  ['charges no fee', (device: SimulatedDevice, caseId: string) => addFee(device, caseId, 2000)],
+  [
+    'gives nobody else the work',
+    ({ writer }: SimulatedDevice, caseId: string) =>
+      writer.transaction(assignTechnician, { caseId, technicianId: 'karim' }),
+  ],
+])(
+  '%s once a customer has left with their device, though somebody did so before they heard',
+  async (_, change) => {
+    const { counter, bench, id: caseId, meet } = await openShop();
+    const { id: itemId } = (await counter.all(caseItems))[0]!;
+    await counter.stock(async (shop) => {
+      await shop.update(caseItems, itemId, { decision: 'accepted', agreedPrice: 6000 });
+      await shop.update(cases, caseId, { status: 'ready_for_pickup' });
+    });
+    await meet();
+    await change(bench.device, caseId);
+    await counter.act((tx) => handOverCase(tx, { caseId, leavesDebt: true, today: '2026-01-01' }));
+    await meet();
+    expect(await bench.refusal()).toBe('case_closed');
+    for (const { read } of [counter, bench]) {
+      const bill = { extraFees: 0, balance: 6000, technicianId: null };
+      expect(await read(cases, caseId)).toMatchObject({ status: 'delivered', ...bill });
+    }
+    await expect(change(bench.device, caseId)).rejects.toThrow('case_closed');
+  },
+);
 
 it('keeps a fee that somebody added while another was refused, once that is tried again', async () => {
   const { counter, bench, id: caseId, meet } = await openShop();

@@ -34,13 +34,12 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   const repair = before as Repair | undefined;
   if (!repair) return;
   if (operation.op === 'delete') await refuseIfUsed(shop, repair);
-  if ('extra_fee_lines' in operation.changes) {
-    // Its customer has left, and paid what it cost then.
-    if (isClosedStatus(repair.status)) throw new Conflict('case_closed');
-    await addUpFees(shop, repair.id);
-  }
-  const { technician_id: technicianId } = operation.changes;
-  if (technicianId !== undefined && technicianId !== repair.technicianId) {
+  const { extra_fee_lines: fees, technician_id: technicianId } = operation.changes;
+  const isHandedOn = technicianId !== undefined && technicianId !== repair.technicianId;
+  // Its customer has left, and paid what it cost then. The work was that of who had it.
+  if ((fees !== undefined || isHandedOn) && isClosedStatus(repair.status)) throw new Conflict('case_closed');
+  if (fees !== undefined) await addUpFees(shop, repair.id);
+  if (isHandedOn) {
     await resendWhole(shop, cases, [repair.id]);
     // Once the repair has come back, and somebody else has it, this still says who had it before.
     const now = (await shop.read(cases, repair.id))!;
