@@ -7,7 +7,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { type CaseFeeLine, readFeeLines } from '#features/cases/data/detail/fee-lines.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
-import { editCase } from '#features/cases/data/edits/edit-case.ts';
+import { assignTechnician, editCase } from '#features/cases/data/edits/edit-case.ts';
 import {
   addDevice,
   editDevice,
