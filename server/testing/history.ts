@@ -19,6 +19,7 @@ import { miscountedStock } from './checks/miscounted-stock.ts';
 import { misdatedRows } from './checks/misdated-rows.ts';
 import { misheldDevices } from './checks/misheld-devices.ts';
 import { misplacedCash } from './checks/misplaced-cash.ts';
+import { changedInvoices, misprintedPapers, readIssuedInvoices } from './checks/misprinted-papers.ts';
 import { misreportedMoney } from './checks/misreported-money.ts';
 import { missedWork } from './checks/missed-work.ts';
 import { unbalancedMoney } from './checks/unbalanced-money.ts';
@@ -130,6 +131,7 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     }
     faults.push(...(await hiddenWrites(server.database, device)));
   }
+  const issued = await readIssuedInvoices(server.database);
   const everyone = [...devices, ...devices, ...devices];
   for (const device of everyone) await device.sync('good');
   // Most of what is refused comes out when they meet.
@@ -148,6 +150,8 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     ...(await misheldDevices(server.database)),
     ...(await unbalancedMoney(server.database)),
     ...(await misreportedMoney(server.database)),
+    ...(await misprintedPapers(server.database)),
+    ...changedInvoices(issued, await readIssuedInvoices(server.database)),
     ...(await missedWork(server.database, devices, diary)),
     ...(await lostWrites(server, devices)),
     ...(await halfActions(server.database)),

@@ -9,7 +9,8 @@ import { sales } from '#core/db/tables/sales.ts';
 
 /**
  * Money that is counted twice or nowhere: between payments, the repairs that use them, what these still cost, and what
- * their customers owe and have left. Nobody can have paid, or have left, less than nothing.
+ * their customers owe and have left. Nobody can have left less than nothing, nor have paid less,
+ * unless they got money back for a cheque that bounced.
  */
 export async function unbalancedMoney(read: Reader): Promise<string[]> {
   const faults = await Promise.all(
@@ -34,7 +35,7 @@ const repairs = sql`
   WHERE deleted_at IS NULL AND balance < 0 AND status IN ('delivered', 'returned_unrepaired', 'cancelled')
   UNION ALL
   SELECT 'money held for repair ' || a.case_id, sum(a.amount) AS held, 0 FROM ${share}
-  WHERE p.type <> 'write_off' GROUP BY a.case_id HAVING held < 0`;
+  WHERE p.type <> 'write_off' GROUP BY a.case_id HAVING held < sum(iif(p.type = 'refund', a.amount, 0))`;
 
 const bought = sql`
   SELECT 'money held for sale ' || number AS what, held AS found, iif(status = 'voided', 0, total) AS expected FROM

@@ -1,4 +1,5 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
+import type { PaymentMethod } from '#core/codes/payments.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Reader } from '#core/db/database.ts';
 import { readRow } from '#core/db/read-rows.ts';
@@ -47,12 +48,12 @@ type Actions = Readonly<Record<string, Action>>;
 const reason = 'Erreur de caisse';
 
 const pay =
-  (repair: 'ready' | 'pending', amount: number): Action =>
+  (repair: 'ready' | 'pending', amount: number, method: PaymentMethod = 'cash'): Action =>
   async ({ device }, customer) => {
     const caseId = customer[repair];
     const { balance } = (await readRow(device.database, cases, 'shop', caseId))!;
     const type = balance > 0 && amount >= balance ? 'final' : 'partial';
-    const payment = { id: newId(), caseId, amount, method: 'cash', type } as const;
+    const payment = { id: newId(), caseId, amount, method, type } as const;
     return device.writer.transaction((tx) => recordCasePayment(tx, payment));
   };
 
@@ -192,6 +193,7 @@ const chargeFee: Action = async ({ device }, { ready, pending }) => {
 export const offlineActions: Actions = {
   'pay a part': pay('ready', 2000),
   'pay too much': pay('ready', 7000),
+  'pay with a cheque': pay('ready', 5000, 'cheque'),
   'leave a deposit': pay('pending', 2000),
   'spend credit': spendCredit,
   'delete the first payment': remove('first'),

@@ -15,6 +15,8 @@ import { periodOf } from '#core/time/period.ts';
 import { readStatement } from '../../customers/statement.ts';
 import { settle } from '../../rules/settle.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
+import { misprintedPapers } from '../checks/misprinted-papers.ts';
+import { misreportedMoney } from '../checks/misreported-money.ts';
 import { unbalancedMoney } from '../checks/unbalanced-money.ts';
 import { type Counter, openCounter } from '../open-counter.ts';
 import { simulatedMoney } from '../simulated-money.ts';
@@ -116,7 +118,12 @@ async function expectSoundBooks(counter: Counter, stories: readonly Story[]): Pr
   expect(await figuresOf(device.database, stories)).toEqual(guessed);
   const orders = stories.flatMap(({ customer, order }) => Object.values(customer).map((id) => [id, order]));
   const orderOf = new Map(orders as [string, string[]][]);
-  const faults = [...(await unbalancedMoney(server.database)), ...(await unbalancedMoney(device.database))];
+  const faults = [
+    ...(await unbalancedMoney(server.database)),
+    ...(await unbalancedMoney(device.database)),
+    ...(await misprintedPapers(server.database)),
+    ...(await misreportedMoney(server.database)),
+  ];
   expect(faults.map((fault) => fault.replace(/[0-9a-f-]{36}/, (id) => `(${orderOf.get(id)})`))).toEqual([]);
   await counter.stock((shop) => expectSameStatements(shop, stories));
 }
@@ -150,9 +157,12 @@ async function distinct(read: Reader, stories: readonly Story[]): Promise<Story[
 
 /** Three take a minute: `STEPS=3 npx vitest run every-order`. */
 const STEPS = Number(process.env.STEPS ?? 2);
+/** A cheque bounces once its money has left the till. What was left on account is the first payment. */
+const bounced = ['pay with a cheque', 'refund', 'reverse the first payment', 'reverse the first payment'];
 /** Longer ones that once went wrong. */
 const longOrders = [
   ['write off', 'pay a part', 'hand over'],
+  ...['cancel for money', 'pay debts', 'hand over'].map((next) => [...bounced, next]),
   ['hand over', 'reopen', 'charge a fee', 'pay too much', 'cancel for money'],
 ];
 

@@ -64,6 +64,7 @@ it('refuses to delete a payment whose register was closed while somebody was ask
 // Half past midnight at the shop, and still the day before in London.
 const now = Date.UTC(2026, 1, 28, 23, 30);
 type Payment = Parameters<typeof canDeletePayment>[0];
+const held = { amount: 5000, shares: [], owedAgain: [], isRefunded: false };
 const ofToday: Payment = {
   receivedAt: now - 60_000,
   createdAt: now - 60_000,
@@ -74,7 +75,7 @@ const ofToday: Payment = {
   gateway: null,
   method: 'cash',
   amount: 5000,
-  held: { amount: 5000, shares: [], owedAgain: [] },
+  held,
   saleId: null,
   customerId: null,
 };
@@ -89,8 +90,9 @@ it.each<[boolean, Partial<Payment>]>([
   [false, { method: 'stripe' }],
   [true, { saleId: 's', customerId: 'amel' }],
   [false, { saleId: 's' }],
-  [false, { held: { amount: 4000, shares: [], owedAgain: [] } }],
-  [false, { held: { amount: 5000, shares: [], owedAgain: [{ caseId: 'c', amount: 1000 }] } }],
+  [false, { held: { ...held, amount: 4000 } }],
+  [false, { held: { ...held, isRefunded: true } }],
+  [false, { held: { ...held, owedAgain: [{ caseId: 'c', amount: 1000 }] } }],
 ])('lets a payment be deleted: %s, for one with %j', (expected, change) => {
   expect(canDeletePayment({ ...ofToday, ...change }, now, defaultZone)).toBe(expected);
 });

@@ -30,9 +30,9 @@ const alreadyCounted = text(
 /** Whether the shop still holds a payment as it came in: nothing was given back of it, no credit that it left was spent. */
 export function isUntouched(
   { amount }: Pick<PaymentDetail, 'amount'>,
-  { amount: held, owedAgain }: HeldPayment,
+  { amount: held, owedAgain, isRefunded }: HeldPayment,
 ): boolean {
-  return held === amount && owedAgain.length === 0;
+  return held === amount && owedAgain.length === 0 && !isRefunded;
 }
 
 type Deletable = Pick<

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { PaymentMethod } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { readRow } from '#core/db/read-rows.ts';
 import type { PartialRow } from '#core/db/table.ts';
@@ -16,16 +17,17 @@ type Moved = PartialRow<typeof payments> & {
 const onAccount: Moved = { amount: 3000 };
 const deposit: Moved = { amount: 4000, shares: { screen: 4000 } };
 const byCredit = { method: 'customer_credit' } as const;
-const refund = (amount: number, caseId?: string): Moved => ({
+const refund = (amount: number, caseId?: string, method: PaymentMethod = 'cash'): Moved => ({
   amount: -amount,
   type: 'refund',
-  method: 'card_tpe',
+  method,
   ...(caseId && { shares: { [caseId]: -amount } }),
 });
 
 it.each<[string, number, number, readonly Moved[]]>([
   ['a payment that nobody touched', 4000, 0, [deposit]],
-  ['one of which some was given back, by card', 2500, 0, [deposit, refund(1500, 'screen')]],
+  ['one of which some was given back', 2500, 0, [deposit, refund(1500, 'screen')]],
+  ['one of which some was given back in another way', 4000, 0, [deposit, refund(1500, 'screen', 'cheque')]],
   ['one that was given back', 0, 0, [deposit, refund(4000, 'screen')]],
   ['one that was reversed', 0, 0, [{ ...deposit, isReversed: true }]],
   [

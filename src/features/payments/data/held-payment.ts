@@ -31,6 +31,8 @@ export interface HeldPayment {
   readonly shares: readonly CaseShare[];
   /** It was left as credit, and the credit paid for these repairs and sales: their customer owes that again. */
   readonly owedAgain: readonly (CaseShare | SaleShare)[];
+  /** Some of it went back in another way than it came. */
+  readonly isRefunded: boolean;
 }
 
 const notHeld = text(
@@ -53,11 +55,11 @@ type Payment = Pick<
   'id' | 'customerId' | 'saleId' | 'amount' | 'method' | 'type' | 'isReversed'
 >;
 
-const nothing: HeldPayment = { amount: 0, shares: [], owedAgain: [] };
+const nothing: HeldPayment = { amount: 0, shares: [], owedAgain: [], isRefunded: false };
 
 /**
- * What the shop still holds of a payment: not what it has given back since, in whichever way. Nobody takes back more, by
- * a reversal or by deleting the payment.
+ * What the shop still holds of a payment: not what it has given back in the same way. What went back otherwise has left the
+ * till for good: of a cheque that bounces, all is taken back. Nobody takes back more, by a reversal or by deleting the payment.
  *
  *     const { amount } = await readHeldPayment(read, tenantId, payment);
  *     if (amount === 0) throw new Refusal(422, 'refund_exceeds_refundable');
@@ -71,18 +73,16 @@ export async function readHeldPayment(
   if (isReversed || type === 'reversal') return nothing;
   const used = await readShares(read, sql`p.id = ${id}`);
   // A refund and a debt that was given up left nothing with the shop that could be gone.
-  if (amount < 0 || type === 'write_off') return { amount, shares: used, owedAgain: [] };
+  if (amount < 0 || type === 'write_off') return { ...nothing, amount, shares: used };
   if (saleId !== null)
     return { ...nothing, amount: Math.min(amount, await readPaidForSale(read, { id, saleId, method })) };
 
   const byCredit = sql`p.customer_id = ${customerId} AND p.method = 'customer_credit'`;
   const paidByCredit = method === 'customer_credit' ? [] : await readShares(read, byCredit);
-  const left = new Map(
-    await readRefundables(
-      read,
-      [...used, ...paidByCredit].map(({ caseId }) => caseId),
-    ),
-  );
+  const caseIds = [...used, ...paidByCredit].map(({ caseId }) => caseId);
+  const left = new Map(await readRefundables(read, caseIds, method));
+  const refundable = await readRefundables(read, caseIds);
+  const isRefunded = used.some((share) => share.amount > (refundable.get(share.caseId) ?? 0));
   /** As much of it as the repair still has, which then has less. */
   function taken({ caseId, amount: wanted }: CaseShare): CaseShare {
     const has = Math.max(0, left.get(caseId) ?? 0);
@@ -107,7 +107,8 @@ export async function readHeldPayment(
     spent -= again;
     if (again > 0) owedAgain.push({ saleId, amount: again });
   }
-  return { amount: unspent + sumOf([...shares, ...owedAgain], (share) => share.amount), shares, owedAgain };
+  const held = unspent + sumOf([...shares, ...owedAgain], (share) => share.amount);
+  return { amount: held, shares, owedAgain, isRefunded };
 }
 
 /** What repairs have of payments `p`, those that were paid last first. */

@@ -1,3 +1,4 @@
+import type { PaymentMethod } from '#core/codes/payments.ts';
 import { money, uuid } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -15,15 +16,20 @@ export async function readRefundable(read: Reader, caseId: string): Promise<numb
   return Math.max(0, (await readRefundables(read, [caseId])).get(caseId) ?? 0);
 }
 
-/** What can be given back on each of many repairs. Those that were never paid are left out. */
+/**
+ * What can be given back on each of many repairs. Those that were never paid are left out. With a method, what went back in
+ * another way counts as still there.
+ */
 export async function readRefundables(
   read: Reader,
   caseIds: readonly string[],
+  method?: PaymentMethod | null,
 ): Promise<ReadonlyMap<string, number>> {
   const rows = await read.all(
     sql`SELECT a.case_id, sum(a.amount) AS amount FROM ${paymentAllocations} a
         JOIN ${payments} p ON p.id = a.payment_id LEFT JOIN ${payments} o ON o.id = p.reversed_payment_id
         WHERE a.case_id IN ${caseIds} AND ${notDeleted('a')} AND coalesce(o.type, p.type) <> 'write_off'
+          AND ${method === undefined ? sql`1` : sql`NOT (p.type = 'refund' AND p.method IS NOT ${method})`}
         GROUP BY a.case_id`,
     { caseId: uuid(), amount: money() },
   );

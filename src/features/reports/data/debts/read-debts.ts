@@ -78,7 +78,7 @@ const visit = {
   repairBilled: cases.columns.billedTotal,
 };
 
-interface Unpaid extends Pick<Shaped<typeof visit>, 'customerId' | 'closedAt' | 'outcome'> {
+interface Unpaid extends Pick<Shaped<typeof visit>, 'customerId' | 'closedAt'> {
   readonly unpaid: number;
 }
 
@@ -101,10 +101,12 @@ async function listUnpaidVisits(read: Reader, where: Sql): Promise<Unpaid[]> {
     );
     // What was taken off the price when the repair came back is not owed either.
     const takenOff = -sumOf(billed.filter((amount) => amount < 0));
-    let covered = Math.max(0, ofRepair[0]!.paidTotal) + takenOff;
+    let covered = ofRepair[0]!.paidTotal + takenOff;
     return ofRepair.map((one, index) => {
-      const unpaid = Math.max(0, billed[index]! - covered);
-      covered = Math.max(0, covered - Math.max(0, billed[index]!));
+      // Who cancelled owes at most what they got back of a cheque that bounced.
+      const due = one.outcome === 'cancelled' ? 0 : Math.max(0, billed[index]!);
+      const unpaid = Math.max(0, due - covered);
+      covered = Math.max(0, covered - due);
       return { ...one, unpaid };
     });
   });
@@ -117,17 +119,15 @@ async function listUnpaidSales(read: Reader, where: Sql): Promise<Unpaid[]> {
         WHERE ${every(where, unpaidSale)}`,
     { customerId: uuid(), closedAt: timestamp(), unpaid: money() },
   );
-  return sold.map((sale) => ({ ...sale, outcome: 'delivered' }));
+  return sold;
 }
 
 const limits = [30, 60];
 
 function sumUp(all: readonly Unpaid[], now: number): Owed {
   const unpaidOnes = all.filter((one) => one.unpaid > 0);
-  const debts = unpaidOnes.flatMap(({ closedAt, outcome, unpaid }) =>
-    closedAt !== null && (outcome === 'delivered' || outcome === 'returned_unrepaired')
-      ? { days: Math.max(0, Math.floor((now - closedAt) / DAY)), unpaid }
-      : [],
+  const debts = unpaidOnes.flatMap(({ closedAt, unpaid }) =>
+    closedAt === null ? [] : { days: Math.max(0, Math.floor((now - closedAt) / DAY)), unpaid },
   );
   const places = debts.map(({ days }) => limits.filter((limit) => days > limit).length);
   return {

@@ -1,0 +1,72 @@
+import { sumOf } from '#core/data/group-by.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { defaultZone } from '#core/time/zone.ts';
+import { buildDocument } from '#documents/cases/build-document.ts';
+import type { CaseDocumentsData } from '#documents/cases/case-documents-data.ts';
+import { readCaseRows } from '#documents/cases/load-case-documents.ts';
+import { billedVisits, visitsOf } from '#documents/cases/visits.ts';
+import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
+import { readDocument } from '#documents/testing/read-document.ts';
+import { sampleShop } from '#documents/testing/sample-papers.ts';
+import { misaddedSums } from '../papers/misadded-sums.ts';
+
+/** Of each invoice that has a number, what stands on it up to its total. It never changes afterwards. */
+export type IssuedInvoices = ReadonlyMap<string, string>;
+
+/** The invoices and notes that the shop would print now whose sums don't come out, or are others than on the repair's page. */
+export async function misprintedPapers(read: Reader): Promise<string[]> {
+  const faults: string[] = [];
+  for (const data of await readRepairs(read)) {
+    const visits = visitsOf(data);
+    const papers = billedVisits(data).map(({ cycle }) => print(data, 'invoice', cycle.number));
+    const isGoingBack = visits.at(-1)!.devices.length > 0;
+    if (isGoingBack) papers.push(print(data, 'delivery_note'));
+    for (const said of papers) faults.push(...misaddedSums(said).map((fault) => `${fault}\n${said}`));
+    const billed = sumOf(visits, ({ total }) => total);
+    if (billed !== data.billedTotal) faults.push(`${data.reference}: ${billed}, not ${data.billedTotal}`);
+    const rest = isGoingBack ? /Reste à payer \| (.*)/.exec(papers.at(-1)!)?.[1] : undefined;
+    const due = (Math.max(0, data.balance) / 100).toFixed(2).replace('.', ',');
+    if (rest && rest.replaceAll(' ', '') !== `${due}€`)
+      faults.push(`${data.reference}: ${rest}, not ${due} €`);
+  }
+  return faults;
+}
+
+export async function readIssuedInvoices(read: Reader): Promise<IssuedInvoices> {
+  const issued = new Map<string, string>();
+  for (const data of await readRepairs(read)) {
+    for (const { cycle, invoiceNumber } of billedVisits(data)) {
+      const said = print(data, 'invoice', cycle.number);
+      // Who the customer is can be corrected, and what they still owe goes on.
+      const [head, devices, totals] = said.split('\n---\n').slice(1);
+      const date = /Livré le.*/.exec(head!)?.[0];
+      const total = /^.*?Total( TTC)? \|[^\n]*/s.exec(totals!)?.[0];
+      if (invoiceNumber) issued.set(invoiceNumber, [date, devices, total].join('\n'));
+    }
+  }
+  return issued;
+}
+
+/** The invoices that say something else now than when somebody got them. */
+export function changedInvoices(before: IssuedInvoices, after: IssuedInvoices): string[] {
+  return [...before].flatMap(([number, said]) =>
+    after.get(number) === said ? [] : `${number} has changed:\n${said}\n→\n${after.get(number)}`,
+  );
+}
+
+async function readRepairs(read: Reader): Promise<CaseDocumentsData[]> {
+  const live = sql`SELECT id, tenant_id FROM ${cases} WHERE deleted_at IS NULL ORDER BY id`;
+  const repairs = await read.all(live, pick(cases, 'id', 'tenantId'));
+  const rows = await Promise.all(repairs.map((repair) => readCaseRows(read, repair, repair.id)));
+  const shop = { shop: sampleShop, zone: defaultZone, now: 0, trackingLink: undefined };
+  // Dinars are shown whole: what is a centime too much would not be seen.
+  return rows.flatMap((row) => (row ? { ...row, ...shop, currency: 'EUR' } : []));
+}
+
+function print(data: CaseDocumentsData, type: 'invoice' | 'delivery_note', cycle?: number): string {
+  const settings = { ...resolveDocumentPrintSettings({}, type), size: 'a4' } as const;
+  return readDocument(buildDocument(data, type, { settings, printCount: 0, cycle }));
+}
