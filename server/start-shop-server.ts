@@ -7,7 +7,7 @@ import { getRequestListener } from '@hono/node-server';
 import { usualDataFolder } from '../host/data-folder.ts';
 import { AlreadyRunningError, leaveAddress, lockFolder } from '../host/folder-lock.ts';
 import { serverContext } from './context.ts';
-import { mendAllNumbers } from './customers/mend-numbers.ts';
+import { mendTypedValues } from './customers/mend-typed-values.ts';
 import { endInterruptedExports } from './exports/kept-exports.ts';
 import { startHourlyWork } from './hourly-work.ts';
 import { forgetOldAnswers } from './http/answer-once.ts';
@@ -61,7 +61,7 @@ export async function startShopServer({
   await addSampleShops(context);
   await (hasHistory ? addSampleYear(context) : openSampleShop(context));
   await Promise.all([forgetOldAnswers(context), endInterruptedExports(context)]);
-  await mendAllNumbers(context);
+  await mendTypedValues(context);
   await resumeImports(context);
   server.on('request', getRequestListener(createShopServer(context).fetch));
   server.on('upgrade', context.channels.accept);

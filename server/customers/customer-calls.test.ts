@@ -20,7 +20,7 @@ import { recordCasePayment } from '#features/payments/data/record-case-payment.t
 import { notifications, serverTables } from '../store/server-tables.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
 import { simulatedAction } from '../testing/simulated-action.ts';
-import { mendAllNumbers } from './mend-numbers.ts';
+import { mendTypedValues } from './mend-typed-values.ts';
 
 const phone = (number: string): PhoneInput => ({
   phone: number,
@@ -201,15 +201,19 @@ it('keeps a corrected number the main one where a colleague has removed the old 
   expect(await counter.all(customers)).toMatchObject([{ primaryPhone: '+213555000002' }]);
 });
 
-it('finds the number that was typed in a row that kept the old one', async () => {
+it('finds what was typed where a row kept an old number, or a name with marks that nobody sees', async () => {
   const counter = await openCounter();
   await add(counter, 'Amel', '+213555000001');
   const typed = sql`phone_digits = '213555000002', national_digits = '0555000002'`;
   await counter.server.database.run(sql`UPDATE ${customerPhones} SET ${typed}`);
-  await mendAllNumbers(counter.server);
+  await counter.server.database.run(
+    sql`UPDATE ${customers} SET name = ${'\u202aZoé\u202c'}, search_name = 'x'`,
+  );
+  await mendTypedValues(counter.server);
   await counter.device.sync('good');
   expect(await counter.all(customerPhones)).toMatchObject([{ phone: '+213555000002' }]);
-  expect(await counter.all(customers)).toMatchObject([{ primaryPhone: '+213555000002' }]);
+  const mended = { primaryPhone: '+213555000002', name: 'Zoé', searchName: 'zoe' };
+  expect(await counter.all(customers)).toMatchObject([mended]);
 });
 
 it('writes to nobody on a number that turned out to be a stranger’s, until the customer answers on it', async () => {

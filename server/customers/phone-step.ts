@@ -1,7 +1,7 @@
 import { sql } from '#core/db/sql.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import type { Step } from '../sync/apply-operation.ts';
-import { mendNumbers } from './mend-numbers.ts';
+import { mendNumbers } from './mend-typed-values.ts';
 
 /**
  * A number that came for somebody who was anonymised meanwhile has arrived empty, and goes. So does one that a colleague

@@ -36,7 +36,8 @@ export function TimeField({ value, onChange, ...props }: TimeFieldProps) {
         setTyped(text);
         onChange(readTime(text));
       }}
-      onBlur={() => setTyped(undefined)}
+      // What is no time stays, so that its author sees why the form asks for one.
+      onBlur={() => value !== undefined && setTyped(undefined)}
       placeholder="18:30"
       inputMode="numeric"
       maxLength={5}
