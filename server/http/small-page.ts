@@ -1,11 +1,10 @@
-import { readFileSync } from 'node:fs';
 import { html, raw } from 'hono/html';
 import type { Language } from '#core/l10n/text.ts';
+import palette from '../../src/core/ui/theme/palette.css?raw';
+import letters from '../../src/core/ui/theme/type.css?raw';
+import own from './small-page.css?raw';
 
-const theme = '../../src/core/ui/theme';
-const looks = [`${theme}/palette.css`, `${theme}/type.css`, './small-page.css']
-  .map((file) => readFileSync(new URL(file, import.meta.url), 'utf8'))
-  .join('\n');
+const looks = [palette, letters, own].join('\n');
 
 /** A page that this server shows by itself, to whoever opens a link of it. The first button of a form is the main one. */
 export function smallPage(language: Language, message: string, form: ReturnType<typeof html> | '' = '') {
