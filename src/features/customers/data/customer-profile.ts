@@ -47,12 +47,22 @@ export async function readCustomerProfile(
   return { ...customer, tags: readTexts(customer.tags), phones };
 }
 
-export function primaryPhoneOf({ phones }: CustomerProfile): CustomerPhone | undefined {
+type Reached = Pick<CustomerProfile, 'phones'>;
+
+/** The number to call. */
+export function primaryPhoneOf(customer: Reached): CustomerPhone | undefined {
+  const phones = ownPhonesOf(customer);
   return phones.find(({ isPrimary }) => isPrimary) ?? phones[0];
 }
 
 /** The number that they read messages on, or the one that they are most likely to. */
-export function whatsappPhoneOf(customer: CustomerProfile): CustomerPhone | undefined {
-  const onWhatsApp = customer.phones.filter(({ isWhatsapp }) => isWhatsapp);
+export function whatsappPhoneOf(customer: Reached): CustomerPhone | undefined {
+  const onWhatsApp = ownPhonesOf(customer).filter(({ isWhatsapp }) => isWhatsapp);
   return onWhatsApp.find(({ isPrimary }) => isPrimary) ?? onWhatsApp[0] ?? primaryPhoneOf(customer);
+}
+
+/** Without those on which a stranger answered, where there are others. */
+function ownPhonesOf({ phones }: Reached): readonly CustomerPhone[] {
+  const own = phones.filter(({ flaggedWrongNumberAt }) => !flaggedWrongNumberAt);
+  return own.length > 0 ? own : phones;
 }

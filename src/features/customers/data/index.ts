@@ -4,7 +4,12 @@ export { customerTagOptionsProvider } from './customer-filter-options.ts';
 export type { CustomerSummary } from './customer-list.ts';
 export { customerMatchesProvider, type PickedCustomer } from './customer-matches.ts';
 export { PhoneAlreadyUsed } from './customer-phones.ts';
-export { type CustomerProfile, customerDetailProvider } from './customer-profile.ts';
+export {
+  type CustomerProfile,
+  customerDetailProvider,
+  primaryPhoneOf,
+  whatsappPhoneOf,
+} from './customer-profile.ts';
 export { named, withNumber } from './customer-search.ts';
 export { customerToServe, requireCustomer } from './require-customer.ts';
 export { createCustomer } from './save-customer.ts';

@@ -18,7 +18,7 @@ import { CaseDetailScreen } from './case-detail-screen.tsx';
 
 const customer = {
   phones: [
-    { phone: '+213555123456', isPrimary: true, isWhatsapp: false },
+    { phone: '+213555123456', isPrimary: true, isWhatsapp: false, flaggedWrongNumberAt: 1 },
     { phone: '+213661987654', isPrimary: false, isWhatsapp: true },
   ],
   isVip: true,
@@ -44,7 +44,7 @@ function repair(detail: Live<CaseDetail | undefined>) {
     override(caseDetailProvider, () => detail),
     override(customerDetailProvider, () => data(customer)),
     override(caseBalanceProvider, () =>
-      data({ billedTotal: 1_450_000, paidTotal: 500_000, balance: 950_000 }),
+      data({ billedTotal: 1_450_000, paidTotal: 500_000, givenUp: 0, balance: 950_000 }),
     ),
     override(caseItemPhotosProvider, () => data(new Map([['phone', ['1', '22', '333']]]))),
     override(caseSecretItemsProvider, () => data(new Map([['phone', 'phone']]))),

@@ -1,5 +1,7 @@
 import { mdiMessageTextOutline, mdiPhoneOutline, mdiPlus, mdiWhatsapp } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { contactOutcomes } from '#core/codes/contacts.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { call } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -11,7 +13,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
-import { customerDetailProvider } from '#features/customers/data/index.ts';
+import { customerDetailProvider, primaryPhoneOf, whatsappPhoneOf } from '#features/customers/data/index.ts';
 import { CustomerFlagBadges, customerPath } from '#features/customers/index.ts';
 import { notifyCustomer, openCaseMessage } from '#features/messages/index.ts';
 import { useCallbackTime } from '../../components/use-callback-time.ts';
@@ -28,9 +30,8 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
   const format = useFormats();
   const { customerId, customerName, customerPhone } = detail.summary;
   const customer = useWatch(customerDetailProvider(customerId)).data;
-  const phones = customer?.phones.map(({ phone }) => phone) ?? [];
   // Until the customer is read, the repair itself knows as much as is needed to call them.
-  if (phones.length === 0 && customerPhone) phones.push(customerPhone);
+  const ownPhone = customerPhone ?? undefined;
   return (
     <Section title={t(customerTitle)} testId="case-customer">
       <Stack gap={2} align="start">
@@ -48,15 +49,20 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
             <bdi>{detail.blacklistReason}</bdi>
           </Note>
         )}
-        {phones.map((phone) => (
-          <p key={phone}>{format.phone(phone)}</p>
+        {customer?.phones.map(({ phone, flaggedWrongNumberAt }) => (
+          <p key={phone}>
+            {joinFacts([
+              format.phone(phone),
+              Boolean(flaggedWrongNumberAt) && t(contactOutcomes.labels.wrong_number),
+            ])}
+          </p>
         ))}
+        {!customer?.phones.length && ownPhone && <p>{format.phone(ownPhone)}</p>}
         <Callback repair={detail.summary} />
         <Ways
           repair={detail.summary}
-          phone={phones[0]}
-          // The number they read messages on, or the one that they are most likely to.
-          whatsApp={customer?.phones.find(({ isWhatsapp }) => isWhatsapp)?.phone ?? phones[0]}
+          phone={(customer && primaryPhoneOf(customer)?.phone) ?? ownPhone}
+          whatsApp={(customer && whatsappPhoneOf(customer)?.phone) ?? ownPhone}
           isForgotten={Boolean(customer?.anonymizedAt)}
         />
       </Stack>
