@@ -96,6 +96,7 @@ async function repaired(shop: ShopWriter, customerId: string): Promise<Movement[
         at: cycle.closedAt ?? cycle.openedAt,
         cycle: cycle.number,
         amount: cycle.billedTotal,
+        pending: false,
       })),
       current,
     ].map((entry) => ({ ...entry, kind: 'repair', reference }));

@@ -1,14 +1,21 @@
 import { sumOf } from '#core/data/group-by.ts';
+import { money } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { sales } from '#core/db/tables/sales.ts';
+import { withoutMarks } from '#core/l10n/isolate.ts';
+import { formatMoney } from '#core/money/format-money.ts';
+import { owedForSale } from '#core/money/unpaid-sales.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { buildDocument } from '#documents/cases/build-document.ts';
 import type { CaseDocumentsData } from '#documents/cases/case-documents-data.ts';
 import { readCaseRows } from '#documents/cases/load-case-documents.ts';
 import { billedVisits, visitsOf } from '#documents/cases/visits.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
+import { readSale } from '#documents/sales/load-sale-receipt.ts';
+import { buildSaleReceiptDocument } from '#documents/sales/sale-receipt.ts';
 import { readDocument } from '#documents/testing/read-document.ts';
 import { sampleShop } from '#documents/testing/sample-papers.ts';
 import { misaddedSums } from '../papers/misadded-sums.ts';
@@ -16,9 +23,9 @@ import { misaddedSums } from '../papers/misadded-sums.ts';
 /** Of each invoice that has a number, what stands on it up to its total. It never changes afterwards. */
 export type IssuedInvoices = ReadonlyMap<string, string>;
 
-/** The invoices and notes that the shop would print now whose sums don't come out, or are others than on the repair's page. */
+/** Papers that the shop would print now whose sums don't come out, or are others than on the page. */
 export async function misprintedPapers(read: Reader): Promise<string[]> {
-  const faults: string[] = [];
+  const faults = await misprintedReceipts(read);
   for (const data of await readRepairs(read)) {
     const visits = visitsOf(data);
     const papers = billedVisits(data).map(({ cycle }) => print(data, 'invoice', cycle.number));
@@ -28,13 +35,36 @@ export async function misprintedPapers(read: Reader): Promise<string[]> {
     const billed = sumOf(visits, ({ total }) => total);
     if (billed !== data.billedTotal) faults.push(`${data.reference}: ${billed}, not ${data.billedTotal}`);
     const rest = isGoingBack ? /Reste à payer \| (.*)/.exec(papers.at(-1)!)?.[1] : undefined;
-    const due = (Math.max(0, data.balance) / 100).toFixed(2).replace('.', ',');
-    if (rest && rest.replaceAll(' ', '') !== `${due}€`)
-      faults.push(`${data.reference}: ${rest}, not ${due} €`);
+    const due = written(Math.max(0, data.balance));
+    if (rest && rest !== due) faults.push(`${data.reference}: ${rest}, not ${due}`);
   }
   return faults;
 }
 
+/** What a receipt asks for is what the sale is still owed. */
+async function misprintedReceipts(read: Reader): Promise<string[]> {
+  const faults: string[] = [];
+  const sold = await read.all(
+    sql`SELECT s.id, s.tenant_id, iif(s.status = 'completed', max(0, ${owedForSale}), 0) AS owed FROM ${sales} s`,
+    { ...pick(sales, 'id', 'tenantId'), owed: money() },
+  );
+  for (const { id, tenantId, owed } of sold) {
+    const sale = { ...(await readSale(read, tenantId, id))!, ...shop, currency: 'EUR' } as const;
+    const settings = resolveDocumentPrintSettings({}, 'sale_receipt');
+    const said = readDocument(buildSaleReceiptDocument(sale, { settings }));
+    const due = /RESTE À PAYER.* \| (.*)/.exec(said)?.[1] ?? written(0);
+    if (due !== written(owed)) faults.push(`${due}, not ${written(owed)}\n${said}`);
+  }
+  return faults;
+}
+
+const shop = { shop: sampleShop, zone: defaultZone, now: 0, trackingLink: undefined };
+
+function written(centimes: number): string {
+  return withoutMarks(formatMoney(centimes, 'fr', 'EUR')).replace(/[\u00a0\u202f]/g, ' ');
+}
+
+/** By their numbers. */
 export async function readIssuedInvoices(read: Reader): Promise<IssuedInvoices> {
   const issued = new Map<string, string>();
   for (const data of await readRepairs(read)) {
@@ -61,7 +91,6 @@ async function readRepairs(read: Reader): Promise<CaseDocumentsData[]> {
   const live = sql`SELECT id, tenant_id FROM ${cases} WHERE deleted_at IS NULL ORDER BY id`;
   const repairs = await read.all(live, pick(cases, 'id', 'tenantId'));
   const rows = await Promise.all(repairs.map((repair) => readCaseRows(read, repair, repair.id)));
-  const shop = { shop: sampleShop, zone: defaultZone, now: 0, trackingLink: undefined };
   // Dinars are shown whole: what is a centime too much would not be seen.
   return rows.flatMap((row) => (row ? { ...row, ...shop, currency: 'EUR' } : []));
 }

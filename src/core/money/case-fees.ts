@@ -1,3 +1,5 @@
+import { sumOf } from '#core/data/group-by.ts';
+import { isJsonObject, readList } from '#core/data/json.ts';
 import type { Row } from '#core/db/table.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
 import type { cases } from '#core/db/tables/cases.ts';
@@ -19,4 +21,16 @@ export function feesOf(
   devices: readonly { readonly isRepaired: boolean }[],
 ): number {
   return devices.some(({ isRepaired }) => isRepaired) ? repair.extraFees + repair.storageFee : 0;
+}
+
+/** What each of the fees comes to that a repair has now, the first one first. */
+export function feeAmounts({
+  extraFeeLines,
+  extraFees,
+  storageFee,
+}: Pick<Repair, 'extraFeeLines' | 'extraFees' | 'storageFee'>): number[] {
+  const lines = readList(extraFeeLines, (line) =>
+    isJsonObject(line) && typeof line.amount === 'number' ? line.amount : undefined,
+  );
+  return [storageFee, ...(sumOf(lines) === extraFees ? lines : [extraFees])].filter((amount) => amount !== 0);
 }

@@ -46,8 +46,8 @@ export interface CaseDocumentsData extends Pick<Repair, RepairFields> {
   readonly cycles: readonly DocumentedCycle[];
   /** Of all cycles, the first cycle first. */
   readonly devices: readonly DocumentedDevice[];
-  /** What the customer pays besides the work on the devices. */
-  readonly fees: number;
+  /** What the customer pays besides the work on the devices, the first fee first. */
+  readonly fees: readonly number[];
   /** The step that totals are rounded to, in centimes. */
   readonly roundTotalTo: number;
   /** All that was paid or went back, the first first. Of a payment for several repairs, its share. */

@@ -154,7 +154,7 @@ describe('an invoice', () => {
     const diagnosed = { ...tablet, taxRateBp: 900, taxAmount: 3925 };
     const data = {
       devices: [taxed, diagnosed],
-      fees: 20_000,
+      fees: [20_000],
       discountPercentBp: 500,
       taxEnabled: true,
       invoiceNumber: 'FAC-000009',

@@ -35,7 +35,7 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
     customerName: 'Amel',
     customerPhone: '+213555123456',
     payments: [],
-    fees: 0,
+    fees: [],
     quoteVersion: 1,
     devices: [{ label: 'Samsung', accessories: ['sim'], offer: undefined }],
     cycles: [{ number: 1, openedAt: 1, closedAt: null }],
@@ -87,7 +87,7 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   expect(await loadCaseDocumentsForPrint(container, id)).toMatchObject({
     currentCycle: 2,
     cycles: [{ openedAt: 1 }, { number: 2, openedAt: 5 }],
-    fees: 500,
+    fees: [500],
     quoteVersion: 3,
     devices: [
       { id: first, cycle: 1 },

@@ -15,7 +15,7 @@ import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { users } from '#core/db/tables/users.ts';
 import { sumsOf } from '#core/money/booked-money.ts';
-import { feesOf, isDue } from '#core/money/case-fees.ts';
+import { feeAmounts, isDue } from '#core/money/case-fees.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { readCaseMoney } from '#core/money/read-case-money.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -80,7 +80,15 @@ export async function loadCaseDocumentsForPrint(
 const caseShape = {
   ...pick(cases, 'id', 'tenantId', 'reference', 'status', 'currentCycle', 'priority', 'currency'),
   ...pick(cases, 'receivedAt', 'promisedAt', 'closedAt', 'intakeNotes', 'createdOffline'),
-  ...pick(cases, 'estimatedPrice', 'extraFees', 'storageFee', 'discountAmount', 'discountPercentBp'),
+  ...pick(
+    cases,
+    'estimatedPrice',
+    'extraFees',
+    'extraFeeLines',
+    'storageFee',
+    'discountAmount',
+    'discountPercentBp',
+  ),
   ...pick(cases, 'billedTotal', 'paidTotal', 'balance', 'invoiceNumber'),
   ...pick(cases, 'taxEnabled', 'pricesIncludeTax', 'trackingToken', 'trackingEnabled', 'printCounts'),
 };
@@ -110,10 +118,9 @@ export async function readCaseRows(
     taxEnabled,
     pricesIncludeTax: repair.pricesIncludeTax ?? prices.pricesIncludeTax,
     roundTotalTo: prices.roundTotalTo,
-    fees: feesOf(
-      repair,
-      devices.map((device) => ({ isRepaired: device.decision === 'accepted' && isDue(repair, device) })),
-    ),
+    fees: devices.some((device) => device.decision === 'accepted' && isDue(repair, device))
+      ? feeAmounts(repair)
+      : [],
     cycles: cyclesOf(repair, work.cycles),
     quoteVersion: 1 + timesRepriced(work.offers.filter(({ cycle }) => cycle === repair.currentCycle)),
     trackingToken: isFollowed ? trackingToken : undefined,

@@ -99,7 +99,7 @@ export const repair: CaseDocumentsData = {
   currentCycle: 1,
   cycles: [stay],
   devices: [phone],
-  fees: 0,
+  fees: [],
   discountAmount: 0,
   discountPercentBp: null,
   taxEnabled: false,

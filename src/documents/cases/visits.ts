@@ -44,12 +44,12 @@ export function visitsOf(data: Repair): Visit[] {
     data.payments,
     cycles.map(({ cost }) => cost),
   );
-  let feesLeft = data.fees;
+  // Fees and the discount are noted for the repair as a whole.
+  const left = { ...data, fees: [...data.fees] };
   return data.cycles.map((cycle, index) => {
     const total = cycles[index]!.cost;
     const devices = data.devices.filter((device) => device.cycle === cycle.number && isGoingBack(device));
-    const extras = extrasOf(devices, total, { ...data, fees: feesLeft });
-    feesLeft = Math.max(0, feesLeft - extras.fees);
+    const extras = takeExtras(left, devices, total);
     const invoiceNumber = invoiceNumberIn(cycles[index]!, cycles, data.invoiceNumber);
     return { cycle, invoiceNumber, devices, ...extras, total, money: money[index]! };
   });
@@ -62,21 +62,29 @@ export function billedVisits(data: Repair): Visit[] {
   );
 }
 
+type Left = Omit<Repair, 'fees' | 'discountAmount'> & { fees: number[]; discountAmount: number };
+
 /**
- * What stands between the prices of the devices and the total. Fees and the discount are noted for the repair as a whole:
- * where they don't lead to what a visit cost, another one changed them, and what the total differs by says what they were.
+ * What stands between the prices of the devices and the total of their visit: as many of the fees as lead to it, and the
+ * discount. Takes them from what is left for later visits.
  */
-function extrasOf(
+function takeExtras(
+  left: Left,
   devices: readonly DocumentedDevice[],
   total: number,
-  data: Repair,
 ): Pick<Visit, 'fees' | 'discount' | 'rounding'> {
   const prices = sumOf(devices, ({ billableAmount }) => billableAmount);
-  const tax = data.pricesIncludeTax ? 0 : sumOf(devices, ({ taxAmount }) => taxAmount);
-  const { fees } = data;
-  const discount = discountOf(prices + fees, data);
+  const tax = left.pricesIncludeTax ? 0 : sumOf(devices, ({ taxAmount }) => taxAmount);
   const rest = total - prices - tax;
-  const rounding = rest - fees + discount;
-  if (Math.abs(rounding) < data.roundTotalTo) return { fees, discount, rounding };
+  for (let count = left.fees.length; count >= 0; count--) {
+    const fees = sumOf(left.fees.slice(0, count));
+    const discount = discountOf(prices + fees, left);
+    const rounding = rest - fees + discount;
+    if (Math.abs(rounding) >= left.roundTotalTo) continue;
+    left.fees.splice(0, count);
+    left.discountAmount -= Math.min(discount, left.discountAmount);
+    return { fees, discount, rounding };
+  }
+  // A fee was taken off since, or the discount changed.
   return { fees: Math.max(0, rest), discount: Math.max(0, -rest), rounding: 0 };
 }

@@ -34,7 +34,8 @@ const fields = {
   ...pick(sales, 'discountAmount', 'discountPercentBp'),
 };
 
-async function readSale(read: Reader, tenantId: string, saleId: string) {
+/** What the rows of a sale say for its receipt. */
+export async function readSale(read: Reader, tenantId: string, saleId: string) {
   const ofSale = sql`${liveRowsOf(tenantId)} AND sale_id = ${saleId}`;
   const [sale, lines, paid] = await Promise.all([
     read.first(

@@ -51,6 +51,16 @@ it.each([
     { taxEnabled: true, pricesIncludeTax: false },
     { taxes: [1900], billedTotal: 11_900 },
   ],
+  [
+    'leaves the tax as it was invoiced when the device comes back',
+    { extraFees: 0, discountAmount: 1900 },
+    [
+      { ...repaired, invoicedTax: 1900 },
+      { ...repaired, amount: 2000 },
+    ],
+    { taxEnabled: true, pricesIncludeTax: false },
+    { taxes: [1900, 380], billedTotal: 14_280 },
+  ],
 ])('%s', (_, change, devices, options, expected) => {
   expect(billOf({ ...repair, ...change }, devices, { ...plain, ...options })).toMatchObject(expected);
 });

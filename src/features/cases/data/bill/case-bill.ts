@@ -33,6 +33,8 @@ interface BilledDevice {
   readonly amount: number;
   readonly taxRateBp: number;
   readonly isRepaired: boolean;
+  /** The tax on it where it was handed over an earlier time: its invoice stays what it was. */
+  readonly invoicedTax?: number | undefined;
 }
 
 /** What a repair costs with its fees, discount and tax. */
@@ -41,13 +43,20 @@ export function billOf(
   devices: readonly BilledDevice[],
   options: { taxEnabled: boolean; pricesIncludeTax: boolean; roundTotalTo: number },
 ) {
-  const amounts = [...devices.map(({ amount }) => amount), feesOf(repair, devices)];
-  const subtotal = sumOf(amounts);
+  const fees = feesOf(repair, devices);
+  const subtotal = sumOf(devices, ({ amount }) => amount) + fees;
   const discount = discountOf(subtotal, repair);
-  const shares = spreadProportionally(discount, amounts);
-  const taxes = devices.map(({ amount, taxRateBp }, index) =>
-    options.taxEnabled ? taxOf(amount - shares[index]!, taxRateBp, options.pricesIncludeTax) : 0,
-  );
+  const invoiced = devices.filter(({ invoicedTax }) => invoicedTax !== undefined);
+  const before = invoiced.length > 0 ? sumOf(invoiced, ({ amount }) => amount) + fees : 0;
+  // What was invoiced before has had its part of the discount.
+  const shares = spreadProportionally(discount - discountOf(before, repair), [
+    ...devices.map(({ amount, invoicedTax }) => (invoicedTax === undefined ? amount : 0)),
+    before > 0 ? 0 : fees,
+  ]);
+  const taxes = devices.map(({ amount, taxRateBp, invoicedTax }, index) => {
+    if (!options.taxEnabled) return 0;
+    return invoicedTax ?? taxOf(amount - shares[index]!, taxRateBp, options.pricesIncludeTax);
+  });
   const taxTotal = sumOf(taxes);
   const exact = subtotal - discount + (options.pricesIncludeTax ? 0 : taxTotal);
   const billedTotal = roundToStep(exact, options.roundTotalTo);

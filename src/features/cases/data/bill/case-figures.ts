@@ -72,7 +72,12 @@ export function caseFigures(
       taxRateBp: device.taxRateBp ?? (taxEnabled ? prices.defaultTaxRate : 0),
     };
   });
-  const billed = priced.map((device) => ({ ...device, amount: device.billableAmount }));
+  const billed = priced.map((one) => ({
+    ...one,
+    amount: one.billableAmount,
+    // None where the server has yet to work it out.
+    invoicedTax: (one.device.cycle < repair.currentCycle && one.device.taxAmount) || undefined,
+  }));
   const billWith = (extraFees: number) =>
     billOf({ ...repair, extraFees }, billed, {
       taxEnabled,

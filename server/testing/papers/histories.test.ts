@@ -1,0 +1,189 @@
+import { expect, it } from 'vitest';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
+import { customPeriod } from '#core/time/period.ts';
+import { mergeCustomers } from '../../customers/merge.ts';
+import { readStatement } from '../../customers/statement.ts';
+import { readAccounts } from '../../exports/read-accounts.ts';
+import { changedInvoices, misprintedPapers, readIssuedInvoices } from '../checks/misprinted-papers.ts';
+import { misreportedMoney } from '../checks/misreported-money.ts';
+import { type OpenShop, openShop } from './open-shop.ts';
+
+// What a customer, an accountant or a tax inspector reads, after histories that were worked out with a pencil first.
+
+interface History {
+  readonly settings?: Readonly<Record<string, unknown>>;
+  /** Gives what February goes on with. */
+  readonly january: (shop: OpenShop) => Promise<string>;
+  readonly february: (shop: OpenShop, id: string) => Promise<unknown>;
+  /** What the accountant reads of both months, in dinars: total and paid by the end of the month. */
+  readonly invoices: Readonly<Record<string, readonly [total: number, paid: number]>>;
+  /** What the customer owes in the end; below nothing what they have left. */
+  readonly owes: number;
+}
+
+const taxed = { 'tax.enabled': true, 'tax.prices_include_tax': false };
+
+const histories: Readonly<Record<string, History>> = {
+  'a repair that comes back twice': {
+    async january({ repair, pay }) {
+      const id = await repair(11_900);
+      await pay(id, 11_900);
+      return id;
+    },
+    async february({ bringBack, pay, work, handOver }, id) {
+      await bringBack(id);
+      await pay(id, 1000);
+      await work(id, [1000]);
+      await handOver(id);
+      await bringBack(id, 2500);
+      await handOver(id);
+    },
+    invoices: { 'FAC-000001': [11_900, 11_900], 'FAC-000001-R1': [1000, 1000], 'FAC-000001-R2': [2500, 0] },
+    owes: 2500,
+  },
+  'a cheque that bounces once some of it was given back in cash': {
+    async january({ repair, pay }) {
+      const id = await repair(5000);
+      return pay(id, 5000, 'cheque');
+    },
+    async february({ counter, refund, reverse }, paymentId) {
+      const [repair] = await counter.all(cases);
+      await refund(repair!.id, 2000);
+      await reverse(paymentId);
+    },
+    invoices: { 'FAC-000001': [5000, 5000] },
+    owes: 7000,
+  },
+  'one refused device of three, with a fee, a discount and tax on top, and a return': {
+    settings: taxed,
+    async january({ counter, takeIn, charge, handOver }) {
+      const id = await takeIn(10_000, 'refused', 5000);
+      await charge(id, 500);
+      await counter.stock((shop) => shop.update(cases, id, { discountAmount: 155_000 }));
+      await handOver(id);
+      return id;
+    },
+    async february({ bringBack, charge, handOver }, id) {
+      await bringBack(id, 2000, 'refused', 'refused');
+      await charge(id, 800);
+      await handOver(id);
+    },
+    // 15,500 less 1,550, with 19 % on what is no fee; then 2,000 with 380, and the taxi.
+    invoices: { 'FAC-000001': [16_515, 0], 'FAC-000001-R1': [3180, 0] },
+    owes: 19_695,
+  },
+  'a debt that is given up, and paid after all': {
+    async january({ repair, pay, writeOff }) {
+      const id = await repair(6000);
+      await pay(id, 2000);
+      await writeOff(id, 4000);
+      return id;
+    },
+    february: ({ pay }, id) => pay(id, 4000),
+    invoices: { 'FAC-000001': [6000, 2000] },
+    owes: 0,
+  },
+  'one payment for two repairs and a sale, of which one repair comes back': {
+    async january({ repair, sell, payOnAccount }) {
+      const id = await repair(3000);
+      await repair(4000);
+      await sell(900);
+      await payOnAccount(8000);
+      return id;
+    },
+    async february({ bringBack, handOver }, id) {
+      await bringBack(id, 700);
+      await handOver(id);
+    },
+    invoices: { 'FAC-000001': [3000, 3000], 'FAC-000001-R1': [700, 0], 'FAC-000002': [4000, 4000] },
+    owes: 600,
+  },
+  'credit that pays for a sale and a repair, and whose cheque bounces': {
+    async january({ payOnAccount, sell, repair, pay }) {
+      await sell(900);
+      const cheque = await payOnAccount(6900, 'cheque');
+      const id = await repair(6000);
+      await pay(id, 6000, 'customer_credit');
+      return cheque;
+    },
+    february: ({ reverse }, cheque) => reverse(cheque),
+    invoices: { 'FAC-000001': [6000, 6000] },
+    owes: 6900,
+  },
+  'a sale that is taken back in another month': {
+    async january({ sell }) {
+      return sell(1700);
+    },
+    february: ({ takeBack }, sale) => takeBack(sale),
+    invoices: {},
+    owes: 0,
+  },
+  'a customer who turns out to be another': {
+    async january({ repair, pay }) {
+      const id = await repair(6000);
+      await pay(id, 2500);
+      return id;
+    },
+    february: ({ counter, customerId }) =>
+      counter.stock(async (shop) => {
+        const double = await shop.create(customers, { name: 'Amin Toumi' });
+        const [kept, gone] = [await shop.read(customers, customerId), await shop.read(customers, double)];
+        await mergeCustomers(shop, kept!, gone!, { choices: {}, userId: 'amel' });
+      }),
+    invoices: { 'FAC-000001': [6000, 2500] },
+    owes: 3500,
+  },
+  'a shop that charges tax from February on': {
+    async january({ repair, pay }) {
+      const id = await repair(6000);
+      await pay(id, 6000);
+      return id;
+    },
+    async february({ counter, bringBack, handOver }, id) {
+      await counter.stock((shop) =>
+        shop.create(tenantSettings, { section: 'tax', values: JSON.stringify(taxed) }),
+      );
+      await bringBack(id, 1000);
+      await handOver(id);
+    },
+    // A repair keeps the terms of the day on which it came in.
+    invoices: { 'FAC-000001': [6000, 6000], 'FAC-000001-R1': [1000, 0] },
+    owes: 1000,
+  },
+};
+
+it.each(Object.entries(histories))('%s: all adds up, and January stays what it was', async (_, history) => {
+  const shop = await openShop(history.settings);
+  const { counter, customerId } = shop;
+  const { database } = counter.server;
+  const id = await history.january(shop);
+  const issued = await readIssuedInvoices(database);
+  const handedOut = await readMonth(shop, '01');
+  counter.pass(Date.UTC(2026, 1, 10) - counter.now());
+  await history.february(shop, id);
+
+  expect(await misprintedPapers(database)).toEqual([]);
+  expect(await misreportedMoney(database)).toEqual([]);
+  expect(changedInvoices(issued, await readIssuedInvoices(database))).toEqual([]);
+  expect(await readMonth(shop, '01')).toEqual(handedOut);
+
+  const { accounts, statement } = await readMonth(shop, '02');
+  const invoices = [...handedOut.accounts.invoices, ...accounts.invoices].map(
+    ({ number, total, paid }) => [number, [total / 100, paid / 100]] as const,
+  );
+  const { balanceCache } = await counter.read(customers, customerId);
+  expect(Object.fromEntries(invoices)).toEqual(history.invoices);
+  expect([balanceCache / 100, Number(statement.closing_balance) / 100]).toEqual([history.owes, history.owes]);
+  expect(statement.opening_balance).toBe(handedOut.statement.closing_balance);
+});
+
+/** What the shop hands out about a month: the customer's statement, and the accountant's file. */
+function readMonth({ counter, customerId }: OpenShop, month: string) {
+  const period = customPeriod(`2026-${month}-01`, `2026-${month}-28`);
+  return counter.stock(async (shop) => ({
+    statement: await readStatement(shop, (await shop.read(customers, customerId))!, period),
+    accounts: await readAccounts(shop.tx, counter.device.member, period),
+  }));
+}
