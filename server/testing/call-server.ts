@@ -6,6 +6,7 @@ import { type MemberCall, serverContext } from '../context.ts';
 import { customerCalls } from '../customers/customer-calls.ts';
 import { answerOnce } from '../http/answer-once.ts';
 import { answerError } from '../http/refusal.ts';
+import { importCalls } from '../imports/import-calls.ts';
 import { moneyCalls } from '../money/money-calls.ts';
 import { partCalls } from '../parts/part-calls.ts';
 import { supplierReturnCall } from '../parts/supplier-return-call.ts';
@@ -25,6 +26,7 @@ export function callServer({ database, shopRules, now }: SimulatedServer, member
     .route('/api/v1', customerCalls(context))
     .route('/api/v1', partCalls(context))
     .route('/api/v1', supplierReturnCall(context))
+    .route('/api/v1', importCalls(context))
     .route('/api/v1', issueCalls(context));
   app.onError(answerError);
   return async ({ id, method = 'GET', path, query, headers, body }: ApiRequest): Promise<unknown> => {
@@ -32,8 +34,10 @@ export function callServer({ database, shopRules, now }: SimulatedServer, member
     const answer = await app.request(asked, {
       method,
       headers: { ...headers, ...(id !== undefined && { 'idempotency-key': id }) },
-      body: JSON.stringify(body),
+      body: body instanceof FormData ? body : JSON.stringify(body),
     });
+    // Nothing goes on by itself here: what comes next would depend on how fast this machine is.
+    await context.background.done();
     const text = await answer.text();
     if (!answer.ok) throw errorOfAnswer(answer.status, answer.headers, text);
     return JSON.parse(text);

@@ -1,4 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import type { ImportType } from '#core/codes/imports.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -29,9 +30,21 @@ interface Choices {
  *     const done = await run(await check(await upload('customers', bytes)));
  */
 export function fileImporter(device: Container) {
+  const api = device.read(apiClientProvider);
+  return Object.assign(importsOver(api), {
+    /** What can be downloaded: `file('/templates/parts?locale=ar')`. */
+    async file(path: string): Promise<Uint8Array<ArrayBuffer>> {
+      const answer = await api.send({ path: `/api/v1/imports${path}` });
+      return new Uint8Array(await answer.arrayBuffer());
+    },
+  });
+}
+
+/** As much of it as takes no more than the server's calls. */
+export function importsOver(api: Pick<ApiClient, 'call'>) {
   const call = async (method: 'GET' | 'POST' | 'PUT', path: string, body?: unknown) => {
     const request = { method, path: `/api/v1/imports${path}`, body };
-    return ((await device.read(apiClientProvider).call(request)) as { data: ImportAnswer }).data;
+    return ((await api.call(request)) as { data: ImportAnswer }).data;
   };
 
   async function until(job: ImportAnswer, isDone: (job: ImportAnswer) => boolean): Promise<ImportAnswer> {
@@ -42,11 +55,6 @@ export function fileImporter(device: Container) {
 
   return {
     call,
-    /** What can be downloaded: `file('/templates/parts?locale=ar')`. */
-    async file(path: string): Promise<Uint8Array<ArrayBuffer>> {
-      const answer = await device.read(apiClientProvider).send({ path: `/api/v1/imports${path}` });
-      return new Uint8Array(await answer.arrayBuffer());
-    },
     upload(
       type: ImportType,
       content: string | Uint8Array<ArrayBuffer>,

@@ -169,7 +169,13 @@ async function stockShelves(server: SimulatedServer): Promise<void> {
       ['Écran', 500],
       ['Batterie', null],
     ] as const) {
-      const partId = await shop.create(parts, { name, buyPrice, avgCost: buyPrice, sellPrice: 900 });
+      const partId = await shop.create(parts, {
+        name,
+        sku: name,
+        buyPrice,
+        avgCost: buyPrice,
+        sellPrice: 900,
+      });
       const delivery = { type: 'initial', qty: 5, unitCost: buyPrice, occurredAt: shop.now } as const;
       await shop.create(stockMovements, { ...delivery, partId });
     }

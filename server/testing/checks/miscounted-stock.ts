@@ -26,7 +26,7 @@ async function faultsIn(database: Database): Promise<string[]> {
   const miscounted = await database.all(
     sql`SELECT p.id, p.qty_cache AS found, coalesce(sum(m.qty), 0) AS expected
         FROM ${parts} p LEFT JOIN ${standingMovements} m ON m.part_id = p.id
-        GROUP BY p.id HAVING found <> expected`,
+        WHERE p.deleted_at IS NULL GROUP BY p.id HAVING found <> expected`,
     shape,
   );
   const misreserved = await database.all(
@@ -36,7 +36,7 @@ async function faultsIn(database: Database): Promise<string[]> {
             JOIN ${caseItems} i ON i.id = l.case_item_id AND i.cycle = c.current_cycle
           WHERE l.state = 'planned' AND c.closed_at IS NULL AND i.decision IN ('pending', 'accepted')
             AND l.deleted_at IS NULL AND c.deleted_at IS NULL AND i.deleted_at IS NULL) l ON l.part_id = p.id
-        GROUP BY p.id HAVING found <> expected`,
+        WHERE p.deleted_at IS NULL GROUP BY p.id HAVING found <> expected`,
     shape,
   );
   const mistaken = await database.all(

@@ -4,6 +4,7 @@ import type { Diary } from '../diary.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 import { cashWork } from './cash-register.ts';
 import { customerWork } from './customers.ts';
+import { importWork } from './imports.ts';
 import { moneyWork } from './money.ts';
 import { quoteWork } from './quotes.ts';
 import { repairWork } from './repairs.ts';
@@ -21,6 +22,7 @@ const works: readonly Work[] = [
   ...salesWork,
   ...quoteWork,
   ...stockWork,
+  ...importWork,
   ...usedDeviceWork,
 ];
 
