@@ -6,7 +6,6 @@ import { clear, scan, scannerReady } from '#core/l10n/messages.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '../actions/icon-button.tsx';
 import { Icon } from '../icon.tsx';
-import { scanWithCamera } from '../scan/scan-with-camera.tsx';
 import { useFieldScanner } from '../scan/use-field-scanner.ts';
 import { useFormScanner } from '../scan/use-form-scanner.ts';
 import { usePageScanner } from '../scan/use-page-scanner.ts';
@@ -75,6 +74,7 @@ export function SearchField(props: SearchFieldProps) {
   const hearScanner = useFieldScanner(submit);
 
   async function scanCode() {
+    const { scanWithCamera } = await import('../scan/scan-with-camera.tsx');
     const code = await scanWithCamera(container);
     if (code) submit(code);
   }

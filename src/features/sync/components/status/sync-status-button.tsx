@@ -7,7 +7,6 @@ import { Badged } from '#core/ui/feedback/badged.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { tourTarget } from '#core/ui/tour-target.ts';
 import styles from './sync-status-button.module.css';
-import { SyncStatusDialog } from './sync-status-dialog.tsx';
 import { syncStatus } from './texts.ts';
 
 const icons = {
@@ -23,15 +22,16 @@ export function SyncStatusButton() {
   const container = useContainer();
   const { state, pendingCount, issueCount } = useWatch(syncStatusProvider);
   const count = state === 'error' ? issueCount : pendingCount;
+
+  async function showStatus() {
+    const { SyncStatusDialog } = await import('./sync-status-dialog.tsx');
+    await showModal(container, <SyncStatusDialog />, { size: 's' });
+  }
+
   return (
     <span className={styles[state]} {...tourTarget('sync')}>
       <Badged count={count}>
-        <IconButton
-          label={t(syncStatus)}
-          icon={icons[state]}
-          onPress={() => showModal(container, <SyncStatusDialog />, { size: 's' })}
-          testId="shell.sync"
-        />
+        <IconButton label={t(syncStatus)} icon={icons[state]} onPress={showStatus} testId="shell.sync" />
       </Badged>
     </span>
   );
