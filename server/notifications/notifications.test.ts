@@ -6,11 +6,13 @@ import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { users } from '#core/db/tables/users.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { HOUR } from '#core/time/durations.ts';
+import { defaultZone } from '#core/time/zone.ts';
 import {
   dismiss,
   loadMore,
@@ -24,6 +26,7 @@ import { unreadNotificationsProvider } from '#features/notifications/data/unread
 import { notificationPath } from '#features/notifications/notification-path.ts';
 import { recordCasePayment } from '#features/payments/data/index.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
+import { voidSale } from '#features/sales/data/void-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
@@ -133,6 +136,28 @@ it('tells whoever took money for a repair that a colleague had deleted', async (
       body: expect.stringMatching(/^2.000 DA .* Yacine les a en avoir/),
     },
   ]);
+  for (const device of [shop.bench, shop.counter, till]) await device.dispose();
+});
+
+it('tells whoever voids a sale that a colleague had taken its payment back already', async () => {
+  const { context, writer, sync, ...shop } = await twoMembers();
+  const till = shop.newDevice();
+  await shop.signIn(till, 'owner');
+  const customerId = await writer.create(customers, { name: 'Amel' });
+  const sale = someSale({ id: newId(), customerId, tenders: [{ method: 'cash', amount: 500 }] });
+  const { number } = await writer.transaction(recordSale, sale);
+  await sync();
+  await till.read(syncEngineProvider).sync();
+  await till
+    .read(syncWriterProvider)
+    .transaction(voidSale, { id: sale.id, reason: 'Erreur', zone: defaultZone });
+  await inShop(context, sampleShop.id, async (rows) => {
+    for (const { id } of await rows.find(payments, sql`sale_id = ${sale.id}`))
+      await rows.delete(payments, id);
+  });
+  await till.read(syncEngineProvider).sync();
+  const told = (await list(till)).filter(({ category }) => category === 'sync_conflict');
+  expect(told).toMatchObject([{ title: `Argent rendu deux fois : ${number}` }]);
   for (const device of [shop.bench, shop.counter, till]) await device.dispose();
 });
 

@@ -16,7 +16,7 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { users } from '#core/db/tables/users.ts';
 import { update } from '#core/db/write.ts';
-import { type Language, text } from '#core/l10n/text.ts';
+import { type Language, type Text, text } from '#core/l10n/text.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { formatMoney } from '#core/money/format-money.ts';
 import { withoutTokens } from '#features/cases/data/index.ts';
@@ -27,7 +27,7 @@ import { maySeeRepair } from '../cases/may-see-repair.ts';
 import { notifications } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from '../sync/operation.ts';
-import { notify, staffConcernedBy } from './notify.ts';
+import { type Notice, notify, staffConcernedBy } from './notify.ts';
 import * as texts from './texts.ts';
 
 type Tell = (shop: ShopWriter, operation: PushOperation) => Promise<void>;
@@ -46,19 +46,15 @@ export async function tellOfChanges(shop: ShopWriter, operations: readonly PushO
 }
 
 /** Whoever made a change that did not fit any more has to settle it, perhaps on a device that they have put away. */
-export async function tellOfConflict(shop: ShopWriter, { user_id: userId, op_id: subject }: PushOperation) {
+export function tellOfConflict(shop: ShopWriter, { user_id: author, op_id: subject }: PushOperation) {
+  const where = { body: texts.conflictWhere, link: { type: 'sync_conflict' } };
+  return tellAuthor(shop, author, { subject, title: texts.conflict, ...where });
+}
+
+async function tellAuthor(shop: ShopWriter, author: string, notice: Omit<Notice, 'event'>): Promise<void> {
   const staff = await staffConcernedBy(shop, 'sync_conflict');
-  await notify(
-    shop,
-    staff.filter(({ user }) => user.id === userId),
-    {
-      event: 'sync_conflict',
-      subject,
-      title: texts.conflict,
-      body: texts.conflictWhere,
-      link: { type: 'sync_conflict' },
-    },
-  );
+  const them = staff.filter(({ user }) => user.id === author);
+  await notify(shop, them, { event: 'sync_conflict', ...notice });
 }
 
 async function tellOfAssignment(shop: ShopWriter, operation: PushOperation): Promise<void> {
@@ -126,17 +122,21 @@ async function tellOfMentions(shop: ShopWriter, { op, entity_id: id, user_id: ac
 async function tellOfPayment(shop: ShopWriter, { op, entity_id: id, user_id: actor }: PushOperation) {
   if (op !== 'create') return;
   const payment = await shop.read(payments, id);
-  if (!payment || payment.amount <= 0 || !['deposit', 'partial', 'final'].includes(payment.type)) return;
+  if (!payment) return;
+  if (payment.type === 'reversal' && payment.deletedAt !== null)
+    return tellOfMoneyReturnedTwice(shop, payment, actor);
+  if (payment.amount <= 0 || !['deposit', 'partial', 'final'].includes(payment.type)) return;
   const repair = payment.caseId ? await shop.read(cases, payment.caseId) : undefined;
   const customer = payment.customerId ? await shop.read(customers, payment.customerId) : undefined;
   const concerned = await staffConcernedBy(shop, 'payment_received');
   const others = concerned.filter(({ user }) => user.id !== actor);
-  const amountIn = (language: Language) =>
-    formatMoney(payment.amount, language, currencyOf(payment.currency), { bare: language !== 'ar' });
-  const amount = text(amountIn('fr'), amountIn('en'), amountIn('ar'));
   const about = {
     subject: id,
-    values: { amount, reference: repair ? referenceOf(repair) : '', name: customer?.name ?? '' },
+    values: {
+      amount: amountOf(payment),
+      reference: repair ? referenceOf(repair) : '',
+      name: customer?.name ?? '',
+    },
     link: { type: 'payment', id },
   };
   await notify(shop, repair ? await thoseWhoSee(shop, repair, others) : others, {
@@ -147,12 +147,27 @@ async function tellOfPayment(shop: ShopWriter, { op, entity_id: id, user_id: act
   });
   if (!repair || repair.deletedAt === null) return;
   // Whoever took it had not heard that the repair is gone: its customer has to hear what becomes of their money.
-  const staff = await staffConcernedBy(shop, 'sync_conflict');
-  await notify(
-    shop,
-    staff.filter(({ user }) => user.id === actor),
-    { event: 'sync_conflict', title: texts.repairGone, body: texts.repairGoneWhat, ...about },
-  );
+  await tellAuthor(shop, actor, { title: texts.repairGone, body: texts.repairGoneWhat, ...about });
+}
+
+/** Whoever voided a sale had not heard that somebody else had taken its payment back: the books count that once. */
+async function tellOfMoneyReturnedTwice(shop: ShopWriter, payment: Row<typeof payments>, actor: string) {
+  const sale = payment.saleId && (await shop.read(sales, payment.saleId));
+  if (!sale) return;
+  await tellAuthor(shop, actor, {
+    subject: payment.id,
+    title: texts.returnedTwice,
+    body: texts.returnedTwiceWhat,
+    values: { number: sale.number, amount: amountOf({ ...payment, amount: -payment.amount }) },
+    link: { type: 'sale', id: sale.id },
+  });
+}
+
+/** In the language of whoever reads it. */
+function amountOf({ amount, currency }: Pick<Row<typeof payments>, 'amount' | 'currency'>): Text {
+  const amountIn = (language: Language) =>
+    formatMoney(amount, language, currencyOf(currency), { bare: language !== 'ar' });
+  return text(amountIn('fr'), amountIn('en'), amountIn('ar'));
 }
 
 /** Its customer has paid for a device that somebody else has: whoever sold it settles that, or whoever may void it. */

@@ -57,6 +57,16 @@ export const repairGoneWhat = text(
   '{amount} had been collected for it: {name} has them as credit. Give them back, or keep them for another repair.',
   'تم تحصيل {amount} لأجله: أصبحت رصيدًا دائنًا لـ{name}. أرجعها أو احتفظ بها لإصلاح آخر.',
 );
+export const returnedTwice = text(
+  'Argent rendu deux fois : {number}',
+  'Money given back twice: {number}',
+  'أُرجع المال مرتين: {number}',
+);
+export const returnedTwiceWhat = text(
+  'Un collègue avait déjà repris {amount} de cette vente. Si vous les avez rendus aussi, ils manquent dans la caisse.',
+  'A colleague had already taken {amount} of this sale back. If you gave them back as well, they are missing from the till.',
+  'كان زميل قد استرجع {amount} من هذا البيع. إن أرجعتها أنت أيضًا فهي تنقص من الصندوق.',
+);
 export const importFinished = text('Import terminé', 'Import finished', 'اكتمل الاستيراد');
 export const importStopped = text('Import interrompu', 'Import stopped', 'توقف الاستيراد');
 export const importResult = text(

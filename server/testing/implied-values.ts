@@ -5,7 +5,10 @@ import { noAnswer } from '#features/quotes/data/quote-actions.ts';
 
 /** Whether a repair that comes back begins without it: somebody had written it for the last visit. */
 export function isGoneOnceReopened(table: SyncedTable, field: string): boolean {
-  return table.name === cases.name && ['promisedAt', 'estimatedPrice', 'extraFeeLines'].includes(field);
+  return (
+    table.name === cases.name &&
+    ['promisedAt', 'estimatedPrice', 'extraFeeLines', 'extraFees'].includes(field)
+  );
 }
 
 /** What somebody changes of a row without naming its columns: the server knows what a reopened quote is. */
