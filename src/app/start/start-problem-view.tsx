@@ -1,11 +1,12 @@
 import { mdiAlertCircleOutline } from '@mdi/js';
+import { useEffect, useState } from 'react';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { connectToHost } from '#platform/host/connect-to-host.ts';
 import { DeviceLostError } from '#platform/host/device-lost.ts';
-import { startProblemOf } from './start-problem.ts';
+import { type StartProblem, startProblemOf } from './start-problem.ts';
 import styles from './start-problem-view.module.css';
 
 /** Takes the place of the whole app when it cannot start or go on. */
@@ -22,7 +23,10 @@ export function StartProblemView({ error: first }: { error: unknown }) {
   );
   const error = goOn.error ?? first;
   const reason = error instanceof DeviceLostError ? error.reason : undefined;
-  const { title, message, remedy } = startProblemOf(error);
+  const [problem, setProblem] = useState<StartProblem>();
+  useEffect(() => void startProblemOf(error).then(setProblem), [error]);
+  if (!problem) return null;
+  const { title, message, remedy } = problem;
   return (
     <main className={styles.page}>
       <StateView
