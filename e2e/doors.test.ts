@@ -94,3 +94,18 @@ it.skipIf(!hasBrowser)(
     await expect.poll(() => counter.getByTestId('customer-name').inputValue()).toBe('Yasmine Haddad');
   },
 );
+
+it.skipIf(!hasBrowser)(
+  'takes a half-filled form along to the window that takes the device over',
+  async () => {
+    const first = await newDevice();
+    await open(first, '/customers/new');
+    await first.getByTestId('customer-name').fill('Yasmine Haddad');
+    // A browser that is driven looks at all of its windows at once.
+    await first.evaluate(() => dispatchEvent(new Event('blur')));
+    const second = await first.context().newPage();
+    await second.goto(new URL('/customers/new', first.url()).href);
+    await second.getByRole('button', { name: 'Utiliser ici' }).click();
+    await expect.poll(() => second.getByTestId('customer-name').inputValue()).toBe('Yasmine Haddad');
+  },
+);

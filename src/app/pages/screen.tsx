@@ -16,7 +16,15 @@ export async function prepareScreen(container: Container, url: string): Promise<
 
 async function loadScreen(container: Container, route: Route): Promise<void> {
   const loaded = container.read(loadedScreensProvider);
-  if (!loaded.has(route)) loaded.set(route, await route.screen());
+  if (loaded.has(route)) return;
+  const [screen] = await Promise.all([route.screen(), readLeftForms(container)]);
+  loaded.set(route, screen);
+}
+
+/** What was typed before another window or a new version took this one's place. */
+async function readLeftForms(container: Container): Promise<void> {
+  const { leftFormsProvider } = await import('#core/ui/form/left-forms.ts');
+  await container.read(leftFormsProvider).read();
 }
 
 /** What a location shows. */

@@ -44,10 +44,17 @@ export class DraftFiles {
   /** What was stored with its bytes again, but for those whose file was lost. */
   async putBack(stored: unknown): Promise<{ form: unknown; photos: NamedBytes }> {
     const photos = new Map<string, Uint8Array>();
+    /** What stands in several places of a form is one thing there. */
+    const opened = new Map<string, Promise<Uint8Array | undefined>>();
+    const open = (name: string) => {
+      const opening = opened.get(name) ?? this.#open(name, photos);
+      opened.set(name, opening);
+      return opening;
+    };
     const whole = async (value: unknown): Promise<unknown> => {
       if (Array.isArray(value)) return Promise.all(value.map(whole));
       if (!isJsonObject(value)) return value;
-      if (typeof value.sealedFile === 'string') return this.#open(value.sealedFile, photos);
+      if (typeof value.sealedFile === 'string') return open(value.sealedFile);
       const fields = Object.entries(value).map(async ([name, field]) => [name, await whole(field)]);
       return Object.fromEntries(await Promise.all(fields));
     };

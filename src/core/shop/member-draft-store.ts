@@ -14,6 +14,7 @@ import { listBranches } from './workable-branches.ts';
 /** The forms that have a draft. All drafts go when the shop is erased from the device. */
 export const draftNames = [
   'cases.intake_draft',
+  'forms.left',
   'imports.choices',
   'parts.delivery_draft',
   'quotes.draft',

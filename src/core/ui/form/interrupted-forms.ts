@@ -2,12 +2,13 @@ import { isValidElement, type ReactNode } from 'react';
 import { type SessionState, sessionControllerProvider, syncSessionProvider } from '#core/auth/session.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { isPlain, sameValue } from '#core/data/same-value.ts';
-import { type Container, service } from '#core/providers/index.ts';
+import { unsavedWorkProvider } from '#core/navigation/unsaved-work.ts';
+import { type Container, type Ref, service } from '#core/providers/index.ts';
 import type { EditedRecord } from './edited-record.ts';
 import type { SaveIds } from './save-ids.ts';
 
 // When the app is locked or the server ends a session, pages and dialogs close. What somebody had typed there waits for them,
-// and nobody else gets it. It never leaves the memory, and ends when they sign out: what takes long to fill in has a draft.
+// and nobody else gets it. It ends when they sign out: what takes long to fill in has a draft.
 
 /** Where a form stands, which says what it is about. */
 export interface FormPlace {
@@ -53,13 +54,30 @@ function isBackSoon(state: SessionState): boolean {
   return state.status === 'signedOut' && ['sessionExpired', 'passwordChanged'].includes(state.reason);
 }
 
-function ownForms<T>(container: Container): Set<InterruptedForm<T>> {
+type Access = Pick<Ref, 'read'>;
+
+function ownForms<T>(container: Access): Set<InterruptedForm<T>> {
   return container.read(interruptedFormsProvider).own() as Set<InterruptedForm<T>>;
 }
 
-export function keepInterrupted<T>(container: Container, form: Omit<InterruptedForm<T>, 'branchId'>): void {
+/** For the branch that its author works in, unless it was begun in another. */
+export function keepInterrupted<T>(
+  container: Access,
+  form: Omit<InterruptedForm<T>, 'branchId'> & Partial<InterruptedForm<T>>,
+): void {
   const branchId = container.read(interruptedFormsProvider).branchId();
-  ownForms<T>(container).add({ ...form, branchId });
+  ownForms<T>(container).add({ branchId, ...form });
+}
+
+/** All that the signed-in member has typed and not saved: in forms that were interrupted, and in those that are open. */
+export function typedForms(container: Access): InterruptedForm<unknown>[] {
+  const own = ownForms<unknown>(container);
+  const interrupted = [...own];
+  for (const { interrupt } of container.read(unsavedWorkProvider)) interrupt?.();
+  const all = [...own];
+  // The open ones go on.
+  for (const form of all) if (!interrupted.includes(form)) own.delete(form);
+  return all;
 }
 
 /** What its user had typed into a form of these fields in the same place: in the branch that they work in, or in another. */

@@ -3,13 +3,22 @@ import { sameValue } from '#core/data/same-value.ts';
 
 /** Gives the same values the same id until they are saved: what is sent again after a lost answer counts once. */
 export class SaveIds<T> {
-  #tried: { values: T; id: string }[] = [];
+  #tried: readonly { readonly values: T; readonly id: string }[];
+
+  constructor(tried: SaveIds<T>['tried'] = []) {
+    this.#tried = tried;
+  }
+
+  /** What has an id by now. */
+  get tried(): readonly { readonly values: T; readonly id: string }[] {
+    return this.#tried;
+  }
 
   idOf(values: T): string {
     const tried = this.#tried.find((attempt) => sameValue(attempt.values, values));
     if (tried) return tried.id;
     const id = newId();
-    this.#tried.push({ values, id });
+    this.#tried = [...this.#tried, { values, id }];
     return id;
   }
 

@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest';
+import { sessionControllerProvider } from '#core/auth/session.ts';
+import { someSession } from '#core/auth/some-session.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import {
+  fileStoreProvider,
+  preferencesStoreProvider,
+  secureStoreProvider,
+} from '#core/device/capabilities.ts';
+import { unsavedWorkProvider } from '#core/navigation/unsaved-work.ts';
+import { Container, override } from '#core/providers/index.ts';
+import { beginEditing } from './edited-record.ts';
+import { findInterrupted, keepInterrupted } from './interrupted-forms.ts';
+import { leftFormsProvider } from './left-forms.ts';
+import { SaveIds } from './save-ids.ts';
+
+const place = { at: '/expenses/new', of: undefined };
+const record = {
+  note: '',
+  amount: undefined as number | undefined,
+  photo: undefined as Uint8Array | undefined,
+};
+const values = { ...record, note: 'Café', photo: new Uint8Array([1, 2]) };
+
+it('gives what was typed to the next page of its author, and to no third', async () => {
+  const device = new Container([]);
+  const newPage = (id = 'amel') =>
+    new Container([
+      override(appDatabaseProvider, () => testDatabase()),
+      override(sessionControllerProvider, () => ({ status: 'signedIn', session: someSession({ id }) })),
+      override(fileStoreProvider, () => device.read(fileStoreProvider)),
+      override(preferencesStoreProvider, () => device.read(preferencesStoreProvider)),
+      override(secureStoreProvider, () => device.read(secureStoreProvider)),
+    ]);
+  const left = async (page: Container) => {
+    await page.read(leftFormsProvider).read();
+    return findInterrupted(page, place, record).here;
+  };
+
+  const first = newPage();
+  const ids = new SaveIds<typeof record>();
+  const id = ids.idOf(values);
+  const interrupt = () => keepInterrupted(first, { place, edited: { ...beginEditing(record), values }, ids });
+  first.read(unsavedWorkProvider).push({ pageId: 'page', ask: async () => true, interrupt });
+  await first.read(leftFormsProvider).write();
+  // The form is still open there.
+  expect(findInterrupted(first, place, record).here).toBeUndefined();
+
+  expect(await left(newPage('karim'))).toBeUndefined();
+  const second = await left(newPage());
+  expect(second?.edited).toEqual({ ...beginEditing(record), values });
+  expect(second?.ids.idOf(second.edited.values)).toBe(id);
+  expect(await left(newPage())).toBeUndefined();
+});

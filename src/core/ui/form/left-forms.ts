@@ -1,0 +1,90 @@
+import type { JsonObject } from '#core/data/json.ts';
+import { oneByOne } from '#core/data/one-by-one.ts';
+import { isPlain } from '#core/data/same-value.ts';
+import { service } from '#core/providers/index.ts';
+import type { DraftStore } from '#core/shop/draft-store.ts';
+import { memberDraftStore } from '#core/shop/member-draft-store.ts';
+import { type InterruptedForm, keepInterrupted, typedForms } from './interrupted-forms.ts';
+import { SaveIds } from './save-ids.ts';
+
+// Another window can take the device from this page, and a new version of the app its place. So what is typed on pages is
+// written down while nobody looks at them, and read by the next page. What stands in a dialog is too short-lived for that.
+
+interface LeftForms {
+  readonly forms: readonly InterruptedForm<unknown>[];
+}
+
+const leftFormsStoreProvider = memberDraftStore<LeftForms>('forms.left', { encode, decode }, 'pages');
+
+export const leftFormsProvider = service('leftForms', (ref) => {
+  const inTurn = oneByOne();
+  const reads = new WeakMap<DraftStore<LeftForms>, Promise<void>>();
+
+  async function readFrom(store: DraftStore<LeftForms>): Promise<void> {
+    for (const form of (await store.load())?.forms ?? []) keepInterrupted(ref, form);
+    await store.remove();
+  }
+
+  const leftForms = {
+    /** Settles once a form that is opened finds what its author had typed there. */
+    read(): Promise<void> {
+      const store = ref.read(leftFormsStoreProvider);
+      if (!store) return Promise.resolve();
+      const read = reads.get(store) ?? inTurn(() => readFrom(store)).catch(() => {});
+      reads.set(store, read);
+      return read;
+    },
+    write(): Promise<void> {
+      return inTurn(async () => {
+        const forms = typedForms(ref).filter(canBeWritten);
+        const store = ref.read(leftFormsStoreProvider);
+        await (forms.length > 0 ? store?.save({ forms }) : store?.remove());
+      }).catch(() => {});
+    },
+    /** Somebody goes on with them: what was written is out of date. */
+    forget: () => inTurn(async () => ref.read(leftFormsStoreProvider)?.remove()).catch(() => {}),
+  };
+
+  const end = new AbortController();
+  const { signal } = end;
+  globalThis.addEventListener?.('blur', leftForms.write, { signal });
+  globalThis.addEventListener?.('focus', leftForms.forget, { signal });
+  ref.onDispose(() => end.abort());
+  return leftForms;
+});
+
+function canBeWritten({ place, edited }: InterruptedForm<unknown>): boolean {
+  return typeof place.at === 'string' && isData(edited);
+}
+
+function isData(value: unknown): boolean {
+  if (Array.isArray(value)) return value.every(isData);
+  if (isPlain(value)) return Object.values(value).every(isData);
+  return value instanceof Uint8Array || !['object', 'function'].includes(typeof value) || value === null;
+}
+
+function encode({ forms }: LeftForms): object {
+  return { forms: forms.map(({ ids, ...form }) => withNothing({ ...form, tried: ids.tried })) };
+}
+
+function decode({ forms }: JsonObject): LeftForms {
+  const left = withoutNothing(forms) as (InterruptedForm<unknown> & Pick<SaveIds<unknown>, 'tried'>)[];
+  return { forms: left.map(({ tried, ...form }) => ({ ...form, ids: new SaveIds(tried) })) };
+}
+
+/** JSON leaves out a field that is empty, and a form is known again by its fields. */
+function withNothing(value: unknown): unknown {
+  if (value === undefined) return { isNothing: true };
+  return within(value, withNothing);
+}
+
+function withoutNothing(value: unknown): unknown {
+  if (isPlain(value) && value.isNothing === true) return undefined;
+  return within(value, withoutNothing);
+}
+
+function within(value: unknown, change: (inner: unknown) => unknown): unknown {
+  if (Array.isArray(value)) return value.map(change);
+  if (!isPlain(value)) return value;
+  return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, change(inner)]));
+}
