@@ -23,4 +23,10 @@ it.skipIf(!hasBrowser)('tells what a repair came in for, and hands that out as a
   const download = page.waitForEvent('download');
   await press(page, 'report-export-pdf');
   expect((await download).suggestedFilename()).toMatch(/^top-problems_[\d-]+_[\d-]+\.pdf$/);
+
+  await open(page, '/reports/debts');
+  await press(page, 'report-filter-min-amount');
+  await page.getByTestId('report-filter-min-amount-field').fill('12a');
+  await press(page, 'report-filter-min-amount-apply');
+  await page.getByText('Montant invalide.').waitFor();
 });

@@ -1,11 +1,12 @@
 import { useText } from '#core/l10n/language.ts';
 import { apply } from '#core/l10n/messages.ts';
 import type { Text } from '#core/l10n/text.ts';
-import type { TypedNumber } from '#core/money/typed-number.ts';
+import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
+import { wrongAmount, wrongQuantity } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
@@ -48,7 +49,12 @@ function ThresholdDialog({ name, label, isMoney, value }: Threshold) {
   const close = useClose<number>();
   const form = useForm(
     { least: value as TypedNumber },
-    { save: async ({ least }) => close(typeof least === 'number' ? least : 0) },
+    {
+      check: ({ least }) => ({
+        least: isMoney ? wrongAmount(least, { mayBeZero: true }) : wrongQuantity(least, { least: 0 }),
+      }),
+      save: async ({ least }) => close(numberIn(least) ?? 0),
+    },
   );
   const Field = isMoney ? AmountField : QuantityField;
   const testId = `report-filter-${name}`;
