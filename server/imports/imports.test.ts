@@ -20,7 +20,6 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { update } from '#core/db/write.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { closeCount, startCount } from '#features/parts/data/counts/write-count.ts';
-import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
@@ -349,34 +348,39 @@ it('brings back what a device has gone on with that hears of the undo too late',
   expect((await shop.call('GET', `/${done.id}`)).totals).toMatchObject({ reverted: 1, kept: 1 });
 });
 
-/** Something is done to five screens, of which an import has found seven. */
-type Step = 'sell five' | 'receive one' | 'undo' | 'count nothing' | 'count no more';
+/** Something is done to five screens, of which an import has found more or fewer. */
+type Step = 'sell five' | 'sell ten' | 'undo' | 'count nothing' | 'count no more';
 
-it.each<[string, readonly Step[], number]>([
-  ['keeps the pieces that it found where some are sold', ['sell five', 'undo'], 2],
-  ['gives them back where the sale is told later', ['undo', 'sell five'], 2],
-  ['leaves none to a count that finds nothing', ['undo', 'count nothing'], 0],
-  ['leaves none where the part is counted no more', ['undo', 'receive one', 'count no more'], 0],
-])('takes back an import, and %s', async (_name, steps, left) => {
+it.each<[string, number, readonly Step[], number]>([
+  ['keeps the pieces that it found where some are sold', 12, ['sell five', 'undo'], 7],
+  ['gives them back where they turn out to be sold', 12, ['undo', 'sell ten'], 2],
+  ['keeps them gone where those from before were sold', 12, ['undo', 'sell five'], 0],
+  ['leaves none to a count that finds nothing', 0, ['undo', 'count nothing'], 0],
+  ['leaves none where the part is counted no more', 12, ['undo', 'count no more'], 0],
+])('takes back an import, and %s', async (_name, found, steps, left) => {
   const shop = await importingShop();
   const partId = await shop.change(async (tx) => {
     // Nobody counts how many there are of this one.
     await tx.create(parts, { name: 'Pose', sku: 'P-1', trackStock: false });
-    return tx.create(parts, { name: 'Écran', sku: 'E-1', buyPrice: 100 });
+    const id = await tx.create(parts, { name: 'Écran', sku: 'E-1', buyPrice: 100 });
+    const branchId = sampleShop.branches[0].id;
+    await tx.create(stockMovements, { partId: id, branchId, type: 'initial', qty: 5, occurredAt: tx.now });
+    return id;
   });
   const choices = { duplicate_strategy: 'update', options: { update_quantities: true } };
-  const file = await shop.upload('parts', 'Référence;Désignation;Quantité\nE-1;Écran;7\nP-1;Pose;3');
+  const file = await shop.upload('parts', `Référence;Désignation;Quantité\nE-1;Écran;${found}\nP-1;Pose;3`);
   const done = await shop.run(await shop.check(file, choices));
-  expect((await shop.rows()).stock_movements).toMatchObject([{ partId, qty: 7 }]);
+  expect((await shop.rows()).stock_movements).toMatchObject([{ qty: 5 }, { partId, qty: found - 5 }]);
   await shop.pull();
   const writer = shop.device.read(syncWriterProvider);
+  const sell = (qty: number) => {
+    const tenders = [{ method: 'card_tpe', amount: 200 * qty }] as const;
+    const sale = someSale({ id: newId(), lines: [{ partId, qty, unitPrice: 200 }], tenders });
+    return writer.transaction(recordSale, sale);
+  };
   const work = {
-    'sell five': () => {
-      const tenders = [{ method: 'card_tpe', amount: 1000 }] as const;
-      const sale = someSale({ id: newId(), lines: [{ partId, qty: 5, unitPrice: 200 }], tenders });
-      return writer.transaction(recordSale, sale);
-    },
-    'receive one': () => writer.transaction(receiveStock, { lines: [{ partId, qty: 1, unitCost: 100 }] }),
+    'sell five': () => sell(5),
+    'sell ten': () => sell(10),
     undo: () => shop.undo(done),
     'count nothing': async () =>
       writer.transaction(closeCount, await writer.transaction(startCount, true), 'completed'),

@@ -1,8 +1,11 @@
 import { groupBy } from '#core/data/group-by.ts';
+import { integer } from '#core/db/column.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import type { PartialRow, SyncedTable } from '#core/db/table.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { update } from '#core/db/write.ts';
 import { referencesIn } from '#core/sync/wire.ts';
 import { noteShare } from '../../rules/money/known-shares.ts';
@@ -17,15 +20,24 @@ import { readRows, tableOfRecord } from './keep-changes.ts';
  * A device without a connection goes on with what an import brought, and hears only later that it was undone. What it did
  * counts: a customer who has a repair by then, or a part that was sold, comes back. Returns whether anything did.
  */
-export async function bringBackUsed(
-  shop: ShopWriter,
-  { entity, entity_id, op, changes }: PushOperation,
-): Promise<boolean> {
+export async function bringBackUsed(shop: ShopWriter, operation: PushOperation): Promise<boolean> {
+  const { entity, entity_id, op, changes } = operation;
   const table = syncedTableNamed(entity);
   if (!table || op === 'delete') return false;
   const rowIds = [entity_id, ...referencesIn(table, changes)];
-  // Of what was there before the import, that is what was added to it: pieces that were found, and are sold.
-  return bringBack(shop, sql`row_id IN ${rowIds} OR (record_id IN ${rowIds} AND table_name = ${entity})`);
+  const soldOut = await partSoldOut(shop, operation);
+  return bringBack(shop, sql`row_id IN ${rowIds} OR (record_id IS ${soldOut} AND table_name = ${entity})`);
+}
+
+/** The part of which more pieces went than there are: an import had found some, and they were there. */
+async function partSoldOut(
+  { tx }: ShopWriter,
+  { entity, changes: { part_id: id, qty } }: PushOperation,
+): Promise<string | null> {
+  if (entity !== stockMovements.name || typeof id !== 'string') return null;
+  const stock = sql`SELECT coalesce(sum(qty), 0) AS left FROM ${standingMovements} WHERE part_id = ${id}`;
+  const { left } = (await tx.first(stock, { left: integer() }))!;
+  return left + Number(qty) < 0 ? id : null;
 }
 
 async function bringBack(shop: ShopWriter, used: Sql): Promise<boolean> {
