@@ -1,13 +1,19 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { branches } from '#core/db/tables/branches.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { openCashSessionsProvider } from '#features/cash-register/data/sessions/cash-sessions.ts';
+import {
+  closeRegister,
+  openRegister as openRegisterWith,
+} from '#features/cash-register/data/sessions/run-register.ts';
 import { inShop } from '../server/in-shop.ts';
 import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
 import { testShop } from '../server/testing/test-shop.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
 import { lock } from './sign-in.ts';
-import { press } from './steps.ts';
+import { press, says } from './steps.ts';
 
 const { owner } = sampleStaff;
 const [centre, suburb] = sampleShop.branches;
@@ -16,11 +22,7 @@ it.skipIf(!hasBrowser)(
   'gives what was typed back for the same record alone, and never a secret',
   async () => {
     const page = await newDevice();
-    // Once somebody has opened it with a PIN, the app locks itself.
-    await lock(page);
-    await press(page, 'auth.lock.other_way');
-    await unlock(page);
-    await page.clock.install();
+    await prepareLock(page);
 
     const roles = page.getByTestId('roles-list');
     const saveBar = page.getByTestId('tvx-save-bar');
@@ -46,6 +48,38 @@ it.skipIf(!hasBrowser)(
     expect(await page.getByTestId('users.phone.secret').inputValue()).toBe('');
   },
 );
+
+it.skipIf(!hasBrowser)("leaves last night's count out of today's closing", async () => {
+  const shop = await testShop();
+  shop.letTimePass();
+  const page = await newDevice(shop.address);
+  await prepareLock(page);
+  const note = page.getByTestId('cash-close-note');
+  await openRegister(page);
+  await page.getByTestId('cash-open-float').fill('5000');
+  await press(page, 'cash-open-submit');
+  await note.fill('Billet déchiré');
+  await lockAndReturn(page);
+
+  const office = shop.newDevice();
+  await shop.signIn(office, 'owner');
+  const sync = () => office.read(syncEngineProvider).requestSync();
+  const openSessions = async () => {
+    await sync();
+    return office.load(openCashSessionsProvider);
+  };
+  await expect.poll(openSessions).toHaveLength(1);
+  const [session] = await openSessions();
+  const writer = office.read(syncWriterProvider);
+  await writer.transaction(closeRegister, { sessionId: session!.id, countedCash: 500_000 });
+  await writer.transaction(openRegisterWith, { openingFloat: 700_000, currency: 'DZD' });
+  await sync();
+
+  await openRegister(page);
+  await says(page, 'cash-opening-float', '7 000 DA');
+  expect(await note.inputValue()).toBe('');
+  await office.dispose();
+});
 
 it.skipIf(!hasBrowser)('keeps what was typed in one branch out of another', async () => {
   const shop = await testShop();
@@ -105,6 +139,14 @@ it.skipIf(!hasBrowser)('keeps what was typed in one branch out of another', asyn
   await page.getByText('Enregistrer à ⁨Alger-Centre⁩ ?').waitFor();
 });
 
+/** Once somebody has opened it with a PIN, the app locks itself. */
+async function prepareLock(page: Page): Promise<void> {
+  await lock(page);
+  await press(page, 'auth.lock.other_way');
+  await unlock(page);
+  await page.clock.install();
+}
+
 /** Nobody touches the app for a while, then its user comes back. */
 async function lockAndReturn(page: Page): Promise<void> {
   await page.clock.fastForward('11:00');
@@ -127,6 +169,11 @@ async function openNumber(page: Page): Promise<void> {
   await press(page, 'users.account.menu');
   await press(page, 'users.account.profile');
   await page.getByTestId('users.profile.phone').getByRole('button').click();
+}
+
+async function openRegister(page: Page): Promise<void> {
+  await page.getByRole('navigation').getByRole('button', { name: 'Paiements' }).click();
+  await press(page, 'payments-cash-register');
 }
 
 async function openIntake(page: Page): Promise<void> {
