@@ -50,7 +50,14 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
     openedAt: 5,
   });
   const place = { caseId: id, cycle: 2 };
-  const again = { itemIndex: 1, labelCode: 'R1', reportedProblem: 'Encore', laborPrice: 700 };
+  const again = {
+    itemIndex: 1,
+    labelCode: 'R1',
+    reportedProblem: 'Encore',
+    laborPrice: 700,
+    reopenedFromItemId: first,
+    accessories: '["sim"]',
+  };
   const caseItemId = await writer.create(caseItems, {
     ...place,
     ...again,
@@ -93,6 +100,8 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
       { id: first, cycle: 1 },
       {
         cycle: 2,
+        // Nobody has said yet that the card is there again.
+        accessories: [],
         laborPrice: 0,
         parts: [{ name: 'Nappe', amount: 300 }],
         offer: { amount: 250, laborPrice: 0 },

@@ -137,13 +137,14 @@ type Work = Awaited<ReturnType<typeof readWork>>;
 
 /**
  * What a device came with and how it looked. For its return this is copied from last time: nobody signs for it before somebody
- * has noted what is there now.
+ * has looked again, and tried the device or noted what is there now.
  */
 function seenAtIntake(
-  { accessories, condition, conditionNote, reopenedFromItemId }: StoredDevice,
+  { accessories, condition, conditionNote, checksIntake, reopenedFromItemId }: StoredDevice,
   devices: readonly StoredDevice[],
 ) {
-  const former = devices.find(({ id }) => id === reopenedFromItemId);
+  const wasTried = Object.keys(readObject(checksIntake)).length > 0;
+  const former = wasTried ? undefined : devices.find(({ id }) => id === reopenedFromItemId);
   const isAsBefore = condition === former?.condition && conditionNote === former?.conditionNote;
   return {
     accessories: accessories === former?.accessories ? [] : readTexts(accessories),

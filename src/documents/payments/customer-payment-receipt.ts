@@ -36,7 +36,7 @@ export interface CustomerPayment {
   }[];
   /** What of it paid for things that they had taken at the counter on credit. */
   readonly settledSales: readonly { readonly number: string; readonly amount: number }[];
-  /** What the shop holds for them, this payment included. */
+  /** What the shop held for them then, this payment included. */
   readonly credit: number;
   readonly receivedByName: string | null;
   readonly note: string | null;

@@ -12,6 +12,7 @@ import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { readCaseBalance, readCustomerMoney } from './case-balance.ts';
+import { readCustomerCredit } from './customer-credit.ts';
 import { readPaymentDetail } from './payment-detail.ts';
 import { type CasePayment, NothingToPay, recordCasePayment } from './record-case-payment.ts';
 import { unallocatedAmount } from './reversal.ts';
@@ -110,9 +111,12 @@ it('knows as credit what no repair has used, less what was spent of it anywhere'
       method: 'customer_credit',
       amount: 2000,
       saleId: 's',
+      receivedAt: 2,
     }),
   ]);
   expect((await readCustomerMoney(db, { tenantId: 'shop' }, 'amel')).credit).toBe(3000);
+  // The receipt of the first payment says what they had then.
+  expect(await readCustomerCredit(db, { tenantId: 'shop' }, 'amel', 1)).toBe(5000);
 });
 
 it('counts money once that is entered twice, and keeps that of a sample to this device', async () => {

@@ -1,8 +1,10 @@
 import type { DocumentType } from '#core/codes/printing.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
 import type { Container } from '#core/providers/index.ts';
+import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { documentShopProvider } from '#documents/document-shop.ts';
@@ -13,7 +15,7 @@ import {
 import { customerDetailProvider } from '#features/customers/data/index.ts';
 import { countedPaper, type PrintSubject } from '#features/printing/data/index.ts';
 import { caseReceipt, printCase, saleReceipt, showPrintDialog } from '#features/printing/index.ts';
-import { customerCreditProvider } from '../../data/customer-credit.ts';
+import { readCustomerCredit } from '../../data/customer-credit.ts';
 import type { PaymentListItem } from '../../data/list-payments.ts';
 import { paymentDetailProvider } from '../../data/payment-detail.ts';
 
@@ -90,11 +92,14 @@ async function customerReceipt(container: Container, id: string): Promise<PrintS
 async function loadCustomerPayment(container: Container, id: string): Promise<CustomerPayment | undefined> {
   const payment = await container.load(paymentDetailProvider(id));
   if (!payment) return undefined;
-  const { customerId } = payment;
+  const { customerId, receivedAt } = payment;
+  const tenantId = container.read(shopIdProvider);
   const [shop, customer, credit] = await Promise.all([
     container.load(documentShopProvider),
     customerId ? container.load(customerDetailProvider(customerId)) : undefined,
-    customerId ? container.load(customerCreditProvider(customerId)) : 0,
+    customerId && tenantId
+      ? readCustomerCredit(container.read(appDatabaseProvider), { tenantId }, customerId, receivedAt)
+      : 0,
   ]);
   return {
     ...payment,
