@@ -35,7 +35,7 @@ export function useInterruption<T extends object>(record: T, of: FormPlace['of']
       keepInterrupted(container, {
         place: { at, of },
         edited: hasSecrets ? { ...edited, values: withoutSecrets(edited.values, secrets) } : edited,
-        // They remember what was tried.
+        // The former ids remember the values that were tried.
         ids: hasSecrets ? new SaveIds() : ids,
       });
     },
