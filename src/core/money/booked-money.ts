@@ -1,7 +1,7 @@
 import type { PaymentType } from '#core/codes/payments.ts';
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 
-// What money counts for a repair or a sale. Its page, its papers and the files for the accountant take their sums from here.
+// What money counts for a repair or a sale. Papers and the accountant's files take their sums from here.
 
 /**
  * What the books say of one repair or sale: a payment, a refund, a loss, or what took one of them back. What went out is
@@ -16,9 +16,8 @@ export interface BookedMoney {
   readonly reversedPaymentId: string | null;
 }
 
-/** `received - refunded - reversed - credited` is `paid`. */
+/** What came in, less what was refunded, reversed and credited, is what was paid. */
 export interface MoneySums {
-  readonly received: number;
   readonly refunded: number;
   readonly reversed: number;
   readonly credited: number;
@@ -40,7 +39,6 @@ export function sumsOf(money: readonly BookedMoney[]): MoneySums {
   const gone = real.filter(({ amount }) => amount < 0);
   const credited = sumOf(real, (one) => one.credited);
   return {
-    received: sum(real.filter(({ amount }) => amount > 0)),
     refunded: -sum(gone.filter(({ type }) => type !== 'reversal')),
     reversed: -sum(gone.filter(({ type }) => type === 'reversal')),
     credited,
@@ -51,16 +49,14 @@ export function sumsOf(money: readonly BookedMoney[]): MoneySums {
 
 /** Without what was taken back whole: no paper lists a payment that bounced beside its reversal. */
 export function withoutReversed<Money extends BookedMoney>(money: readonly Money[]): Money[] {
-  const together = groupBy(money, ({ id, reversedPaymentId }) => reversedPaymentId ?? id);
-  const isGone = ({ id, reversedPaymentId }: Money) => {
-    const pair = together.get(reversedPaymentId ?? id)!;
-    return (
-      pair.length > 1 &&
-      sumOf(pair, ({ amount }) => amount) === 0 &&
-      sumOf(pair, ({ credited }) => credited) === 0
+  const pairs = groupBy(money, ({ id, reversedPaymentId }) => reversedPaymentId ?? id);
+  return money.filter(({ id, reversedPaymentId }) => {
+    const pair = pairs.get(reversedPaymentId ?? id)!;
+    const isGone = [pair.map(({ amount }) => amount), pair.map(({ credited }) => credited)].every(
+      (amounts) => sumOf(amounts) === 0,
     );
-  };
-  return money.filter((one) => !isGone(one));
+    return pair.length === 1 || !isGone;
+  });
 }
 
 /**

@@ -28,10 +28,8 @@ export function costOf(
   { number, billedTotal }: DocumentedCycle,
   { cycles, billedTotal: whole }: Pick<CaseDocumentsData, 'cycles' | 'billedTotal'>,
 ): number {
-  const earlier = cycles.slice(0, -1);
-  return earlier.some((one) => one.number === number)
-    ? billedTotal
-    : whole - sumOf(earlier, (one) => one.billedTotal);
+  const isCurrent = number === cycles.at(-1)?.number;
+  return isCurrent ? whole - sumOf(cycles.slice(0, -1), (cycle) => cycle.billedTotal) : billedTotal;
 }
 
 interface Billed {

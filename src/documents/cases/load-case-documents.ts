@@ -251,7 +251,7 @@ async function readPayments(
   read: Reader,
   { tenantId, id, paidTotal, receivedAt }: StoredCase,
 ): Promise<DocumentedPayment[]> {
-  const known = await readCaseMoney(read, tenantId, sql`SELECT ${id}`);
+  const known = await readCaseMoney(read, tenantId, id);
   const { paid, givenUp } = sumsOf(known);
   const elsewhere = { ...someMoney, receivedAt, amount: paidTotal - paid - givenUp };
   return elsewhere.amount === 0 ? known : [elsewhere, ...known];
