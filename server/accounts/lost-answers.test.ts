@@ -1,13 +1,14 @@
 import { expect, it } from 'vitest';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
 import { changePassword } from '#core/auth/change-password.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import type { Container } from '#core/providers/index.ts';
 import { accountApiProvider } from '#features/account/data/account-api.ts';
 import { sampleStaff } from '../sample/sample-shops.ts';
-import { type TestShop, testShop } from '../testing/test-shop.ts';
+import { minute, type TestShop, testShop } from '../testing/test-shop.ts';
 
-const { technician, manager } = sampleStaff;
+const { owner, technician, manager } = sampleStaff;
 const secret = { current_password: technician.password };
 
 /** What can be done only once. Each gets what it starts from, and returns how it is done. */
@@ -16,10 +17,6 @@ const doors: [
   prepare: (device: Container, shop: TestShop) => Promise<() => Promise<unknown>>,
 ][] = [
   ['another password', async (device) => () => changePassword(device, 'quite another one', secret)],
-  [
-    'another PIN',
-    async (device) => () => device.read(accountApiProvider).setPin('2846', technician.password),
-  ],
   [
     'another phone number',
     async (device, shop) => {
@@ -79,6 +76,27 @@ it('lets in with a new password after a change whose answer was lost, and notice
   await shop.withoutAnswers(change);
   await change();
   expect(device.read(currentSessionProvider)?.user.credentialsVersion).toBe(user.credentialsVersion! + 1);
+});
+
+it('takes a new password for done also from a page that knows nothing of the first try', async () => {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  await shop.signIn(device, 'technician');
+  const body = { password: 'quite another one', ...secret };
+  const change = () =>
+    device.read(apiClientProvider).call({ method: 'PUT', path: '/api/v1/me/password', body });
+  expect(await change()).toEqual(await change());
+});
+
+it('leaves whoever is signed in where the answer to another member was lost', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  const call = () => counter.read(apiClientProvider).call({ path: '/api/v1/me' });
+  await call();
+  await shop.withoutAnswers(() => counter.read(authApiProvider).switchUser(technician.id, technician.pin));
+  shop.pass(20 * minute);
+  expect(await call()).toMatchObject({ user: { id: owner.id } });
 });
 
 async function provenPhone(

@@ -41,9 +41,20 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
       return c.json(profileOf(staff));
     })
     .put('/me/password', async (c) => {
-      const { deviceId } = c.get('member');
+      const member = c.get('member');
       const body = await jsonBody(c);
-      const account = await provenAccount(context, c.get('member'), body);
+      const proof = provenAccount(context, member, body);
+      // They may have it already: the answer was lost, and the page that would have asked for it again.
+      const sentAgain = () => provenAccount(context, member, { current_password: body.password });
+      const isDone = await proof.then(
+        () => false,
+        () => succeeds(sentAgain()),
+      );
+      if (isDone) {
+        const { user } = await ownRecord(member.userId);
+        return c.json({ credentials_version: user.credentialsVersion });
+      }
+      const account = await proof;
       const passwordHash = await hashNewPassword(context, required(body, 'password', 'text'));
       const [version] = await database.transaction(async (tx) => {
         const versions: number[] = [];
@@ -51,7 +62,7 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
           versions.push(
             await replaceSecrets(tx, context, staff, { passwordHash, passwordChangeRequired: false }),
           );
-          await endSessions(tx, sql`user_id = ${staff.user.id} AND device_id <> ${deviceId}`);
+          await endSessions(tx, sql`user_id = ${staff.user.id} AND device_id <> ${member.deviceId}`);
         }
         return versions;
       });
@@ -99,6 +110,13 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
     if (!staff) throw new Refusal(404, 'not_found');
     return staff;
   }
+}
+
+function succeeds(attempt: Promise<unknown>): Promise<boolean> {
+  return attempt.then(
+    () => true,
+    () => false,
+  );
 }
 
 function changesIn(body: JsonObject, now: number): PartialRow<typeof users> {

@@ -92,8 +92,9 @@ it('keeps what waits on a device that is shut out, and takes it once the owner s
   const sync = () => phone.read(syncEngineProvider).requestSync();
   const waiting = () => phone.load(outboxPendingCountProvider);
   await sync();
-  await revoke(office, device.id, { scope: 'offline_access' });
+  // It learns that at once: whoever writes something afterwards may be signed out already.
   await phone.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
+  await revoke(office, device.id, { scope: 'offline_access' });
   await sync();
   await expect.poll(() => phone.read(sessionControllerProvider)).toMatchObject({ reason: 'deviceRevoked' });
   expect(await waiting()).toBe(1);

@@ -23,9 +23,15 @@ import { endOf } from './ended-session.ts';
 /** A device that stays away longer has to sign in again. */
 const REFRESH_LIFETIME = 60 * DAY;
 
+/** Stands for the refresh token before the first one. */
+const NONE_BEFORE = '';
+
 type Session = Row<typeof sessions>;
 
-/** Signs a member in on a device, in place of whoever was there. Returns all that the app keeps of it. */
+/**
+ * Signs a member in on a device. Returns all that the app keeps of it. Whoever was there before stays until it is used: the
+ * answer may be lost, and they go on.
+ */
 export async function openSession(
   tx: Transaction,
   context: ServerContext,
@@ -34,14 +40,10 @@ export async function openSession(
 ) {
   const now = context.now();
   const { columns, answer } = newTokens(context);
-  // What the one before has under way may still end.
-  await tx.run(
-    sql`UPDATE ${sessions} SET refresh_expires_at = ${now} WHERE device_id = ${device.id} AND access_expires_at > ${now}`,
-  );
-  await tx.run(sql`DELETE FROM ${sessions} WHERE device_id = ${device.id} AND access_expires_at <= ${now}`);
   const owner = { tenantId: staff.shop.id, userId: staff.user.id, deviceId: device.id };
   await tellOfNewDevice(tx, staff, device, now);
-  await tx.run(insert(sessions, { id: newId(now), ...owner, ...columns, createdAt: now }));
+  const unused = { formerRefreshHash: NONE_BEFORE };
+  await tx.run(insert(sessions, { id: newId(now), ...owner, ...columns, ...unused, createdAt: now }));
   // They may be gone before their device asks for anything.
   await noteRights(tx, asMember(staff, device.id), now);
   return { ...answer, ...(await profileOf(tx, staff, device)) };
@@ -85,10 +87,22 @@ export async function memberWith(context: ServerContext, accessToken: string) {
   if (!session) throw new Refusal(401, 'unauthenticated');
   const member = await memberOf(database, context, session);
   if (session.accessExpiresAt <= now()) throw new Refusal(401, 'token_expired');
-  if (session.formerRefreshHash !== null) {
-    await database.run(update(sessions, { formerRefreshHash: null }, sql`id = ${session.id}`));
-  }
+  if (session.formerRefreshHash !== null) await noteFirstUse(context, session);
   return member;
+}
+
+/** The answer with these tokens has arrived: those before them are of no use, nor are the sessions before this one. */
+async function noteFirstUse(
+  { database, now }: ServerContext,
+  { id, deviceId, createdAt }: Session,
+): Promise<void> {
+  const former = sql`device_id = ${deviceId} AND id <> ${id} AND created_at <= ${createdAt}`;
+  await database.transaction(async (tx) => {
+    await tx.run(update(sessions, { formerRefreshHash: null }, sql`id = ${id}`));
+    await tx.run(sql`DELETE FROM ${sessions} WHERE ${former} AND access_expires_at <= ${now()}`);
+    // What somebody has under way may still end.
+    await tx.run(update(sessions, { refreshExpiresAt: now() }, former));
+  });
 }
 
 /** ``endSessions(tx, sql`user_id = ${userId}`)``. They stay, so that a device that comes with one is told why. */
