@@ -1,4 +1,5 @@
-import { type Permission, permissions } from '#core/auth/permissions.ts';
+import { permissions } from '#core/auth/permissions.ts';
+import { caseStatuses } from '#core/codes/cases.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
@@ -41,19 +42,17 @@ const owner: Member = {
   branchIds: [],
 };
 
-/**
- * What a technician may see changes on the way: what things cost the shop, and what belongs to the other branch. What they
- * may do stays as it is.
- */
-function technician(random: Random, rights: readonly Permission[], permissionsVersion: number): Member {
-  const hidden = random.pick(['parts.view_buy_price', 'cases.view_secrets', undefined]);
+/** A technician, whose role and branches somebody changes now and then: what they may do, and see, is another by then. */
+function technician(random: Random, permissionsVersion: number): Member {
+  const isPicky = random.chance(0.3);
   return {
     tenantId: 'shop',
     userId: 'karim',
     deviceId: 'bench',
     isOwner: false,
     permissionsVersion,
-    permissions: new Set(rights.filter((permission) => permission !== hidden)),
+    permissions: new Set(random.chance(0.3) ? permissions : permissions.filter(() => random.chance(0.8))),
+    statusTargets: isPicky ? caseStatuses.all.filter(() => random.chance(0.8)) : undefined,
     branchIds: random.pick([['centre'], ['centre', 'east'], []]),
   };
 }
@@ -69,14 +68,14 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
   let time = start;
   const server: SimulatedServer = { database: await openStore(), shopRules, now: () => ++time };
   const diary = new Diary(server.now);
-  const rights = random.chance(0.5) ? permissions : permissions.filter(() => random.chance(0.7));
   const partner: Member = { ...owner, userId: 'nadia', deviceId: 'till' };
-  const staff = [owner, technician(random, rights, 1), ...(random.chance(0.3) ? [partner] : [])];
+  const staff = [owner, technician(random, 1), ...(random.chance(0.3) ? [partner] : [])];
   const devices = staff.map((member) => {
     const device = new SimulatedDevice(server, member, random);
     device.ahead = random.pick([0, 0, -hour, 24 * hour]);
     return device;
   });
+  for (const device of devices) await device.signIn();
   await stockShelves(server);
   // The longer they work without the server, the more of it they have to settle.
   const chanceOfWork = random.pick([0.6, 0.9]);
@@ -116,8 +115,11 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
   for (let step = 0; step < length; step++) {
     time += random.below(10 * minute);
     const device = random.pick(devices);
-    if (!device.member.isOwner && random.chance(0.1))
-      device.member = { ...technician(random, rights, step + 2), deviceId: device.member.deviceId };
+    if (random.chance(0.05)) {
+      const changed = technician(random, step + 2);
+      for (const one of devices.filter(({ member }) => member.userId === changed.userId))
+        one.member = { ...changed, deviceId: one.member.deviceId };
+    }
     device.branchId = random.pick(device.member.isOwner ? ['centre', 'east', undefined] : ['centre']);
     const work = () => workSomething(device, random, diary);
     if (random.chance(0.03)) await backUpOrLose(device);

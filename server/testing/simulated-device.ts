@@ -3,7 +3,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { ApiError } from '#core/api/api-error.ts';
-import { syncSessionProvider } from '#core/auth/session.ts';
+import { type Permission, permissions } from '#core/auth/permissions.ts';
+import { syncSessionProvider, withoutOthersSteps } from '#core/auth/session.ts';
 import { localBackupProvider } from '#core/backup/local-backup.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { type Database, openDatabase } from '#core/db/database.ts';
@@ -15,6 +16,7 @@ import type { IssueAction } from '#core/sync/issues/issue-actions.ts';
 import { resolveIssue } from '#core/sync/issues/resolve-issue.ts';
 import { claimLocalData } from '#core/sync/local-shop-data.ts';
 import { type OutboxOperation, troubledStates } from '#core/sync/outbox.ts';
+import type { Writers } from '#core/sync/rights/asked.ts';
 import { loadSnapshot } from '#core/sync/snapshot/load-snapshot.ts';
 import {
   createSyncApi,
@@ -60,6 +62,8 @@ export class SimulatedDevice {
   /** Where its member works. */
   branchId: string | undefined;
   member: Member;
+  /** What the app has heard that its member may do. */
+  rights: Pick<Member, 'permissions' | 'statusTargets'>;
   database!: Database;
   writer!: SyncWriter;
   readonly #server: SimulatedServer;
@@ -72,6 +76,7 @@ export class SimulatedDevice {
 
   constructor(server: SimulatedServer, member: Member, random: Random) {
     this.member = member;
+    this.rights = member;
     this.#server = server;
     this.#random = random;
     this.#snapshots = new Snapshots(server.database);
@@ -93,6 +98,12 @@ export class SimulatedDevice {
     );
     if (waiting) this.isSteady = false;
     this.ahead = ahead;
+  }
+
+  /** The server remembers from here what the member may do on it. */
+  async signIn(): Promise<void> {
+    await noteRights(this.#server.database, this.member, this.#server.now());
+    this.rights = this.member;
   }
 
   /** One pass of the sync, during which people go on working; on a bad line it may end anywhere. */
@@ -183,6 +194,10 @@ export class SimulatedDevice {
     this.#open();
     await claimLocalData(this.database, this.member.tenantId);
     await this.#app().read(localBackupProvider).restore(backup, backupPassword);
+    // The owner who brings it back stands for what is in it.
+    const everything = { ...this.member, permissions: new Set(permissions), statusTargets: undefined };
+    await noteRights(this.#server.database, everything, this.#server.now());
+    await this.signIn();
   }
 
   #app(): Container {
@@ -215,7 +230,16 @@ export class SimulatedDevice {
       deviceId: async () => deviceId,
       deviceCode: () => undefined,
       isOfflineSession: () => false,
+      author: () => this.#author(),
     });
+  }
+
+  #author(): Writers {
+    const { permissions, statusTargets } = this.rights;
+    const offered = withoutOthersSteps(permissions, statusTargets);
+    const { userId, isOwner } = this.member;
+    const may = (permission: Permission) => isOwner || offered.has(permission);
+    return { userIds: [userId], may, highestDiscount: undefined, statusTargets };
   }
 
   async #over<T>(line: Line, answer: () => Promise<T>): Promise<T> {
@@ -262,7 +286,9 @@ export class SimulatedDevice {
           await noteRights(database, member, now());
           return pullPage(database, member, { since, limit, tables });
         };
-        return readPullPage(await over(async () => ({ ...(await page()), ...serverTime() })));
+        const answer = await over(async () => ({ ...(await page()), ...serverTime() }));
+        this.rights = member;
+        return readPullPage(answer);
       },
       reserveReferences: (sequence) =>
         over(() => database.transaction((tx) => reserveRange(tx, member, sequence, now()))).then(

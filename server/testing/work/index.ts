@@ -1,4 +1,6 @@
+import { withoutOthersSteps } from '#core/auth/session.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { NoLongerAllowed } from '#core/sync/rights/as-allowed.ts';
 import type { Random } from '../../sample/random.ts';
 import type { Diary } from '../diary.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
@@ -34,11 +36,14 @@ export async function workSomething(device: SimulatedDevice, random: Random, dia
   for (let times = 1 + random.below(3); times > 0; times--) {
     const now = device.now();
     const api = device.api(random.pick(['good', 'bad']));
-    const { userId, permissions } = member;
-    const shop = { writer, database, api, userId, permissions, random, now, news: diary.notes.length + 1 };
+    const { statusTargets } = device.rights;
+    const permissions = withoutOthersSteps(device.rights.permissions, statusTargets);
+    const { userId } = member;
+    const offered = { permissions, statusTargets };
+    const shop = { writer, database, api, userId, ...offered, random, now, news: diary.notes.length + 1 };
     await work(shop).catch((error: unknown) => {
-      // The app says that this cannot be done now, and has written nothing.
-      if (!(error instanceof ExplainedError)) throw error;
+      // The app says that this cannot be done now, and has written nothing. What it offers it lets people do.
+      if (!(error instanceof ExplainedError) || error instanceof NoLongerAllowed) throw error;
     });
   }
 }

@@ -1,4 +1,3 @@
-import type { Permission } from '#core/auth/permissions.ts';
 import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Row } from '#core/db/table.ts';
@@ -33,17 +32,18 @@ import { currency, offeredTo, one, rows, type Shop, type Work } from './work.ts'
 
 /** Mostly a move that the repair allows; the app refuses the others before it writes. */
 const moveOn: Work = async (shop) => {
-  const { writer, database: tx, random, permissions } = shop;
+  const { writer, database: tx, random, permissions, statusTargets } = shop;
   const repair = await one({ tx, random }, cases);
   if (!repair) return;
   const next = caseTransitionTable.filter(({ from }) => from === repair.status);
   const move = random.chance(0.7) ? next[0] : random.pick([...next, undefined]);
-  if (move && !isOffered(move, permissions)) return;
+  if (move && !isOffered(move, shop)) return;
   if (!move) {
     const led = new Set<CaseStatus>(['cancelled', 'pending', ...next.map(({ to }) => to)]);
     const to = random.pick(caseStatuses.all.filter((status) => !led.has(status)));
     // Tried again where the repair stands by then, it can be the diagnosis.
-    const mayMove = permissions.has('cases.change_status') && permissions.has('cases.edit');
+    const maySet = statusTargets?.includes(to) ?? true;
+    const mayMove = maySet && permissions.has('cases.change_status') && permissions.has('cases.edit');
     return mayMove && writer.transition(cases, repair.id, to);
   }
   const { id: caseId, currentCycle: cycle } = repair;
@@ -56,9 +56,12 @@ const moveOn: Work = async (shop) => {
 };
 
 /** A repair is cancelled and reopened from its page too, by those who may not move it otherwise. */
-function isOffered({ from, to, command }: CaseTransition, permissions: ReadonlySet<Permission>): boolean {
+function isOffered({ from, to, command }: CaseTransition, { permissions, statusTargets }: Shop): boolean {
   if (command === 'CancelCase') return permissions.has('cases.cancel');
-  return movesOf(permissions).allows(from, to) || (command === 'ReopenCase' && mayReopen(from, permissions));
+  return (
+    movesOf(permissions, statusTargets).allows(from, to) ||
+    (command === 'ReopenCase' && mayReopen(from, permissions))
+  );
 }
 
 interface Moved {

@@ -1,6 +1,7 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { ServerNeeded } from '#core/api/server-needed.ts';
 import { mayAny, type Permission } from '#core/auth/permissions.ts';
+import type { CaseStatus } from '#core/codes/cases.ts';
 import type { Database, Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row, SyncedTable } from '#core/db/table.ts';
@@ -29,6 +30,8 @@ interface Circumstances {
   readonly news: number;
   /** What the member may do. The app offers nothing else, and nothing that it offers may be refused for want of a right. */
   readonly permissions: ReadonlySet<Permission>;
+  /** The statuses that they may move a repair to; nothing is any. */
+  readonly statusTargets: readonly CaseStatus[] | undefined;
 }
 
 export interface Shop extends Circumstances {

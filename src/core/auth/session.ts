@@ -93,10 +93,17 @@ const stepRights = { 'cases.cancel': 'cancelled', 'cases.reopen': 'pending' };
  */
 export const currentPermissionsProvider = service('currentPermissions', (ref) => {
   const { permissions = new Set<string>(), statusTargets } = ref.watch(currentSessionProvider)?.user ?? {};
+  return withoutOthersSteps(permissions, statusTargets);
+});
+
+export function withoutOthersSteps(
+  permissions: ReadonlySet<string>,
+  statusTargets: readonly string[] | undefined,
+): ReadonlySet<Permission> {
   const missed = Object.entries(stepRights).filter(([, to]) => statusTargets?.includes(to) === false);
   const held = [...permissions].filter((permission) => !missed.some(([right]) => right === permission));
   return (held.length < permissions.size ? new Set(held) : permissions) as ReadonlySet<Permission>;
-});
+}
 
 /** The highest discount that the signed-in member may give, in basis points. */
 export const highestDiscountProvider = service('highestDiscount', (ref) =>

@@ -12,7 +12,7 @@ import { findForbidden } from './find-forbidden.ts';
 import { readRecord } from './may-settle.ts';
 
 /** The author had the right when they opened what they saved now. */
-class NoLongerAllowed extends ExplainedError {
+export class NoLongerAllowed extends ExplainedError {
   override name = 'NoLongerAllowed';
 
   constructor({ op, entity }: ToldChange) {
