@@ -18,7 +18,7 @@ const times = [
 
 /**
  * Puts cash, of payments and expenses `m`, into the session that was open when it changed hands. Whoever took it may not
- * have heard that another device had opened the register, or had counted it.
+ * have heard that another device had opened the register, or had counted it. No cash is in the drawer of another branch.
  *
  *     await putInDrawer(shop, sql`m.id = ${paymentId}`);
  */
@@ -29,7 +29,7 @@ export async function putInDrawer(shop: ShopWriter, which: Sql): Promise<void> {
       sql`SELECT m.id, m.branch_id, m.origin_device_id, m.cash_session_id, ${time} AS at
           FROM ${table} m LEFT JOIN ${cashSessions} s ON s.id = m.cash_session_id
           WHERE (${which}) AND ${liveRowsOf(tenantId, 'm')} AND m.method = 'cash'
-            AND (m.cash_session_id IS NULL OR s.closed_at < ${time})`,
+            AND (m.cash_session_id IS NULL OR s.closed_at < ${time} OR s.branch_id IS NOT m.branch_id)`,
       shape,
     );
     for (const { id, branchId, originDeviceId, cashSessionId, at } of cash) {

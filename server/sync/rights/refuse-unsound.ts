@@ -72,7 +72,12 @@ async function soundPayment({ shop, values }: Written): Promise<boolean> {
   const { amount, stampDutyAmount, type, saleId, reversedPaymentId, method, customerId } = values;
   if (type !== 'reversal') {
     const isSomebodys = method !== 'customer_credit' || customerId !== undefined;
-    return isSomebodys && Number(amount) > 0 && Number(stampDutyAmount ?? 0) >= 0;
+    return (
+      reversedPaymentId === undefined &&
+      isSomebodys &&
+      Number(amount) > 0 &&
+      Number(stampDutyAmount ?? 0) >= 0
+    );
   }
   const reversed = await shop.read(payments, String(reversedPaymentId));
   if (saleId === undefined || reversed?.saleId !== saleId) return false;

@@ -135,6 +135,14 @@ const forRepair = { ...money, customer_id: customer, case_id: repair };
 const pieces = { part_id: part, occurred_at: at };
 const sale = { number: 'VTE-1', currency: 'DZD', sold_at: at, subtotal: 1000 };
 const another = { item_index: 2, label_code: 'l2', reported_problem: 'Vitre' };
+const takenIn = {
+  reference: 'ATL-3',
+  tracking_token: 'v',
+  currency: 'DZD',
+  customer_id: customer,
+  received_at: at,
+  status_changed_at: at,
+};
 const nobody: Role[] = [];
 
 /** Who of the usual staff may do it; everybody else is refused. */
@@ -171,6 +179,18 @@ const offered: readonly (readonly [what: string, to: readonly Role[], sent: Sent
     create(payments, { ...forRepair, type: 'partial', amount: 1, number: 'PAY-000900' }),
   ],
   ['deletes a payment', ['owner'], remove(payments, paid)],
+  [
+    'calls a payment taken back by another',
+    nobody,
+    create(payments, { ...forRepair, type: 'partial', amount: 1, reversed_payment_id: paid }),
+  ],
+  ['takes a repair in for less', nobody, create(cases, { ...takenIn, extra_fees: -500 })],
+  [
+    'writes a note on a repair',
+    ['receptionist', 'technician', 'cashier', 'stock_keeper', 'owner'],
+    create(caseNotes, { case_id: repair, body: 'Rayé' }),
+  ],
+  ['changes what a part costs the shop', ['stock_keeper', 'owner'], update(parts, part, { buy_price: 1 })],
   [
     'takes a payment for a repair as if it were for a sale',
     ['receptionist', 'cashier', 'owner'],

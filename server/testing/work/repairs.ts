@@ -233,8 +233,7 @@ export const repairWork = [
     changeFees,
   ),
   ...offeredTo(['cases.delete'], deleteRepair),
-  addNote,
-  changeNote,
+  ...offeredTo(['cases.view_all', 'cases.view_assigned'], addNote, changeNote),
   // A repair takes many moves to its end.
   ...new Array<Work>(5).fill(moveOn),
 ];

@@ -75,10 +75,14 @@ export function closed<Field extends string>(...fields: readonly Field[]): Recor
   return Object.fromEntries(fields.map((field) => [field, 'nobody'])) as Record<Field, 'nobody'>;
 }
 
+/** Columns that ask for nothing besides: `columns: { ...open('decision'), others: ['cases.edit'] }`. */
+export function open<Field extends string>(...fields: readonly Field[]): Record<Field, 'everybody'> {
+  return Object.fromEntries(fields.map((field) => [field, 'everybody'])) as Record<Field, 'everybody'>;
+}
+
 /** Nothing but these columns changes once the row is there. */
 export function only<Field extends string>(
   ...fields: readonly Field[]
 ): Record<Field, 'everybody'> & { others: 'nobody' } {
-  const open = Object.fromEntries(fields.map((field) => [field, 'everybody'])) as Record<Field, 'everybody'>;
-  return { ...open, others: 'nobody' as const };
+  return { ...open(...fields), others: 'nobody' as const };
 }

@@ -31,7 +31,7 @@ import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import { type Asked, closed, only, rightsTo, type TableRights, type Who } from './asked.ts';
+import { type Asked, closed, only, open, rightsTo, type TableRights, type Who } from './asked.ts';
 import {
   givesDiscounts,
   isOwnRow,
@@ -49,6 +49,7 @@ type AnyOf = readonly Permission[];
 
 const always = (who: Who) => ({ create: who, update: who, delete: who });
 const setsPrices: AnyOf = ['cases.set_price'];
+const seesRepairs: AnyOf = ['cases.view_all', 'cases.view_assigned'];
 
 /** Follows from merging two customers, or forgetting one, which only the server does. */
 const ofOtherCustomers = closed(
@@ -112,6 +113,11 @@ const priceOfDevice = {
   agreedPrice: { who: setsPrices, unless: wasOffered },
 } as const;
 
+const keepsParts = {
+  who: ['parts.manage'],
+  columns: { buyPrice: ['parts.view_buy_price'], marginBp: ['parts.view_buy_price'] },
+} as const;
+
 /** Whoever books a delivery says what it cost. */
 const buysAtPrice = {
   who: ['parts.view_buy_price'],
@@ -144,10 +150,14 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     update: { who: ['customers.manage'], columns: ofOtherCustomers },
     delete: ['customers.manage'],
   }),
-  rightsTo(customerPhones, { ...always(['customers.manage']), create: ['customers.manage', 'cases.create'] }),
+  rightsTo(customerPhones, {
+    create: ['customers.manage', 'cases.create'],
+    update: { who: ['customers.manage'], columns: closed('customerId') },
+    delete: ['customers.manage'],
+  }),
 
   rightsTo(cases, {
-    create: { who: ['cases.create'], columns: billOfRepair },
+    create: { who: ['cases.create'], columns: { ...billOfRepair, ...closed('extraFees', 'extraFeeLines') } },
     update: {
       who: ['cases.edit'],
       columns: {
@@ -190,6 +200,9 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
         ...priceOfDevice,
         ...closed('cycle', 'caseCycleId', 'isWarrantyReturn', 'laborFree'),
         decision: { who: setsPrices, unless: keepsAnswer },
+        // What a step of the repair notes.
+        ...open('decisionAt', 'returnedAt', 'returnedBy', 'checksHandover'),
+        others: ['cases.edit'],
       },
     },
     delete: ['cases.edit'],
@@ -208,14 +221,18 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     delete: ['cases.edit'],
   }),
   rightsTo(caseNotes, {
-    create: 'everybody',
+    create: { who: 'everybody', also: { who: seesRepairs } },
     update: { who: ['cases.edit'], columns: only('isPinned') },
     delete: { who: ['cases.delete'], unless: isOwnRow },
   }),
   rightsTo(messages, {
     create: 'everybody',
-    // What waits to be sent is offered to all who see repairs.
-    update: { who: 'everybody', columns: only('status', 'transport', 'offline', 'sentAt', 'userId') },
+    update: {
+      who: 'everybody',
+      columns: only('status', 'transport', 'offline', 'sentAt', 'userId'),
+      // What waits to be sent is offered to all of them.
+      also: { who: seesRepairs, unless: isOwnRow },
+    },
   }),
   // Files and unlock codes have calls of their own.
   rightsTo(attachments, always('nobody')),
@@ -223,7 +240,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
 
   rightsTo(partCategories, always(['parts.manage'])),
   rightsTo(suppliers, always(['parts.manage'])),
-  rightsTo(parts, always(['parts.manage'])),
+  rightsTo(parts, { create: keepsParts, update: keepsParts, delete: ['parts.manage'] }),
   rightsTo(stockMovements, {
     create: {
       who: {
@@ -297,7 +314,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
   rightsTo(sales, {
     create: {
       who: ['sales.create'],
-      columns: { ...specialPrices, ...closed('status') },
+      columns: { ...specialPrices, ...closed('status', 'voidedAt', 'voidedBy', 'voidReason') },
       also: sellsOnCredit,
     },
     update: { who: ['sales.void'], columns: only('status', 'voidedAt', 'voidedBy', 'voidReason') },
