@@ -101,18 +101,22 @@ export interface WriterContext {
   readonly isOfflineSession: () => boolean;
   /** Who changes the shop's rows, with what they may write. Of nobody nothing is asked. */
   readonly author?: () => Writers | undefined;
+  /** Hears of a row before somebody's change of it is written. */
+  readonly willChange?: (table: SyncedTable, id: string) => Promise<void>;
 }
 
 export function createSyncWriter(context: WriterContext): SyncWriter {
   /** A right can be gone since a dialog was opened. */
-  async function write<T>(work: (tx: Transaction) => Promise<T>): Promise<T> {
+  async function write<T>(work: (tx: Transaction, asked: WriterContext) => Promise<T>): Promise<T> {
     const author = context.author?.();
-    if (!author) return context.database.transaction(work);
+    if (!author) return context.database.transaction((tx) => work(tx, context));
     const { asAllowed } = await import('./rights/as-allowed.ts');
-    return context.database.transaction((tx) => asAllowed(tx, author, work));
+    return context.database.transaction((tx) =>
+      asAllowed(tx, author, (willChange) => work(tx, { ...context, willChange })),
+    );
   }
   const alone = <T>(work: (writes: SyncWrites) => Promise<T>): Promise<T> =>
-    write((tx) => work(syncWrites(context, tx, {})));
+    write((tx, asked) => work(syncWrites(asked, tx, {})));
   return {
     create: (...args) => alone((writes) => writes.create(...args)),
     update: (...args) => alone((writes) => writes.update(...args)),
@@ -123,9 +127,9 @@ export function createSyncWriter(context: WriterContext): SyncWriter {
       const actor = context.session();
       if (!actor) throw new SyncSessionMissing();
       const device = { deviceId: await context.deviceId(), deviceCode: context.deviceCode() };
-      return write(async (tx) => {
+      return write(async (tx, asked) => {
         const made = { ...device, actor, now: await context.clock.shopNow(tx) };
-        return work(syncTransaction(context, { ...tx, ...made }, { groupId: newId() }), ...given);
+        return work(syncTransaction(asked, { ...tx, ...made }, { groupId: newId() }), ...given);
       });
     },
   };

@@ -73,6 +73,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       const standing = await tx.first(sql`SELECT * FROM ${table} WHERE ${ofShop}`, table);
       requireAsSeen(seen, standing!, table.name);
     }
+    if (!mark.serverData) await context.willChange?.(table, id);
     return { ...row, staysHere: mark.serverData || (await isOfSample(tx, table, id)) };
   }
 

@@ -2,7 +2,7 @@ import type { SyncSession } from '#core/auth/session.ts';
 import type { Database } from '#core/db/database.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { SyncClock } from './sync-clock.ts';
-import { createSyncWriter, type SyncWriter } from './sync-writer.ts';
+import { createSyncWriter, type SyncWriter, type WriterContext } from './sync-writer.ts';
 
 interface TestWriter {
   readonly db: Database;
@@ -20,8 +20,9 @@ interface TestWriter {
  */
 export function testWriter({
   now = Date.now(),
+  author,
   ...session
-}: Partial<SyncSession & TestWriter['time']> = {}): TestWriter {
+}: Partial<SyncSession & TestWriter['time'] & Pick<WriterContext, 'author'>> = {}): TestWriter {
   const db = testDatabase();
   const time = { now };
   const writer = createSyncWriter({
@@ -32,6 +33,7 @@ export function testWriter({
     deviceId: async () => 'device',
     deviceCode: () => undefined,
     isOfflineSession: () => false,
+    ...(author && { author }),
   });
   return { db, writer, time };
 }

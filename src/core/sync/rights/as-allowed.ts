@@ -1,7 +1,7 @@
 import type { Transaction } from '#core/db/database.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import type { SyncedRow } from '#core/db/table.ts';
+import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { actionsAmong, asTold } from '../issues/actions-to-settle.ts';
@@ -20,33 +20,31 @@ export class NoLongerAllowed extends ExplainedError {
   }
 }
 
-/** Does what somebody may do by now, as far as this device has heard. Anything else fails, and leaves nothing behind. */
+/**
+ * Does what somebody may do by now, as far as this device has heard. Anything else fails, and leaves nothing behind. `work` is
+ * given what has to hear of a row before it changes: nobody is asked for a right to what a value was already.
+ */
 export async function asAllowed<T>(
   tx: Transaction,
-  author: Writers,
-  work: (tx: Transaction) => Promise<T>,
+  writers: Writers,
+  work: (willChange: (table: SyncedTable, id: string) => Promise<void>) => Promise<T>,
 ): Promise<T> {
-  const before = await latestOperation(tx);
-  const done = await work(tx);
-  const written = await tx.all(sql`SELECT * FROM ${outboxOps} WHERE seq > ${before} ORDER BY seq`, outboxOps);
+  const latest = await latestOperation(tx);
+  const before = new Map<string, SyncedRow>();
+  const done = await work(async (table, id) => {
+    if (!before.has(id)) before.set(id, (await readRecord(tx, table.name, id)) as unknown as SyncedRow);
+  });
+  const written = await tx.all(sql`SELECT * FROM ${outboxOps} WHERE seq > ${latest} ORDER BY seq`, outboxOps);
   for (const operations of actionsAmong(written)) {
     const action = operations.map(asTold);
-    for (const operation of action) await refuseForbidden(tx, author, operation, action);
+    for (const operation of action) {
+      const table = syncedTableNamed(operation.entity);
+      if (!table) continue;
+      const row = operation.op === 'create' ? undefined : before.get(operation.entity_id);
+      const change = { read: tx, operation, action, before: row, writers };
+      const values = newValues(table, operation, row);
+      if (await findForbidden(table, { ...change, values })) throw new NoLongerAllowed(operation);
+    }
   }
   return done;
-}
-
-async function refuseForbidden(
-  read: Transaction,
-  writers: Writers,
-  operation: ToldChange,
-  action: readonly ToldChange[],
-): Promise<void> {
-  const { entity, entity_id: id, op } = operation;
-  const table = syncedTableNamed(entity);
-  if (!table) return;
-  const before = op === 'create' ? undefined : ((await readRecord(read, entity, id)) as unknown as SyncedRow);
-  const values = newValues(table, operation, undefined);
-  const code = await findForbidden(table, { read, operation, action, before, values, writers });
-  if (code) throw new NoLongerAllowed(operation);
 }
