@@ -96,13 +96,7 @@ export class Diary {
       ...guesses,
       async update(table, id, values, options) {
         const gone = Object.keys(values).filter((field) => isGoneOnceReopened(table, field));
-        if (gone.length > 0)
-          await noted.update(
-            table,
-            id,
-            Object.fromEntries(gone.map((field) => [field, null])) as typeof values,
-          );
-        await guesses.update(table, id, values, options);
+        await (gone.length > 0 ? noted : guesses).update(table, id, values, options);
       },
     };
   }
