@@ -35,6 +35,7 @@ it.skipIf(!hasBrowser)(
     await page.getByTestId('auth.signup.account.submit').click();
     await page.getByTestId('setup.next').waitFor();
     await open(page, '/');
+    await press(page, 'tour-skip');
 
     await lock(page);
     shop.pass(minute);
