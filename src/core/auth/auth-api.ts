@@ -49,7 +49,7 @@ const country = 'DZ';
 export const usesUp = { untilAnswered: true };
 
 /** Somebody is waiting to be let in. Where that can be done without the server, they do not wait long for it. */
-const patience = (isNeeded: boolean) => ({ once: true, ...(!isNeeded && { timeout: 10_000 }) });
+const impatient = { once: true, timeout: 10_000 };
 
 export type AuthApi = ReturnType<typeof createAuthApi>;
 
@@ -73,7 +73,7 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
 
   return {
     loginWithPassword: (phone: string, password: string, { isNeeded = true } = {}) =>
-      signIn('login', { phone, country, password }, patience(isNeeded)),
+      signIn('login', { phone, country, password }, isNeeded ? {} : impatient),
     loginWithCode: (otpTicket: string) => signIn('login/otp', { otp_ticket: otpTicket }, usesUp),
     selectShop: (ticket: string, shopId: string) =>
       signIn('select-tenant', { selection_ticket: ticket, tenant_id: shopId }),
@@ -134,7 +134,7 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
 
     /** Puts another member in the place of the signed-in one, on a device that the shop shares. */
     async switchUser(userId: string, pin: string, { isNeeded = true } = {}): Promise<AuthSession> {
-      const options = { ...patience(isNeeded), skipAuth: false };
+      const options = { ...(isNeeded ? { once: true } : impatient), skipAuth: false };
       const answer = await post('switch', { user_id: userId, pin }, options);
       return readSession(answer, 'expires_at');
     },

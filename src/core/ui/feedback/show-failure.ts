@@ -1,3 +1,5 @@
+import { ApiError } from '#core/api/api-error.ts';
+import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
 import { errorText } from '#core/l10n/error-text.ts';
 import { languageProvider } from '#core/l10n/screen-language.ts';
 import type { Text } from '#core/l10n/text.ts';
@@ -20,11 +22,13 @@ export function showFailure(
   tellFailure(container, error, otherwise);
 }
 
-/** Says what went wrong where that was logged already. */
+/** Says what went wrong where that was logged already. That a session has ended, the page says to which it leads. */
 export function tellFailure(
   container: Pick<Container, 'read' | 'set'>,
   error: unknown,
   otherwise?: Text,
 ): void {
+  const isKnown = !isOffline(container.read(currentSessionProvider));
+  if (isKnown && error instanceof ApiError && error.kind === 'unauthenticated') return;
   showSnack(container, errorText(container.read(languageProvider), error, otherwise));
 }

@@ -43,7 +43,11 @@ export function ChangePhoneScreen() {
     { ...noSecret, phone: '' },
     {
       check: (values) => ({
-        phone: accountPhone(values.phone) === user?.phone ? alreadyYours : phoneProblem(values.phone),
+        // It may be theirs by now because of this very page, which got no answer.
+        phone:
+          accountPhone(values.phone) === user?.phone && proof?.phone !== user?.phone
+            ? alreadyYours
+            : phoneProblem(values.phone),
         [secret]: missing(values[secret]),
       }),
       async save(values) {
