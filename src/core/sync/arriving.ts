@@ -5,7 +5,7 @@ import { readReshapeTables, tablesToReshape } from './pull/reshape-tables.ts';
 import { readState } from './sync-state.ts';
 import type { WireRow } from './wire.ts';
 
-/** Whose rights the rows on this device follow, and whether some are being fetched again. */
+/** Whose rights the rows on this device follow, and whether tables are being fetched again because those rights changed. */
 export const fetchedRightsProvider = live('fetchedRights', (ref) =>
   ref.watch(appDatabaseProvider).watch(async (read) => ({
     me: JSON.parse((await readState(read, 'me')) ?? 'null') as WireRow | null,
@@ -14,8 +14,8 @@ export const fetchedRightsProvider = live('fetchedRights', (ref) =>
 );
 
 /**
- * Whether rows that the member may see are still to come: somebody with other rights was here before, or theirs have
- * changed. What is not found then may be there soon. Nothing until that is known.
+ * Whether rows that the member may see are still on their way: a member with other rights used this device before, or the
+ * member's own rights have changed. A record that is not found may then arrive soon. Undefined until the device knows.
  */
 export const isArrivingProvider = service(
   'isArriving',

@@ -2,21 +2,21 @@ import { syncedTableNamed } from '#core/db/schema.ts';
 import { DAY } from '#core/time/durations.ts';
 import { instant, sharedColumns, type WireRow } from './wire.ts';
 
-/** A larger difference is no matter of how long a message took: the clock is wrong, or was set. */
+/** A smaller difference can come from slow messages. A larger one means that the clock is wrong, or was set. */
 export const WRONG_CLOCK_MS = 10_000;
 
-/** What comes out about a device's clock when the server tells the time. */
+/** What a device finds out about its own clock when the server tells the time. */
 export interface ClockChange {
   /** How far the clock is behind, in milliseconds. */
   readonly behind: number;
-  /** When the server had told the time before: until then the device knew it. */
+  /** When the server last told the time before this: up to then the clock had been corrected. */
   readonly since: number | undefined;
   readonly now: number;
 }
 
 /**
- * What has to be added to the times of something that a device dated by such a clock: nothing where that was before somebody
- * changed it. Nothing was done later than now.
+ * How much to add to the time of an operation that the device dated by a wrong clock. It is nothing where the operation was
+ * made before the clock was changed. No operation ends up in the future.
  */
 export function correctionOf(madeAt: number, { behind, since = 0, now }: ClockChange): number {
   const right = madeAt + behind;
@@ -25,8 +25,8 @@ export function correctionOf(madeAt: number, { behind, since = 0, now }: ClockCh
 }
 
 /**
- * The values of a change with the right times in all columns that hold one. A day that somebody chose, such as the one that a
- * repair is promised for, moves by whole days and keeps its hour.
+ * The values of a change with every time in them corrected. A day that somebody chose, such as the one on which a repair is
+ * promised, moves by whole days and keeps its hour.
  */
 export function inRightTime(entity: string, changes: WireRow, correction: number): WireRow {
   const table = syncedTableNamed(entity);

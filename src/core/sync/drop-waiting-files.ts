@@ -4,8 +4,8 @@ import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 
 /**
- * Gives up the files of records that the server does not have and never will: they would wait for them for ever. From the disk
- * they go with the next transfers, as nobody else knows of them.
+ * Gives up photos and papers that wait for a record to reach the server, once it is clear that it never will. The files
+ * themselves go with the next transfers, which delete what no record names.
  */
 export function dropWaitingFiles(recordIds: readonly string[]): Sql[] {
   const waiting = sql`${attachments} WHERE attachable_id IN ${recordIds} AND upload_status = 'pending_upload'`;

@@ -7,7 +7,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 
-/** Whose figures devices change by themselves until they hear the server's. */
+/** The tables with figures that devices work out ahead, until the server sends its own. */
 export const guessedTables: readonly SyncedTable[] = [
   customers,
   customerPhones,

@@ -10,7 +10,10 @@ import { sendWhatWaits } from './send-what-waits.ts';
 import { syncEngineProvider } from './sync-providers.ts';
 import { readState, type SyncStateKey } from './sync-state.ts';
 
-/** How far the copy of the shop had come. What else the sync remembers, such as numbers given out, stays true. */
+/**
+ * How far the copy of the shop has come. Everything else that the sync remembers, such as the numbers already given out,
+ * stays.
+ */
 const progress: readonly SyncStateKey[] = [
   'pull_cursor',
   'snapshot_status',
@@ -22,7 +25,10 @@ const progress: readonly SyncStateKey[] = [
   'server_issues_count',
 ];
 
-/** Numbers that were given out stay so, and files that stay on this device must still make room for others one day. */
+/**
+ * Numbers that were given out must not be given out again. Files stay on the disk, and their list says which to delete when it
+ * fills up.
+ */
 const kept: readonly Table[] = [syncState, reservedReferences, downloadCache];
 
 /** Whether the server has a copy of what would be erased. */

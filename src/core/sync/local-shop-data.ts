@@ -14,13 +14,13 @@ import { unsyncedStates } from './outbox.ts';
 import { readState, type SyncStateKey, writeState } from './sync-state.ts';
 import type { WireRow } from './wire.ts';
 
-// The data on this device belong to one shop. Another shop's come in only once nothing of the first is left to send.
+// The data on this device belong to one shop. Those of another come in only once all work of the first has been sent.
 
 export interface UnsyncedWork {
   readonly changes: number;
   /** Photos, signatures and receipts that the server does not have. */
   readonly uploads: number;
-  /** Unlock codes on their way to it. One that it refused is of no use to anybody. */
+  /** Unlock codes on their way to the server. A refused code does not count: nobody can use it. */
   readonly codes: number;
 }
 
@@ -41,7 +41,7 @@ export class ShopSwitchBlocked extends ExplainedError {
   }
 }
 
-/** Whose data they are. */
+/** The shop that the data on this device belong to. */
 export async function localDataOwner(read: Reader): Promise<string | undefined> {
   const owner = await readState(read, 'tenant_id');
   if (owner) return owner;
@@ -91,7 +91,7 @@ export async function eraseLocalData(tx: Transaction, keep: readonly SyncStateKe
   await tx.batch([
     ...others.map((table) => sql`DELETE FROM ${table}`),
     sql`DELETE FROM ${syncState} WHERE key NOT IN ${keep}`,
-    // Nobody has worked here any more.
+    // The device counts as new: operations are numbered from 1 again.
     sql`DELETE FROM sqlite_sequence`,
   ]);
 }

@@ -14,15 +14,15 @@ export type OutboxState =
 
 export type OutboxOperation = Row<typeof outboxOps>;
 
-/** The server has still to hear of it, or to answer. */
+/** The server has not heard of the operation, or has not answered yet. */
 export const unansweredStates = ['pending', 'in_flight'] as const;
 /** The operation may still reach the server. */
 export const openStates = ['pending', 'in_flight', 'blocked'] as const;
-/** Somebody has to look at it. */
+/** Somebody has to look at the operation. */
 export const troubledStates = ['rejected', 'conflict', 'blocked'] as const;
-/** Not done, and not on its way. */
+/** The server has not done it, and it is not on its way. */
 const untakenStates = [...troubledStates, 'pending'] as const;
-/** Nothing follows from it any more. */
+/** The operation is over. */
 export const endedStates = ['applied', 'resolved', 'discarded'] as const;
 /** Work that would be lost with this device. */
 export const unsyncedStates = ['pending', 'in_flight', 'blocked', 'rejected', 'conflict'] as const;
@@ -36,25 +36,25 @@ export interface NewOperation {
   readonly meta?: WireRow | undefined;
   readonly groupId?: string | undefined;
   readonly baseVersion?: number | undefined;
-  /** The operations that must be accepted first. */
+  /** The operations that the server must accept first. */
   readonly parents?: readonly string[];
-  /** When it was made, by the server's clock and by this device's. */
+  /** When the operation was made: by the server's clock here, by this device's below. */
   readonly serverTime: number;
   readonly now: number;
 }
 
-/** Whether the server has said no. What is blocked it never heard of. */
+/** Whether the server has refused the operation. A blocked one was never sent. */
 export function isRefused({ state }: Pick<OutboxOperation, 'state'>): boolean {
   return state === 'rejected' || state === 'conflict';
 }
 
-/** Whether the server can't know yet what was done here: what it is asked is better asked after a sync. */
+/** Whether the server is still missing changes of this device. Its answers would be outdated: sync before asking. */
 export async function hasUnsentChanges(read: Reader): Promise<boolean> {
   const waiting = sql`SELECT seq FROM ${outboxOps} WHERE state IN ${unansweredStates} LIMIT 1`;
   return (await read.first(waiting, pick(outboxOps, 'seq'))) !== undefined;
 }
 
-/** Writes the operation, in one trip with the new `row` that it tells of. */
+/** Queues the operation. Where it creates a row, `row` inserts that in the same call to the database. */
 export async function enqueue(write: Writer, operation: NewOperation, row?: Sql): Promise<void> {
   const opId = newId(operation.now);
   const parents = operation.parents ?? [];
@@ -81,8 +81,8 @@ export async function enqueue(write: Writer, operation: NewOperation, row?: Sql)
 }
 
 /**
- * What one action wrote and the server has not taken, in order: it is sent, tried again and dropped together. An operation
- * without a group is an action of its own.
+ * The operations of one action that the server has not taken, in order: they are sent, tried again and dropped together. An
+ * operation without a group is an action of its own.
  */
 export function untakenOfAction(
   read: Reader,
@@ -112,28 +112,28 @@ export function openCreatesOf(read: Reader, entityIds: readonly string[]): Promi
   );
 }
 
-/** Chooses the operations that wait for one of these: ``sql`SELECT * FROM ${outboxOps} WHERE ${buildsOn([opId])}` ``. */
+/** Chooses the operations that cannot be sent before these: ``sql`SELECT * FROM ${outboxOps} WHERE ${buildsOn([opId])}` ``. */
 export function buildsOn(opIds: readonly string[] | Sql): Sql {
   return sql`op_id IN (SELECT op_id FROM ${outboxOpParents} WHERE parent_op_id IN ${opIds})`;
 }
 
-/** The place of the last one that was ever written here; 0 before the first. */
+/** The number of the latest operation that this device ever queued, even if it is deleted by now; 0 before the first. */
 export async function latestOperation(read: Reader): Promise<number> {
-  // Whoever watches this hears of new ones by their own table.
+  // `sqlite_sequence` remembers it. The query names the queue as well, so that live queries notice new operations.
   const latest = sql`SELECT max(coalesce((SELECT max(seq) FROM ${outboxOps}), 0),
     coalesce((SELECT seq FROM sqlite_sequence WHERE name = ${outboxOps.name}), 0)) AS seq`;
   return (await read.first(latest, pick(outboxOps, 'seq')))!.seq;
 }
 
 /**
- * Leaves the waiting operations as they are: there is a backup of them, out of which another device may send them too. What is
- * changed from now on goes by itself.
+ * Closes the waiting operations to further changes, as a backup has a copy of them that another device may send too. Later
+ * changes of the same rows become operations of their own.
  */
 export function closeWaiting(write: Writer): Promise<number> {
   return write.run(sql`UPDATE ${outboxOps} SET attempts = attempts + 1 WHERE state IN ${openStates}`);
 }
 
-/** Puts operations whose answer never came back in the queue. Between two passes there are none on their way. */
+/** Puts operations whose answer never came back in the queue. Call it between two passes, when nothing is on its way. */
 export function recoverInFlight(write: Writer): Promise<number> {
   return write.run(
     sql`UPDATE ${outboxOps} SET state = 'pending', attempts = attempts + 1 WHERE state = 'in_flight'`,

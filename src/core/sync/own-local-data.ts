@@ -8,13 +8,14 @@ import { claimLocalData, localDataOwner, ShopSwitchBlocked } from './local-shop-
 import { readState } from './sync-state.ts';
 
 /**
- * Whether this device's data are the signed-in shop's. Another shop's make way when nothing of them is left to send; otherwise
- * the person has to decide. Fails where nobody can tell, as while the host is lost: a later try finds all as it was.
+ * Whether the data on this device belong to the signed-in shop. Those of another shop are replaced once all of its work has
+ * been sent; until then the user has to decide. Fails when this cannot be told, for instance while the host is gone: a later
+ * try finds everything unchanged.
  */
 export async function ownsLocalData(ref: Pick<Ref, 'read' | 'set'>): Promise<boolean> {
   const database = ref.read(appDatabaseProvider);
   const shop = ref.read(syncSessionProvider)?.tenantId;
-  // Signed out since the pass began.
+  // The member has signed out since the pass began.
   if (!shop) throw new ApiError('cancelled', 'request_cancelled');
   if ((await readState(database, 'tenant_id')) === shop) return true;
   const owner = await localDataOwner(database);
@@ -24,13 +25,13 @@ export async function ownsLocalData(ref: Pick<Ref, 'read' | 'set'>): Promise<boo
     return true;
   } catch (error) {
     if (!(error instanceof ShopSwitchBlocked)) throw error;
-    // It is asked now, and again after a restart: by what was stored, or by the next pass.
+    // Should storing the question fail, the next pass asks again.
     await requestWipe(ref, 'other_shop').catch(() => {});
     return false;
   }
 }
 
-/** Makes this device's data this shop's, where no work of another is left to send. The photos of that go too. */
+/** Hands this device over to the shop, where no work of another is left to send. The other shop's photos are deleted too. */
 export async function makeLocalDataOf(ref: Pick<Ref, 'read'>, tenantId: string): Promise<void> {
   const former = await claimLocalData(ref.read(appDatabaseProvider), tenantId);
   if (former)

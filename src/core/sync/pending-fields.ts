@@ -5,7 +5,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { openStates } from './outbox.ts';
 import type { WireRow } from './wire.ts';
 
-/** By row id, the columns whose local values the server has not answered yet: its own must not replace them. */
+/** By row id, the columns with local values that the server has not answered yet: what it sends must not replace them. */
 export type PendingFields = ReadonlyMap<string, ReadonlySet<string>>;
 
 export async function pendingLocalFields(read: Reader, entityId?: string): Promise<PendingFields> {

@@ -12,7 +12,7 @@ import type { ReservationUsage, SyncApi } from './sync-api.ts';
 import { readStateNumber, writeState } from './sync-state.ts';
 import type { SyncTransaction } from './sync-writer.ts';
 
-/** The documents that carry a number, with the prefix it has until the server gives another. */
+/** The documents that carry a number, with the prefix used until the server names another. */
 export const referenceSequences = {
   case_reference: 'MNT',
   payment_number: 'PAY',
@@ -23,7 +23,7 @@ export const referenceSequences = {
 
 export type ReferenceSequence = keyof typeof referenceSequences;
 
-/** Fewer numbers than this, and another range is reserved. */
+/** With fewer numbers left than this, the device reserves another range. */
 const FEW_NUMBERS = 15;
 const MOST_OPEN_RANGES = 3;
 
@@ -34,7 +34,7 @@ const MOST_OPEN_RANGES = 3;
 export async function nextReference(tx: SyncTransaction, sequence: ReferenceSequence): Promise<string> {
   for (;;) {
     const number = (await fromRange(tx, sequence)) ?? (await withoutRange(tx, sequence));
-    // A restored backup brings back old counters.
+    // After a backup was restored, the counters may be older than the numbers in use.
     if (!(await isTaken(tx, sequence, number))) return number;
   }
 }

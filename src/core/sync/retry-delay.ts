@@ -4,7 +4,7 @@ const FIRST_MS = 5000;
 const LONGEST_MS = 600_000;
 const JITTER = 0.2;
 
-/** How long to wait after so many failures in a row. A server that names a time gets exactly that. */
+/** How long to wait after so many failures in a row. Where the server names a time, exactly that. */
 export function retryDelay(failures: number, error: unknown, random: () => number = Math.random): number {
   if (error instanceof ApiError && error.kind === 'rateLimited' && error.retryAfter !== undefined)
     return error.retryAfter;

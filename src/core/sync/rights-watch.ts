@@ -8,7 +8,7 @@ import { listBranches } from '#core/shop/workable-branches.ts';
 import { fetchedRightsProvider } from './arriving.ts';
 import type { WireRow } from './wire.ts';
 
-/** Has the app offer a member what they may do now, as soon as the sync brings the news of another role or branch. */
+/** Offers a member what they may do now, as soon as the sync brings another role or branch. */
 export const rightsWatchProvider = service('rightsWatch', (ref) => {
   ref.listen(fetchedRightsProvider, ({ data }) => {
     if (data?.me) void takeOver(ref, data.me).catch(() => {});
@@ -21,7 +21,7 @@ async function takeOver(ref: Pick<Ref, 'read'>, me: WireRow): Promise<void> {
   if (!session || userId !== session.user.id || !Array.isArray(told)) return;
   const known = session.user;
   const permissionsVersion = Number(me.permissions_version ?? 0);
-  // A sign-in since the last pull has brought newer rights.
+  // The member has signed in since, and that brought newer rights.
   if (permissionsVersion < (known.permissionsVersion ?? 0)) return;
   const branchScope = Array.isArray(scope) ? scope.map(String) : [];
   const rights: Partial<SessionUser> = {
@@ -38,7 +38,7 @@ async function takeOver(ref: Pick<Ref, 'read'>, me: WireRow): Promise<void> {
   await ref.read(sessionActionsProvider).updateUser(session, { ...rights, permissionsVersion });
 }
 
-/** Where somebody works from now on, the usual branch first: who may work in more of them stays where they are. */
+/** The branches that a member works in from now on, the usual one first. Who has several stays where they are. */
 async function workplaces(
   ref: Pick<Ref, 'read'>,
   { tenant, user }: AuthSession,
@@ -47,7 +47,7 @@ async function workplaces(
   const branchIds = scope.length > 0 ? scope : undefined;
   const listed = await listBranches(ref.read(appDatabaseProvider), { tenantId: tenant.id, branchIds });
   const open = listed.map(({ id }) => id);
-  // None would mean all of them.
+  // An empty list would open all branches.
   if (open.length === 0) return scope;
   const usual = open.filter((id) => id === user.branchIds[0]);
   return [...new Set([...usual, ...open])];

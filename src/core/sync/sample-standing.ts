@@ -4,7 +4,7 @@ import { areSample, someAreSample } from '#core/db/sample-rows.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName, syncColumns } from '#core/db/table.ts';
 
-// What a new shop tries the app out with stays on its device, and so does what is written for that.
+// A new shop gets sample data to try the app with. They stay on the device, and so does everything written for them.
 
 /** Whether a stored row is of the sample, or belongs to a row that is. */
 export async function isOfSample(tx: Transaction, table: SyncedTable, id: string): Promise<boolean> {
@@ -14,7 +14,7 @@ export async function isOfSample(tx: Transaction, table: SyncedTable, id: string
   return (await tx.first(found, { id: uuid() })) !== undefined;
 }
 
-/** Whether a new row belongs to the sample that a shop tries out, or only names one of its parts. */
+/** Whether a new row belongs to the sample data, or is a real one that only names a sample part. */
 export async function standingInSample(
   tx: Transaction,
   table: SyncedTable,
@@ -33,7 +33,7 @@ export async function standingInSample(
   return isReal ? 'named' : 'belongs';
 }
 
-/** The columns that say to which other rows one belongs. */
+/** The columns that point to other rows. */
 function linksOf({ columns }: SyncedTable) {
   return Object.entries(columns).filter(([field, { kind }]) => kind === 'uuid' && !(field in syncColumns));
 }

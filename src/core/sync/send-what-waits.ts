@@ -11,7 +11,7 @@ const needsInternet = text(
   'يتطلب هذا الإجراء اتصالًا بالإنترنت.',
 );
 
-/** Sends what can still be sent, before this device forgets it. Fails where the server cannot be reached: all of it would be lost. */
+/** Sends all waiting changes before this device forgets them. Fails when the server cannot be reached, as they would be lost. */
 export async function sendWhatWaits(ref: Pick<Ref, 'read'>): Promise<void> {
   await ref.read(syncEngineProvider).requestSync();
   if (!ref.read(isOnlineProvider)) throw new ServerNeeded(needsInternet);

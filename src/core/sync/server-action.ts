@@ -20,20 +20,20 @@ interface ServerCall {
   readonly offline?: Text;
 }
 
-/** New values of rows that the server alone writes. However often they are sent, they are the same. */
+/** New values of rows that only the server writes. Sending them twice does no harm. */
 interface ServerChange extends ServerCall {
   readonly method?: 'PUT' | 'PATCH' | 'DELETE';
   readonly body: object;
-  /** Takes over what the answer says. The next sync brings what it leaves out. */
+  /** Stores what the answer says. The next sync brings the rest. */
   readonly store?: (tx: Transaction, answer: unknown, tenantId: string) => Promise<unknown>;
 }
 
 interface ServerDeed extends Omit<ServerChange, 'method'> {
-  /** Made once for what somebody does, as `useForm` gives it: however often it is tried, the server does it once. */
+  /** The same for every try, as `useForm` gives it: the server then does the thing once. */
   readonly id: string;
 }
 
-/** About the shop's rows. It changes nothing. */
+/** A question about the shop's rows. It changes nothing. */
 interface ServerQuestion extends ServerCall {
   readonly query?: Readonly<Record<string, string>>;
   /** Sent along where the question is too long for an address. */
@@ -41,8 +41,8 @@ interface ServerQuestion extends ServerCall {
 }
 
 /**
- * What only the server can do, as two devices could contradict each other. It first hears what waits on this device, and
- * its answer shows at once.
+ * For things that only the server can do, because two devices could contradict each other. What waits on this device is sent
+ * first, and the answer shows at once.
  *
  *     const server = container.read(serverActionProvider);
  *     await server.act({ id, path: '/api/v1/refunds', body: refund, store: storeBookedMoney });
@@ -55,9 +55,9 @@ export interface ServerAction {
   act(deed: ServerDeed): Promise<unknown>;
   change(change: ServerChange): Promise<unknown>;
   ask(question: ServerQuestion): Promise<unknown>;
-  /** What was sent there without an answer, and may have been done. */
+  /** The calls to this path that got no answer: the server may have done them. */
   unanswered(path: string): readonly Unanswered[];
-  /** What became of such a deed was learnt otherwise, as from the sync. */
+  /** Forgets an unanswered call whose outcome is known by now, for instance from the sync. */
   settle(id: string): void;
 }
 
@@ -67,7 +67,7 @@ interface Unanswered {
   readonly body: object;
 }
 
-/** It is about what the shop tries the app out with, of which the server knows nothing. */
+/** The action concerns sample data, which the server does not know. */
 export class SampleStaysHere extends ExplainedError {
   override name = 'SampleStaysHere';
 
@@ -80,9 +80,9 @@ interface Context {
   readonly api: Pick<ApiClient, 'call'>;
   readonly database: Database;
   readonly tenantId: () => string;
-  /** Sends what waits on this device, and brings what an answer leaves out. */
+  /** Sends what waits on this device, and fetches what an answer leaves out. */
   readonly sync: () => unknown;
-  /** The server has done it, but this device could not store its answer. */
+  /** The server has done it, but this device could not store the answer. */
   readonly notStored: (error: unknown) => void;
 }
 
@@ -97,13 +97,13 @@ export const serverActionProvider = service('serverAction', (ref) =>
 );
 
 export function createServerAction({ api, database, tenantId, sync, notStored }: Context): ServerAction {
-  /** What the server may have done. What the form shows can change meanwhile, the request must not. */
+  /** Calls without an answer, by id. A second try repeats the first request, whatever the form says by then. */
   const waiting = new Map<string, Unanswered>();
 
   async function call(request: ApiRequest, offline: Text | undefined): Promise<unknown> {
     const told = JSON.stringify(request);
     for (const id of await sampleRowIds(database)) if (told.includes(id)) throw new SampleStaysHere();
-    // The server speaks of what it has heard, and a customer or a payment may be a moment old.
+    // The server must know the customer or payment in question, which may have been made a moment ago.
     if (await hasUnsentChanges(database)) await sync();
     return api.call(request).catch(unanswered(offline));
   }

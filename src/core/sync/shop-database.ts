@@ -7,8 +7,8 @@ export class OtherShopDataError extends Error {
 }
 
 /**
- * The database for as long as it holds this shop's data. While an answer is on its way somebody may sign in to another
- * shop, have the device erased or `isOver` for another reason: nothing of it is written then.
+ * The database, for as long as it holds this shop's data. While an answer is on its way somebody may sign in to another shop,
+ * or have the device erased, or the pass may be given up (`isOver`): then nothing of the answer is written.
  */
 export function shopDatabase(database: Database, tenantId: string, isOver = () => false): Database {
   const transaction = <T>(work: (tx: Transaction) => Promise<T>): Promise<T> =>

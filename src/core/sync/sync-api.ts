@@ -7,7 +7,7 @@ import { objectOf } from '#core/data/json-values.ts';
 import type { OutboxState } from './outbox.ts';
 import { instant, type WireRow } from './wire.ts';
 
-// The sync protocol, message by message. An answer that is not what it should be fails whole: nothing of it is used.
+// The sync protocol, message by message. An answer with a fault in it is refused as a whole.
 
 export interface PushOperation {
   readonly op_id: string;
@@ -21,7 +21,7 @@ export interface PushOperation {
   readonly user_id: string;
   readonly meta: WireRow | null;
   readonly group_id: string | null;
-  /** It was done on another device, whose backup came to this one. */
+  /** The operation was made on another device, and came here with its backup. */
   readonly from_backup?: boolean;
 }
 
@@ -86,7 +86,7 @@ export interface SnapshotInfo {
   readonly sizeBytes?: number | undefined;
 }
 
-/** What somebody decided about a refused operation; a retry says it anew. */
+/** What somebody decided about a refused operation. For a retry it can bring new values. */
 export interface IssueResolution {
   readonly resolution: 'keep_server' | 'retry' | 'discard';
   readonly changes?: WireRow;
@@ -162,7 +162,7 @@ export function createSyncApi(api: ApiClient): SyncApi {
   };
 }
 
-/** For what the server may have forgotten: `api.getSnapshot(id).catch(nothingIfUnknown)`. */
+/** Gives `undefined` for what the server may have forgotten: `api.getSnapshot(id).catch(nothingIfUnknown)`. */
 export function nothingIfUnknown(error: unknown): undefined {
   if (!(error instanceof ApiError) || error.kind !== 'notFound') throw error;
 }
@@ -251,7 +251,10 @@ function whole(value: number | undefined): number | undefined {
   return value === undefined ? undefined : Math.trunc(value);
 }
 
-/** The version inside a pull cursor, by which a nudge for what is here already can be told; nothing in any other form. */
+/**
+ * The version that a pull cursor stands for. It tells whether a nudge announces anything new. Undefined for an unknown form of
+ * cursor.
+ */
 export function pullCursorVersion(cursor: string | undefined): number | undefined {
   try {
     const text = atob((cursor ?? '').replaceAll('-', '+').replaceAll('_', '/'));

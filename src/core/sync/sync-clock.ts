@@ -9,10 +9,10 @@ import { type OutboxOperation, openStates } from './outbox.ts';
 import { readStateNumber, writeStates } from './sync-state.ts';
 import { storedFields, type WireRow } from './wire.ts';
 
-/** How much a new answer counts against what was learned before. */
+/** How much a new measurement counts against the earlier ones. */
 const SMOOTHING = 0.3;
 
-/** This device's time, and what the server's clock shows at the same moment. */
+/** This device's time, and the time on the server's clock at the same moment. */
 export class SyncClock {
   readonly now: () => number;
   #offset: number | undefined;
@@ -26,13 +26,16 @@ export class SyncClock {
     return this.now() + this.#offset;
   }
 
-  /** The shop's time, by which people's work is dated: this device's own, unless that is known to be wrong. */
+  /** The shop's time, by which people's work is dated: that of this device, unless its clock is known to be wrong. */
   async shopNow(read: Reader): Promise<number> {
     const serverNow = await this.serverNow(read);
     return Math.abs(this.#offset ?? 0) > WRONG_CLOCK_MS ? serverNow : this.now();
   }
 
-  /** Learns from an answer that told the server's time; device times are from just before the request and just after. */
+  /**
+   * Learns from an answer that told the server's time. `sentAt` and `receivedAt` are this device's times just before and
+   * after.
+   */
   async learn(write: Writer, serverTime: number, sentAt: number, receivedAt: number): Promise<void> {
     const sample = serverTime - Math.trunc((sentAt + receivedAt) / 2);
     const known = await readStateNumber(write, 'clock_offset_ms');
@@ -40,7 +43,7 @@ export class SyncClock {
     const isWrong = Math.abs(behind) > WRONG_CLOCK_MS;
     const offset = known === undefined || isWrong ? sample : known + roundHalfAway(behind * SMOOTHING);
     const since = isWrong ? await readStateNumber(write, 'server_time') : undefined;
-    // Read again when it is needed: the transaction that learns it may yet be undone.
+    // Forgotten here and read again later, as the transaction may still be undone.
     this.#offset = undefined;
     await writeStates(write, { clock_offset_ms: offset, server_time: serverTime });
     if (isWrong) await correctWaiting(write, { behind, since, now: receivedAt + sample });
@@ -48,8 +51,8 @@ export class SyncClock {
 }
 
 /**
- * What waits, and shows here as it will be sent, was dated by the wrong clock too. What came with a backup was not: the other
- * device had a clock of its own.
+ * Corrects the times of waiting operations, and of their rows here, which were dated by the wrong clock. Operations out of a
+ * backup keep theirs: they were dated by another device's clock.
  */
 async function correctWaiting(write: Writer, change: ClockChange): Promise<void> {
   const restored = (await readStateNumber(write, 'restored_seq')) ?? 0;

@@ -10,7 +10,7 @@ import { OtherShopDataError, shopDatabase } from './shop-database.ts';
 import { pullCursorVersion } from './sync-api.ts';
 import { readState, readStateNumber, writeState } from './sync-state.ts';
 
-/** A server that is there has answered by then. */
+/** A server that can be reached has answered by then. */
 const LONGEST_DOUBT_MS = 10_000;
 
 export type SyncPhase = 'idle' | 'running' | 'offline' | 'blocked' | 'error';
@@ -18,7 +18,7 @@ export type SyncPhase = 'idle' | 'running' | 'offline' | 'blocked' | 'error';
 /** What the engine is doing, or why it stopped. */
 export interface SyncEngineStatus {
   readonly phase: SyncPhase;
-  /** How the last pass failed. It stands while another one tries: only a success shows that the server is back. */
+  /** How the last pass failed. It stays while another pass tries: only a success shows that the server is back. */
   readonly lastFailure?: SyncPhase | undefined;
   readonly lastError?: unknown;
   readonly lastSuccessAt?: number | undefined;
@@ -26,12 +26,12 @@ export interface SyncEngineStatus {
 
 export interface SyncEngineContext extends PushContext, PullContext {
   readonly database: Database;
-  /** The shop that somebody is signed in to, with a session that the server knows. */
+  /** The signed-in shop, with a session that the server knows. */
   readonly shopId: () => string | undefined;
-  /** Whether the data on this device belong to the shop that is signed in. Fails where that cannot be told. */
+  /** Whether the data on this device belong to the signed-in shop. Fails when that cannot be told. */
   readonly ownsLocalData: () => Promise<boolean>;
   readonly statusChanged: (status: SyncEngineStatus) => void;
-  /** Files and the like, once the rows are in step. Its failures are its own; it can ask for another pass. */
+  /** Runs once the rows are in step, for files and the like. It reports its own failures, and can ask for another pass. */
   readonly afterSuccess?: (syncAgain: () => void) => Promise<unknown>;
   readonly random?: () => number;
 }
@@ -44,11 +44,11 @@ export class SyncEngine {
   readonly #context: SyncEngineContext;
   #status: SyncEngineStatus = { phase: 'idle' };
   #running: Promise<void> | undefined;
-  /** The data that passes work on; another object once they are others. */
+  /** Stands for the data that passes work on. `instead` replaces it, and the running pass sees that it is given up. */
   #given = {};
   #asked = false;
   #failures = 0;
-  /** Counts the sessions, so that a refusal that came late is not held against the next one. */
+  /** Counts the sessions, so that a late refusal of the last session does not block the next one. */
   #chances = 0;
   #retry: ReturnType<typeof setTimeout> | undefined;
   #stopped = false;
@@ -67,13 +67,13 @@ export class SyncEngine {
     return this.#status;
   }
 
-  /** Syncs for the first time since the app was opened. */
+  /** The first pass after the app was opened. */
   async start(): Promise<void> {
     this.#setStatus({ ...this.#status, lastSuccessAt: await this.#lastSuccess() });
     await this.sync();
   }
 
-  /** Syncs now, or once more after the pass that is running. Never fails: the status tells. */
+  /** Syncs now, or once more after the running pass. Never fails: the status tells how it went. */
   sync(): Promise<void> {
     if (this.#stopped) return Promise.resolve();
     this.#asked = true;
@@ -81,7 +81,7 @@ export class SyncEngine {
     return this.#running;
   }
 
-  /** Somebody asks: begins at once, and counts failures from the start again. */
+  /** Syncs at once because somebody asked, without waiting for the next retry, and counts failures from the start again. */
   requestSync(): Promise<void> {
     clearTimeout(this.#retry);
     this.#retry = undefined;
@@ -89,7 +89,7 @@ export class SyncEngine {
     return this.sync();
   }
 
-  /** The server has something newer, up to this version. */
+  /** The server announces something new, up to this version. */
   async onNudge(latestVersion?: number): Promise<void> {
     if (this.#stopped || this.#retry !== undefined) return;
     if (latestVersion) {
@@ -99,7 +99,7 @@ export class SyncEngine {
     await this.sync();
   }
 
-  /** The server seems to be gone. A pass takes minutes to be sure, and nobody should read “synced” until then. */
+  /** The server has fallen silent. A pass can take minutes to fail, and the app must not say “synced” until then. */
   async onSilence(): Promise<void> {
     const isLate = setTimeout(
       () => this.#setStatus({ ...this.#status, lastFailure: 'offline' }),
@@ -109,14 +109,14 @@ export class SyncEngine {
     clearTimeout(isLate);
   }
 
-  /** A new session, or a new version of the app, may be let in where the last was not. */
+  /** Ends a block: the server may accept a new session, or a new version of the app. */
   resetBlocked(): void {
     this.#chances++;
     if (this.#status.phase === 'blocked')
       this.#setStatus({ phase: 'idle', lastSuccessAt: this.#status.lastSuccessAt });
   }
 
-  /** Does something to the local data that no pass may meet half done. */
+  /** Runs work on the local data between two passes, so that no pass sees it half done. */
   async between(work: () => Promise<void>): Promise<void> {
     while (this.#running !== undefined) await this.#running;
     const done = work();
@@ -125,15 +125,15 @@ export class SyncEngine {
   }
 
   /**
-   * Puts other data in place of those that the running pass works on, without waiting for its end: whatever that still gets is
-   * not written. The next pass goes on from what is there then.
+   * Replaces the local data without waiting for the running pass, which then writes nothing more. The next pass goes on from
+   * the new data.
    */
   async instead(work: () => Promise<void>): Promise<void> {
     const given = {};
     this.#given = given;
     this.#asked = true;
     const done = work();
-    // Such work may hold more of its kind, after which passes have begun already.
+    // The work may have replaced the data once more, and that call has started the passes already.
     this.#running = done.catch(() => {}).then(() => (given === this.#given ? this.#passes() : undefined));
     await done;
   }
@@ -144,7 +144,10 @@ export class SyncEngine {
     await this.#running;
   }
 
-  /** Whoever asks until the very end is heard: nothing comes between the last look and the end. */
+  /**
+   * The loop ends only when no sync was asked for meanwhile. Nothing can come between that check and the end, so no request is
+   * lost.
+   */
   async #passes(): Promise<void> {
     const given = this.#given;
     try {
@@ -178,7 +181,7 @@ export class SyncEngine {
     } catch (error) {
       if (isGivenUp()) return;
       if (error instanceof ApiError && error.kind === 'cancelled') {
-        // Somebody else has taken over the device: nothing went wrong.
+        // Another member has taken over the device: nothing went wrong.
         this.#setStatus({ phase: 'idle', lastFailure: this.#status.lastFailure, lastSuccessAt });
         return this.#retryLater(error);
       }
@@ -193,23 +196,24 @@ export class SyncEngine {
     const context = { ...this.#context, database, isOver };
     const { api, clock, skipped, ownsLocalData } = context;
     if (!(await ownsLocalData())) throw new OtherShopDataError();
-    // Whatever was on its way when the app or the last pass ended.
+    // Operations that were on their way when the app was closed, or when the last pass broke off.
     await recoverInFlight(database);
-    // What came with a backup is dated by the right time, which this device has yet to hear.
+    // The operations of a restored backup have correct times. Before this device sends them, it has to learn how wrong its own
+    // clock is.
     if (!(await knowsTime(database))) await meetServer(context);
     const failure = await push(context).catch((error: unknown) => {
-      // A server that stumbles over what it gets can still tell what the others did.
+      // A server that fails on this device's changes can still send those of others.
       if (error instanceof ApiError && error.kind === 'server') return error;
       throw error;
     });
     await pull(context);
     await repullTables({ database, api, now: clock.now, skipped });
-    // Without new ranges the numbers left go on, and after them those with the device's code.
+    // Should this fail, the device uses up the numbers it has, and then adds its own code to them.
     await topUpReferences(database, api, clock.now).catch(() => {});
     if (failure) throw failure;
   }
 
-  /** Asked anew each time, as the data may be another shop's by now. */
+  /** Read each time, as the data may belong to another shop by now. */
   #lastSuccess(): Promise<number | undefined> {
     return readStateNumber(this.#context.database, 'last_success_at').catch(() => undefined);
   }

@@ -40,7 +40,7 @@ export const syncWriterProvider = service('syncWriter', (ref) =>
   }),
 );
 
-/** Runs for as long as somebody reads it: the app does, once it has started. */
+/** Runs while somebody watches it, which the app does from its start. */
 export const syncEngineProvider = service('syncEngine', (ref) => {
   const engine = new SyncEngine({
     database: ref.watch(appDatabaseProvider),

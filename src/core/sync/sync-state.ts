@@ -8,7 +8,7 @@ export type SyncStateKey =
   | 'pull_cursor'
   | 'snapshot_status'
   | 'snapshot_id'
-  /** Some rows of that snapshot are here. */
+  /** Some rows of that snapshot are on this device. */
   | 'snapshot_begun'
   | 'last_pull_at'
   | 'last_push_at'
@@ -20,11 +20,11 @@ export type SyncStateKey =
   | 'me'
   | 'permissions_version'
   | 'reshape_tables'
-  /** Of these, rows stayed only since somebody has yet to settle what was refused of them. */
+  /** Tables to fetch again once somebody has settled the refused changes that keep rows of them here. */
   | 'reshape_once_settled'
   | 'tenant_id'
   | 'photo_cache_mb'
-  /** The last operation that came with a backup: nobody has worked here before the next. */
+  /** The last operation that came with a backup. Later ones were made on this device. */
   | 'restored_seq'
   | 'onboarding.sample_ids'
   /** Who has had the guided tour, and whether the server knows of it. */
@@ -35,13 +35,13 @@ export async function readState(read: Reader, key: SyncStateKey): Promise<string
   return (await read.first(sql`SELECT * FROM ${syncState} WHERE key = ${key}`, syncState))?.value;
 }
 
-/** A stored whole number; anything else counts as none. */
+/** A stored whole number; undefined for anything else. */
 export async function readStateNumber(read: Reader, key: SyncStateKey): Promise<number | undefined> {
   const value = await readState(read, key);
   return value !== undefined && /^-?\d+$/.test(value) ? Number(value) : undefined;
 }
 
-/** Stores the value, or forgets the key when there is none. */
+/** Stores the value. Without one it forgets the key. */
 export async function writeState(
   write: Writer,
   key: SyncStateKey,
@@ -50,7 +50,7 @@ export async function writeState(
   await writeStates(write, { [key]: value });
 }
 
-/** Stores several values in one trip. */
+/** Stores several values in one call to the database. */
 export function writeStates(
   write: Writer,
   values: Readonly<Partial<Record<SyncStateKey, string | number | undefined>>>,

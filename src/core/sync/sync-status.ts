@@ -11,16 +11,16 @@ import { troubledStates, unansweredStates } from './outbox.ts';
 import { signedInWriterProvider } from './rights/signed-in-writer.ts';
 import type { SyncEngineStatus } from './sync-engine.ts';
 
-/** Told by the engine itself. */
+/** Set by the engine. */
 export const syncEngineStatusProvider = state<SyncEngineStatus>('syncEngineStatus', () => ({
   phase: 'idle',
 }));
 
-/** How far this device's changes and the shop's agree, in one word with its figures. */
+/** How far this device and the shop agree, in one word, with the figures behind it. */
 export interface SyncStatus {
   readonly state: 'synced' | 'pending' | 'offline' | 'error';
   readonly pendingCount: number;
-  /** Refused actions that the signed-in member may settle, and rows of the server that could not be taken in. */
+  /** Refused actions that the signed-in member may settle, and rows of the server that this device could not store. */
   readonly issueCount: number;
   readonly lastSyncedAt: number | undefined;
 }
@@ -37,7 +37,7 @@ export const outboxIssueCountProvider = shopQuery(
     const unsaved = await countRows(read, sql`${pullIssues}`);
     const refused = await countRows(read, sql`${outboxOps} WHERE state IN ${troubledStates}`);
     if (refused === 0) return unsaved;
-    // Seldom needed, and so no part of the start.
+    // Loaded only when needed, which keeps it out of the start.
     const { listActionsToSettle } = await import('./issues/actions-to-settle.ts');
     return unsaved + (await listActionsToSettle(read, viewer, member)).length;
   },
@@ -48,10 +48,10 @@ export const syncStatusProvider = service(
   'syncStatus',
   (ref): SyncStatus => {
     if (!ref.watch(syncSessionProvider)) return summarize({ phase: 'idle' }, 0, 0);
-    // A member whom only this device let in works offline, whatever the network says.
+    // A member who signed in without the server works offline, even with a network.
     const isAlone = isOffline(ref.watch(currentSessionProvider));
     const status = ref.watch(syncEngineStatusProvider);
-    // The engine counts by the device's clock, the screens by the shop's.
+    // The engine goes by the device's clock, the screens by the shop's.
     const lastSuccessAt = status.lastSuccessAt && status.lastSuccessAt + ref.watch(clockErrorProvider);
     const engine: SyncEngineStatus = { ...status, lastSuccessAt, ...(isAlone && { lastFailure: 'offline' }) };
     const pending = ref.watch(outboxPendingCountProvider).data ?? 0;
@@ -60,7 +60,7 @@ export const syncStatusProvider = service(
   { whileWatched: true },
 );
 
-/** Whether the server answers: what only it can do is offered then. */
+/** Whether the server answers. Screens offer what only it can do while it does. */
 export const isOnlineProvider = service(
   'isOnline',
   (ref) => ref.watch(syncStatusProvider).state !== 'offline',

@@ -9,26 +9,26 @@ import type { WireRow } from './wire.ts';
 
 type SystemField = Exclude<keyof typeof syncColumns, 'branchId'>;
 
-/** What a caller says of a new row; the columns that the sync keeps are filled for it. */
+/** The values of a new row. The sync fills in its own columns. */
 export type NewValues<T extends SyncedTable> = Omit<NewRow<T>, SystemField>;
 export type Values<T extends SyncedTable> = Omit<PartialRow<T>, SystemField>;
 
 interface WriteOptions {
-  /** What the server is told along with the change. */
+  /** Sent to the server along with the change, in no column of the row. */
   meta?: WireRow;
 }
 
 interface ChangeOptions<T extends SyncedTable> extends WriteOptions {
   /**
-   * What the screen showed of the row when somebody decided on the change. Where it is otherwise by now, here or on the
-   * server, nothing is written, and `decidedOn` asks them again.
+   * What the screen showed of the row when somebody decided on the change. If the row is different by now, here or on the
+   * server, nothing is written, and `decidedOn` asks again.
    */
   seen?: PartialRow<T> | undefined;
 }
 
 interface DeleteOptions<T extends SyncedTable> extends ChangeOptions<T> {
   reason?: string;
-  /** Written in place of the deletion mark: a voided row stays, with its reason. */
+  /** Written in place of the deletion mark: a voided row stays visible, with the reason. */
   rowChanges?: Values<T>;
 }
 
@@ -45,7 +45,7 @@ export interface SyncWrites {
     values: Values<T>,
     options?: ChangeOptions<T>,
   ): Promise<void>;
-  /** Moves a row to another status; the server checks where it came from. */
+  /** Moves a row to another status. The server checks the status that it had before. */
   transition<T extends SyncedTable>(
     table: T,
     id: string,
@@ -53,7 +53,7 @@ export interface SyncWrites {
     options?: ChangeOptions<T>,
   ): Promise<void>;
   delete<T extends SyncedTable>(table: T, id: string, options?: DeleteOptions<T>): Promise<void>;
-  /** Tells the server of something that no table holds. */
+  /** Tells the server of an event that no table holds. */
   recordPushOnly(entity: string, entityId: string, changes: WireRow): Promise<void>;
 }
 
@@ -61,13 +61,13 @@ export interface SyncTransaction extends Transaction, SyncWrites {
   /** Who makes the change, and for which shop. */
   readonly actor: SyncSession;
   readonly deviceId: string;
-  /** By which numbers that it gives out alone are told from those of other devices. */
+  /** Part of the numbers that this device gives out by itself, so that they differ from those of other devices. */
   readonly deviceCode: string | undefined;
-  /** When it is made, by the shop's time: one moment for all that it writes. */
+  /** When the changes are made, by the shop's time. It is the same moment for the whole transaction. */
   readonly now: number;
-  /** The same transaction, its rows written as if they came from the server: nothing is queued. */
+  /** The same transaction, but its rows count as the server's own: nothing is queued. */
   asServerData(): SyncTransaction;
-  /** The same transaction, its rows an action of their own: the server may refuse them and keep the rest. */
+  /** The same transaction, but its rows are a separate action: the server may refuse them and keep the rest. */
   asOwnAction(): SyncTransaction;
 }
 
@@ -99,14 +99,14 @@ export interface WriterContext {
   readonly deviceCode: () => string | undefined;
   /** Whether the signed-in member was let in without the server. */
   readonly isOfflineSession: () => boolean;
-  /** Who changes the shop's rows, with what they may write. Of nobody nothing is asked. */
+  /** Who changes the rows, with what they may write. Without an author no rights are checked. */
   readonly author?: () => Writers | undefined;
-  /** Hears of a row before somebody's change of it is written. */
+  /** Called with each row before somebody's change of it is written. */
   readonly willChange?: (table: SyncedTable, id: string) => Promise<void>;
 }
 
 export function createSyncWriter(context: WriterContext): SyncWriter {
-  /** A right can be gone since a dialog was opened. */
+  /** Rights are checked with each write: the author may have lost one since the dialog was opened. */
   async function write<T>(work: (tx: Transaction, asked: WriterContext) => Promise<T>): Promise<T> {
     const author = context.author?.();
     if (!author) return context.database.transaction((tx) => work(tx, context));

@@ -17,9 +17,9 @@ import { changesForServer, referencesIn, type WireRow, wireValues } from './wire
 import { refuseFixed, refuseUnwritable } from './writable.ts';
 
 export interface Mark {
-  /** What one action of a person writes, and travels together. */
+  /** All that one action writes has the same group, and is sent together. */
   readonly groupId?: string;
-  /** The rows are the server's already: they are not dirty, and nothing is queued. As little is of the sample's rows. */
+  /** The rows are the server's own: they are not marked as changed here, and nothing is queued. */
   readonly serverData?: boolean;
 }
 
@@ -30,7 +30,7 @@ export class SyncSessionMissing extends Error {
 
 const pushOnlyEntities = ['audit_events'];
 
-/** The writes of `SyncWriter` on an open transaction. */
+/** The methods of `SyncWriter` within an open transaction. */
 export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark): SyncWrites {
   const { clock } = context;
   const { groupId } = mark;
@@ -41,12 +41,12 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
     return session;
   }
 
-  /** An operation of an offline session says so, since the server has not seen its member sign in. */
+  /** Marks an operation of an offline session, since the server has not seen this member sign in. */
   function metaOf(meta: WireRow | undefined): WireRow | undefined {
     return context.isOfflineSession() ? { ...meta, offline: true } : meta;
   }
 
-  /** The server must have the row, and what it points to when it is made, before it hears of the operation. */
+  /** Queues the operation behind those that create the rows it needs: its own, and for a new row the ones it points to. */
   async function queue(
     operation: Omit<NewOperation, 'userId' | 'serverTime' | 'now' | 'parents'>,
     references: readonly string[] = [operation.entityId],
@@ -65,7 +65,8 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
     await enqueue(tx, queued, row);
   }
 
-  async function stored(table: SyncedTable, id: string, seen: Seen | undefined) {
+  /** Where the row stands before a change. Throws if it is gone, or is not as its author saw it. */
+  async function requireStanding(table: SyncedTable, id: string, seen: Seen | undefined) {
     const ofShop = sql`id = ${id} AND tenant_id = ${actor().tenantId}`;
     const row = await readStanding(tx, table, ofShop);
     if (!row) throw new Error(`${table.name} ${id} not found in this shop`);
@@ -91,7 +92,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
     };
   }
 
-  /** What the server is not told does not wait for it either. */
+  /** Marks the row as waiting for the server, unless the server is not told of the change. */
   async function writeRow(table: SyncedTable, id: string, values: object, isTold = true): Promise<void> {
     const marks = { updatedAt: clock.now(), updatedBy: actor().userId, ...(isTold && { localDirty: true }) };
     await writeValues(table, id, { ...values, ...marks });
@@ -108,7 +109,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       refuseUnwritable(table, 'create', given);
       const ofSample = mark.serverData ? undefined : await standingInSample(tx, table, given);
       const staysHere = mark.serverData || ofSample === 'belongs';
-      // The shop never had what a sample part stands for: a real line is told, and kept, without it.
+      // A real sale or repair can name a part of the sample data. It is written without that part, which the shop never had.
       const values = ofSample === 'named' ? { ...given, partId: null } : given;
       const branchId = branchOf(table, given, actor());
       const row = { ...values, ...(await marksOfNew()), id, branchId, localDirty: !staysHere };
@@ -129,9 +130,9 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       if (!mark.serverData) refuseFixed(table, values);
       if (Object.values(values).every((value) => value === undefined)) return;
       const changes = changesForServer(table, values);
-      // The server's data, and guesses at what it will work out, are no change that somebody made.
+      // What is left are values that the server works out: its own, or this device's guesses. Nobody made a change.
       if (Object.keys(changes).length === 0) return writeValues(table, id, values);
-      const { syncVersion, staysHere } = await stored(table, id, seen);
+      const { syncVersion, staysHere } = await requireStanding(table, id, seen);
       const meta = withSeen(table, given, seen);
       if (staysHere) return writeValues(table, id, values);
       await writeRow(table, id, values);
@@ -147,14 +148,14 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
         changes,
         meta,
         baseVersion: syncVersion,
-        // The server takes changes of a device as part of an action only.
+        // The server accepts changes of a repair's device only as part of an action.
         groupId: groupId ?? (table.name === caseItems.name ? newId() : undefined),
       });
     },
 
     async transition(table, id, status, { meta, seen } = {}) {
       refuseUnwritable(table, 'transition', {});
-      const { syncVersion, status: from, staysHere } = await stored(table, id, seen);
+      const { syncVersion, status: from, staysHere } = await requireStanding(table, id, seen);
       await writeRow(table, id, { status }, !staysHere);
       if (staysHere) return;
       const changes = { status };
@@ -170,9 +171,9 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
 
     async delete(table, id, { reason, meta, rowChanges, seen } = {}) {
       refuseUnwritable(table, 'delete', {});
-      const { syncVersion, staysHere } = await stored(table, id, seen);
+      const { syncVersion, staysHere } = await requireStanding(table, id, seen);
       if (staysHere) {
-        // The rest of the sample is found by its repair.
+        // `removeSample` finds the rest of the sample by its repair, which therefore stays as a deleted row.
         if (table.name === cases.name) await writeRow(table, id, { deletedAt: clock.now() }, false);
         else await tx.run(sql`DELETE FROM ${table} WHERE id = ${id}`);
         return;
@@ -198,14 +199,14 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
   };
 }
 
-/** Where a new row belongs: where its author works, unless it says so itself. */
+/** The branch of a new row: the one that its values name, otherwise the one where its author works. */
 function branchOf(table: SyncedTable, values: object, author: SyncSession): string | null {
   if (table.sync.branchless) return null;
   const { branchId = author.branchId ?? null } = values as { branchId?: string | null };
   return branchId;
 }
 
-/** The server compares it, too: it may know more than this device. */
+/** Sends what the author saw, so that the server can compare it too: it may know of later changes. */
 function withSeen(
   table: SyncedTable,
   meta: WireRow | undefined,

@@ -7,7 +7,7 @@ import { createSyncWriter, type SyncWriter, type WriterContext } from './sync-wr
 interface TestWriter {
   readonly db: Database;
   readonly writer: SyncWriter;
-  /** What the shop's clock shows: `time.now = 9`. It stands still. */
+  /** The shop's clock, which stands still until it is set: `time.now = 9`. */
   readonly time: { now: number };
 }
 
@@ -27,7 +27,7 @@ export function testWriter({
   const time = { now };
   const writer = createSyncWriter({
     database: db,
-    // Ids follow each other by the real time, while the shop's stands still.
+    // Ids use the real time, so that they follow each other although the shop's clock stands still.
     clock: Object.assign(new SyncClock(Date.now), { shopNow: async () => time.now }),
     session: () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined, ...session }),
     deviceId: async () => 'device',

@@ -2,7 +2,7 @@ import { sqlTypes } from '#core/db/column.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 
-/** Devices leave out what the server works out. These values stand in a new row where something must from the start. */
+/** Values for columns that the server works out and a new row cannot do without. */
 export function toBeComputed({ columns }: SyncedTable, madeAt: number): Record<string, SqlValue> {
   const missing = Object.entries(columns).filter(
     ([, { policy, nullable, default: preset }]) =>

@@ -10,7 +10,7 @@ import { buildsOn, openCreatesOf, openOperationsOf, openStates } from './outbox.
 import type { SyncClock } from './sync-clock.ts';
 import { referencesIn, type WireRow } from './wire.ts';
 
-// What the server has not heard of can still be said otherwise, or not at all.
+// Changes that were never sent can still be merged with later ones, or withdrawn.
 
 interface Edit {
   readonly table: SyncedTable;
@@ -18,11 +18,11 @@ interface Edit {
   readonly changes: WireRow;
   readonly userId: string;
   readonly meta: WireRow | undefined;
-  /** Of the row that somebody saw as they changed it. */
+  /** The version of the row that the author saw. */
   readonly baseVersion: number;
 }
 
-/** Puts an update into the row's last operation, when that waits to be sent for the first time. */
+/** Merges an update into the row's last operation, if that was never sent. */
 export async function joinUnsent(tx: Transaction, clock: SyncClock, edit: Edit): Promise<boolean> {
   const { table, id, changes, userId, meta, baseVersion } = edit;
   if (['appendOnly', 'createOnly', 'createDelete'].includes(table.sync.policy)) return false;
@@ -33,10 +33,10 @@ export async function joinUnsent(tx: Transaction, clock: SyncClock, edit: Edit):
     last.userId === userId &&
     last.groupId === null &&
     last.meta === (meta ? JSON.stringify(meta) : null) &&
-    // What others have written in between was seen by the later change alone.
+    // Otherwise somebody else has changed the row in between, and only the author of the later change saw that.
     (last.op === 'create' || (last.op === 'update' && last.baseVersion === baseVersion));
   if (!untouched) return false;
-  // The change would travel before the creation of a row that it points to.
+  // Merged, the change would be sent before the creation of a row that it points to.
   const created = await openCreatesOf(tx, referencesIn(table, changes));
   if (created.some(({ seq }) => seq > last.seq)) return false;
   const merged = { ...(JSON.parse(last.changes) as WireRow), ...changes };
@@ -49,7 +49,7 @@ export async function joinUnsent(tx: Transaction, clock: SyncClock, edit: Edit):
   return true;
 }
 
-/** A row that never left this device vanishes with its operations, unless other unsent changes build on it. */
+/** Deletes a row that never left this device, together with its operations, unless other unsent changes build on it. */
 export async function withdrawUnsent(tx: Transaction, table: SyncedTable, id: string): Promise<boolean> {
   const operations = await openOperationsOf(tx, id);
   if (operations[0]?.op !== 'create') return false;

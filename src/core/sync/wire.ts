@@ -18,7 +18,7 @@ export function sharedColumns(table: SyncedTable): Map<string, Column> {
   );
 }
 
-/** What the server is told of a row's values. What it computes itself stays out. */
+/** The values that the server is told. Columns that it works out itself are left out. */
 export function changesForServer(table: SyncedTable, values: object): Record<string, Json> {
   const given = values as Record<string, SqlValue | undefined>;
   const changes: Record<string, Json> = {};
@@ -30,7 +30,7 @@ export function changesForServer(table: SyncedTable, values: object): Record<str
   return changes;
 }
 
-/** Some values of a row as they travel, those that the server computes included. */
+/** Some values of a row in the form in which they travel, including those that the server works out. */
 export function wireValues(table: SyncedTable, values: object): WireRow {
   const columns = Object.entries(table.columns as Columns);
   const given = values as Record<string, SqlValue | undefined>;
@@ -48,12 +48,12 @@ export function encodeValue({ kind }: Column, value: SqlValue): Json {
   return kind === 'boolean' ? Boolean(value) : value;
 }
 
-/** A value that the server sent cannot stand in its column. */
+/** The server sent a value that does not fit its column. */
 export class WireFormatError extends Error {
   override name = 'WireFormatError';
 }
 
-/** The stored form of a value from the server. Whole shops come this way: nothing is made here that is not kept. */
+/** The stored form of a value from the server. Whole shops pass through here, so it creates no temporary objects. */
 export function decodeValue(name: string, { kind, nullable }: Column, value: Json): SqlValue {
   if (value === null) return nullable ? null : refuse(name, ' is not nullable');
   switch (kind) {
@@ -95,7 +95,7 @@ export function storedFields(table: SyncedTable, changes: WireRow): Record<strin
   return fields;
 }
 
-/** The milliseconds of an ISO-8601 time; one without a zone could mean any hour of the day. */
+/** The milliseconds of an ISO-8601 time. A time without a zone is refused, as it could mean any hour of the day. */
 export function instant(text: string): number | undefined {
   if (!/^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}.*(Z|[+-]\d{2}:?\d{2})$/i.test(text)) return undefined;
   const time = Date.parse(text);

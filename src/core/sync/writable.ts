@@ -1,6 +1,6 @@
 import { type Operation, type SyncedTable, syncColumns } from '#core/db/table.ts';
 
-/** Throws for what no server would take: a fault of the app, not of whoever uses it. */
+/** Throws for writes that no server would accept: a fault of the app, not of its user. */
 export function refuseUnwritable(table: SyncedTable, op: Operation, values: object): void {
   const { name, sync } = table;
   if (sync.operations.length === 0) throw new Error(`${name} is pulled only; it is never written`);
@@ -16,7 +16,9 @@ export function refuseUnwritable(table: SyncedTable, op: Operation, values: obje
   }
 }
 
-/** The server keeps what it has of these columns, so what a device wrote there would be gone after the next sync. */
+/**
+ * Throws for columns that are fixed once the row is there. The server would keep its value, and the next sync undo the change.
+ */
 export function refuseFixed({ name, columns }: SyncedTable, values: object): void {
   for (const [field, value] of Object.entries(values)) {
     if (value !== undefined && columns[field]?.policy === 'immutable') {
@@ -25,7 +27,7 @@ export function refuseFixed({ name, columns }: SyncedTable, values: object): voi
   }
 }
 
-/** Whether nobody but the sync writes the column: whose row it is, and when it was made and changed. */
+/** Whether only the sync writes the column, such as whose row it is and when it was made and changed. */
 export function isKeptBySync(field: string): boolean {
   return field in syncColumns && field !== 'branchId';
 }

@@ -14,7 +14,7 @@ type FirstUploadState =
 
 export const firstUploadProvider = state('firstUpload', (): FirstUploadState => ({ status: 'idle' }));
 
-/** Sends what the shop has on this device alone to its account; the next sync then copies everything back. */
+/** Uploads a shop that has existed on this device alone to its account. The next sync then copies everything back. */
 export async function startFirstUpload(ref: Pick<Ref, 'read' | 'set'>): Promise<void> {
   if (ref.read(firstUploadProvider).status === 'running') return;
   const show = (progress: FirstUploadProgress) =>
@@ -38,7 +38,7 @@ const families: readonly (readonly [RegExp, Text])[] = [
 ];
 const others = text('Paramètres et autres', 'Settings and other', 'الإعدادات وغيرها');
 
-/** What the table belongs to that is being sent; nothing before the first. */
+/** What is being sent now, in words for the user. Undefined before the first table. */
 export function uploadFamilyLabel(table: string | undefined): Text | undefined {
   return table === undefined ? undefined : (families.find(([names]) => names.test(table))?.[1] ?? others);
 }

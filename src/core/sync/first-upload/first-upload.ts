@@ -35,8 +35,8 @@ interface Upload {
 const MOST_ROWS = 500;
 
 /**
- * Sends everything that a shop has had on this device alone to its account, as it is at this moment. The server takes it all in
- * the end, or nothing: an upload that failed is made again from the start.
+ * Uploads a shop that has existed on this device alone, as it is at this moment. The server takes all of it or nothing: after
+ * a failure the upload starts again.
  */
 export async function uploadShop({ database, api, show }: Upload): Promise<FirstUploadResult> {
   const { refused, waiting } = await database.snapshot(async (read) => {
@@ -46,7 +46,8 @@ export async function uploadShop({ database, api, show }: Upload): Promise<First
     );
     return { refused: await sendRows(read, api, show), waiting };
   });
-  // What had been waiting has gone along, unless somebody has added to it since or its row was refused.
+  // The operations that were waiting have arrived with their rows, unless somebody changed the row meanwhile or the server
+  // refused it.
   const stayed = new Set(refused);
   const sent = waiting.filter(({ entityId }) => !stayed.has(entityId));
   await database.batch(

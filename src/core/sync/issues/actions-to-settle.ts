@@ -10,12 +10,12 @@ import type { Writers } from '../rights/asked.ts';
 import { mainOf, maySettle, type RefusedChange } from '../rights/may-settle.ts';
 import { storedFields, type WireRow } from '../wire.ts';
 
-/** What somebody did at one time and the server did not take: all that it wrote, in order. */
+/** The operations of one action that the server did not take, in order. */
 export type UntakenAction = readonly OutboxOperation[];
 
 /**
- * The actions that somebody may settle on this device, on which members take turns: their own, and what they could have done
- * themselves of what others did.
+ * The actions that a member may settle on this shared device: their own, and those of colleagues that they could have done
+ * themselves.
  */
 export async function listActionsToSettle(
   read: Reader,
@@ -31,7 +31,7 @@ export async function listActionsToSettle(
   return actions.filter((_, index) => areTheirs[index]);
 }
 
-/** The operations of one action; one without a group is an action of its own. */
+/** Groups operations by action. An operation without a group is an action of its own. */
 export function actionsAmong(operations: readonly OutboxOperation[]): OutboxOperation[][] {
   return [...groupBy(operations, ({ groupId, opId }) => groupId ?? opId).values()];
 }
@@ -46,7 +46,7 @@ async function isTheirs(
   return main.userId === viewer.userId || maySettle(read, { viewer, member }, action.map(asTold));
 }
 
-/** An operation as the server is told of it, with what it answered. */
+/** An operation in the form in which the server is told of it, with what the server answered. */
 export function asTold({
   entity,
   entityId,

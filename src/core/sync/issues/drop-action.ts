@@ -14,12 +14,12 @@ import { releaseDependants } from '../push/block-dependants.ts';
 import { readStanding } from '../row-standing.ts';
 import type { WireRow } from '../wire.ts';
 
-/** By operation, its row as the server has it. */
+/** The server's rows, by the operation that changes them. */
 type ServerRows = ReadonlyMap<string, WireRow | undefined>;
 
 /**
- * Ends an action that the server did not take, and what builds on rows that it will never make. What it changed is from
- * now on as the server has it.
+ * Gives up an action that the server did not take, and what builds on rows that will never exist. The rows that it changed
+ * take the server's values again.
  */
 export async function dropAction(
   tx: Transaction,
@@ -52,7 +52,7 @@ async function endAction(
     if (gone.has(entityId))
       await tx.run(sql`DELETE FROM ${table} WHERE id = ${entityId} AND sync_version = 0`);
     else if (row) await takeIfNewer(tx, table, row);
-    // What the server has instead is not known here: the values that it refused must not pass for its own.
+    // Without the server's row at hand, the table is fetched again: otherwise the refused values would stay here.
     else await addReshapeTables(tx, [entity]);
   }
   await takeBackExpenses(
@@ -63,7 +63,8 @@ async function endAction(
     ...dropWaitingFiles([...gone]),
     ...operations.flatMap(({ entity, entityId }) => markRow(entity, entityId)),
   ]);
-  // After a refusal the server tells what the device had guessed wrongly. Of what was never sent it knows nothing.
+  // With a refusal the server also corrected what this device had worked out ahead. For an operation that was never sent
+  // nobody did, so those tables are fetched again.
   if (!operations.every(isRefused)) {
     await addReshapeTables(
       tx,
@@ -78,7 +79,7 @@ async function endAction(
   }
 }
 
-/** What was pulled since the refusal is newer than what came with it. */
+/** Takes the row that came with a refusal, unless a later pull has brought a newer one. */
 async function takeIfNewer(tx: Transaction, table: SyncedTable, row: WireRow): Promise<void> {
   const here = await readStanding(tx, table, sql`id = ${String(row.id)}`);
   const isOutdated = here !== undefined && Number(row.sync_version) < here.syncVersion;

@@ -17,8 +17,8 @@ import { type WireRow, wireValues } from '../wire.ts';
 import { showAgain } from './show-again.ts';
 
 /**
- * Puts a refused action back in the queue as one that the server has never seen, in its old place: what was done after it
- * goes after it. Returns the ids that its operations have now.
+ * Puts a refused action back in the queue as a new one, but in its old place, before what was done later. Returns the new ids
+ * of its operations.
  */
 export async function queueAgain(
   tx: Transaction,
@@ -39,7 +39,7 @@ export async function queueAgain(
         groupId,
         baseVersion,
         meta: meta ? JSON.stringify(meta) : null,
-        // Somebody wants the change now, whatever others have written since. A new row is as old as it was.
+        // A repeated change counts from now, so it wins over what others have written since. A new row keeps its date.
         clientTs: op === 'create' ? clientTs : await clock.serverNow(tx),
         state: 'pending',
         attempts: attempts + 1,
@@ -64,7 +64,10 @@ export async function queueAgain(
   return ids;
 }
 
-/** Whether the server has the first part of an action that was too large to travel at once: the rest belongs to that. */
+/**
+ * Whether the server already has the first part of an action that was too large to send at once. The rest must then keep its
+ * group.
+ */
 async function isBegun(read: Reader, { groupId }: OutboxOperation): Promise<boolean> {
   return (await countRows(read, sql`${outboxOps} WHERE group_id = ${groupId} AND state = 'applied'`)) > 0;
 }
@@ -74,7 +77,7 @@ interface Standing {
   readonly meta: WireRow | undefined;
 }
 
-/** What the server is told along with a change, from where its row stands now. */
+/** What goes with a change when it is sent again, brought up to date with its row. */
 export async function asOfNow(
   read: Reader,
   { op, entity, entityId, ...operation }: OutboxOperation,
@@ -91,7 +94,7 @@ export async function asOfNow(
   };
 }
 
-/** Whoever tries it again has read on the page for refused actions how it stands now. */
+/** Whoever tries again has seen the present values on the page for refused actions. */
 async function seenNow(read: Reader, table: SyncedTable, id: string, seen: object): Promise<WireRow> {
   const row = await read.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, asStored(table));
   const standing = wireValues(table, row!);

@@ -18,11 +18,11 @@ interface IssueContext {
   readonly database: Database;
   readonly api: SyncApi;
   readonly clock: SyncClock;
-  /** Sends what may travel now, and fetches what the server has. */
+  /** Sends what is waiting, and fetches what has changed. */
   readonly sync: () => Promise<void>;
 }
 
-/** The server took the answer to a refused change, and did not say what became of it. */
+/** The server accepted the retry of a change, but did not say how it went. */
 class RetryNotApplied extends Error {
   override name = 'RetryNotApplied';
   constructor() {
@@ -31,9 +31,8 @@ class RetryNotApplied extends Error {
 }
 
 /**
- * Settles an action that the server did not take, by any of its operations: it is tried again, or dropped, as a whole. The
- * server is told first: without an answer nothing changes here. Returns whether it is settled: what is tried again can be
- * refused again.
+ * Settles a refused action, given any of its operations: all of it is tried again, or dropped. The server is told first, so
+ * without an answer nothing changes here. Returns whether that settled it, as a retry can be refused again.
  *
  *     const isSettled = await resolveIssue(context, operation, 'retry');
  */
@@ -85,7 +84,7 @@ async function serverRow(
   return op === 'update' || op === 'transition' ? api.findIssueServerRow(opId, entity) : undefined;
 }
 
-/** The server stops asking what is to become of them. */
+/** Tells the server that its refusals are dealt with, so that it no longer lists them. */
 async function tellSettled(api: SyncApi, operations: readonly OutboxOperation[]): Promise<void> {
   for (const { opId, op, state } of operations.filter(isRefused)) {
     const resolution = state === 'rejected' && op === 'create' ? 'discard' : 'keep_server';
@@ -93,7 +92,7 @@ async function tellSettled(api: SyncApi, operations: readonly OutboxOperation[])
   }
 }
 
-/** The server tries a single operation again by itself, and says at once how that went. */
+/** The server tries a single operation again by itself, and answers with the result. */
 async function retry({ database, api, clock }: IssueContext, operation: OutboxOperation): Promise<string[]> {
   const { opId } = operation;
   const { baseVersion, meta } = await asOfNow(database, operation);
@@ -113,7 +112,7 @@ async function retry({ database, api, clock }: IssueContext, operation: OutboxOp
       await applyPushResults(tx, [operation], { results: [{ ...result, opId }] }, now);
       return;
     }
-    // An operation that the server never noted is sent like a new one.
+    // The server has no record of the operation, so it is sent like a new one.
     const state = answer ? 'resolved' : 'pending';
     await tx.run(sql`UPDATE ${outboxOps} SET state = ${state}, updated_at = ${now} WHERE op_id = ${opId}`);
     await tx.batch(markRow(operation.entity, operation.entityId));
@@ -123,8 +122,8 @@ async function retry({ database, api, clock }: IssueContext, operation: OutboxOp
 }
 
 /**
- * It knows no way to try several again at once, but takes what comes as one action whole or not at all. So they are
- * settled there as they were, and come anew: written down here before they leave, they go once, whatever is cut off.
+ * The server cannot retry several operations at once, but it takes a new action whole or not at all. So the old operations are
+ * settled there, and queued here as a new action.
  */
 async function retryTogether(
   { database, api, clock }: IssueContext,

@@ -9,7 +9,9 @@ import { markRow } from '../push/apply-results.ts';
 import { toBeComputed } from '../to-be-computed.ts';
 import { storedFields, type WireRow } from '../wire.ts';
 
-/** Shows on this device what waits to be sent again: with the refusal its row went back to what the server has. */
+/**
+ * Shows a change on this device again when it is about to be sent again: the refusal had put the server's values in its place.
+ */
 export async function showAgain(tx: Transaction, operation: OutboxOperation): Promise<void> {
   const { entity, entityId } = operation;
   const table = syncedTableNamed(entity);
@@ -18,7 +20,7 @@ export async function showAgain(tx: Transaction, operation: OutboxOperation): Pr
   await tx.batch([...(shown ? [shown] : []), ...markRow(entity, entityId)]);
 }
 
-/** The server's figures for it come with the next pull. */
+/** Creates the refused row anew. Its figures come with the next pull. */
 async function madeAgain(
   tx: Transaction,
   table: SyncedTable,
@@ -38,7 +40,7 @@ async function madeAgain(
 }
 
 function changed(table: SyncedTable, { op, entityId, changes, meta, updatedAt }: OutboxOperation) {
-  // What stands in place of a deletion, such as a void with its reason, is the server's to say.
+  // Some rows stay when they are deleted, such as a voided sale with its reason. The server decides how they look.
   if (op === 'delete' && meta !== null) return undefined;
   const values =
     op === 'delete' ? { deletedAt: updatedAt } : storedFields(table, JSON.parse(changes) as WireRow);

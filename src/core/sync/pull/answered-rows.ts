@@ -7,8 +7,9 @@ import type { WireRow } from '../wire.ts';
 import { PulledRows } from './pulled-rows.ts';
 
 /**
- * Takes over what the server answered to a call, before the next pull brings the same. What was changed here and not sent
- * yet stays. Of a row that is here, a few of its values are enough; with `onlyKnown` others are left out.
+ * Stores rows from the server's answer to a call, before the next pull brings the same. Values that were changed here and not
+ * sent yet stay. For rows that are already on this device some of the values are enough; with `onlyKnown` all other rows are
+ * ignored.
  *
  *     await storeAnsweredRows(tx, parts, [required(answer, 'data', 'object')]);
  *     await storeAnsweredRows(tx, cases, [{ id, balance: 0 }], { onlyKnown: true });

@@ -12,19 +12,19 @@ import { forgetPeople } from './forget-people.ts';
 import { type PullIssues, type SkippedRow, watchIssues } from './pull-issues.ts';
 import { PulledRows } from './pulled-rows.ts';
 
-/** More rows than this would take the page so long that whoever touches it notices. */
+/** With more rows in one go the page would freeze for a noticeable moment. */
 const AT_A_STRETCH = 200;
 
 interface Options {
   readonly now: number;
-  /** Rows that stay even when they are evicted: work that the server does not have yet. */
+  /** Rows to keep even if the page evicts them: the server does not have this work yet. */
   readonly protectedIds?: ReadonlySet<string>;
   readonly skipped?: (row: SkippedRow) => void;
 }
 
 /**
- * Brings the local rows to what the server says of them. A value that was changed here and not answered yet stays; a
- * row that cannot be stored is noted and skipped, so that one bad row never stops the others.
+ * Brings the local rows in line with a page from the server. Values that were changed here and not answered yet stay. A row
+ * that cannot be stored is noted and skipped, so that it does not hold up the others.
  */
 export async function applyPage(
   tx: Transaction,
@@ -75,17 +75,17 @@ interface Storing {
   readonly table: SyncedTable;
   readonly kind: 'row' | 'tombstone';
   readonly rows: readonly WireRow[];
-  /** The statement that stores a row; nothing where there is none to run. */
+  /** The statement that stores a row, or none if there is nothing to write. */
   readonly store: (row: WireRow) => Sql | undefined;
 }
 
-/** Makes the next rows ready while the device writes the last ones. */
+/** Prepares the next rows while the database writes the last ones. */
 async function storeEach(tx: Transaction, issues: PullIssues, storing: Storing): Promise<void> {
   let written: Promise<void> | undefined;
   for (let start = 0; start < storing.rows.length; start += AT_A_STRETCH) {
     const rows = storing.rows.slice(start, start + AT_A_STRETCH);
     const next = storeTogether(tx, issues, { ...storing, rows });
-    // Should the last ones fail, nobody waits for these any more.
+    // If writing the last rows fails, this promise is never awaited: its error must not count as unhandled.
     next.catch(() => {});
     await written;
     written = next;
@@ -93,7 +93,7 @@ async function storeEach(tx: Transaction, issues: PullIssues, storing: Storing):
   await written;
 }
 
-/** Stores these rows in one trip; when the database refuses one of them, each on its own to find out which. */
+/** Stores these rows in one call. If the database refuses one, each is stored on its own to find out which. */
 async function storeTogether(
   tx: Transaction,
   issues: PullIssues,
@@ -117,7 +117,7 @@ async function storeTogether(
         await tx.batch(statements);
         issues.stored(table, row);
       } catch (error) {
-        // That the device is gone, or its disk full, is no fault of the row.
+        // Only the database's own errors are the row's fault, not a full disk or a lost host.
         if (!(error instanceof SqlError)) throw error;
         issues.failed(table, row, kind, error);
       }

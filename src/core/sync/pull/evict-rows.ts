@@ -7,7 +7,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 
 const CHUNK = 500;
 
-/** Removes rows that this device may not have any more, with everything that belongs to them. */
+/** Removes rows that this device may no longer have, with everything that belongs to them. */
 export async function evictRows(
   tx: Transaction,
   idsByTable: Readonly<Record<string, readonly string[]>>,

@@ -10,7 +10,7 @@ import type { PullPage } from '../sync-api.ts';
 const customersForgotten = sql`SELECT id FROM ${customers} WHERE anonymized_at IS NOT NULL`;
 const sellersForgotten = sql`SELECT id FROM ${usedDevices} WHERE seller_data_purged_at IS NOT NULL`;
 
-/** Removes what only this device still knows of people whom the shop forgets: what it told the server of them. */
+/** Removes what finished operations on this device still tell of customers and sellers whose data the shop has erased. */
 export async function forgetPeople(tx: Transaction, { changes }: Pick<PullPage, 'changes'>): Promise<void> {
   const isOver = sql`state IN ${endedStates}`;
   if (changes[customers.name]?.some((row) => row.anonymized_at)) {

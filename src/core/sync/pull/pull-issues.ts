@@ -4,7 +4,7 @@ import type { SyncedTable } from '#core/db/table.ts';
 import { pullIssues } from '#core/db/tables/pull-issues.ts';
 import { WireFormatError, type WireRow } from '../wire.ts';
 
-/** A row of the server's that this device could not store. */
+/** A row from the server that this device could not store. */
 export interface SkippedRow {
   readonly table: string;
   readonly id: string;
@@ -55,9 +55,9 @@ function idOf(row: WireRow): string {
   return typeof row.id === 'string' ? row.id : '';
 }
 
-/** Says what was wrong without the row's contents. */
+/** What was wrong, without the row's contents. */
 function reasonOf(error: unknown): string {
   if (!(error instanceof Error)) return typeof error;
-  // Stored by this name since the first versions.
+  // The name under which the first versions stored this error.
   return error instanceof WireFormatError ? `FormatException: ${error.message}` : error.name;
 }

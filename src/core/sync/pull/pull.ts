@@ -11,14 +11,14 @@ export interface PullContext {
   readonly database: Database;
   readonly api: SyncApi;
   readonly clock: SyncClock;
-  /** Copies the whole shop at the first pull, where that is quicker. */
+  /** For the first pull: copies the whole shop at once, where that is quicker. */
   readonly loadSnapshot?: ((context: PullContext) => Promise<unknown>) | undefined;
-  /** Nobody needs any more what still comes in. */
+  /** Whether the pass has been given up, so that nothing more needs to arrive. */
   readonly isOver?: (() => boolean) | undefined;
   readonly skipped?: ((row: SkippedRow) => void) | undefined;
 }
 
-/** Takes over what changed in the shop since the last pull. Each page counts at once, or not at all. */
+/** Takes over what changed in the shop since the last pull. Each page is stored whole or not at all. */
 export async function pull(context: PullContext): Promise<void> {
   const { database, api, clock } = context;
   const copied = (await readState(database, 'snapshot_status')) === 'complete';
@@ -36,7 +36,8 @@ export async function pull(context: PullContext): Promise<void> {
     const { page, sentAt, now } = await next;
     more = page.hasMore;
     if (more) {
-      // The server gathers it while this one is written. Should that fail, nobody waits for it any more.
+      // The server prepares the next page while this one is written. If that fails, the promise is never awaited: its error
+      // must not count as unhandled.
       next = fetchPage(page.nextCursor);
       next.catch(() => {});
     }
@@ -46,9 +47,8 @@ export async function pull(context: PullContext): Promise<void> {
 }
 
 /**
- * Learns the time and the member's rights before the first copy, or before what came with a backup is sent. Both can differ
- * by the time that the copy is here: people go on working meanwhile, and what they may see now can be missing in a file that
- * was made for them before.
+ * Learns the server's time and the member's rights. The first copy needs them beforehand: rights that change while it is made
+ * can leave rows out of it, and only the earlier rights show that. Changes out of a backup need the time before they are sent.
  */
 export async function meetServer({ database, api, clock }: PullContext): Promise<void> {
   const sentAt = clock.now();
@@ -71,7 +71,7 @@ async function takePage(
         last_pull_at: now,
         server_issues_count: page.issuesCount,
       };
-      // Both at once: two calls take the device no longer than one.
+      // In parallel, which takes no longer than one of them.
       await Promise.all([writeStates(tx, progress), takeNews(tx, clock, page, { sentAt, now })]);
     },
     { moreFollows: page.hasMore },

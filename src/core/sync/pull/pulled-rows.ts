@@ -6,11 +6,11 @@ import { upsertText } from '#core/db/write.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { decodeValue, sharedColumns, WireFormatError, type WireRow } from '../wire.ts';
 
-/** Writes rows of one table as the server sends them. What the table does not know of them is left out. */
+/** Writes rows of one table as the server sends them. Columns that this version of the app does not know are left out. */
 export class PulledRows {
   readonly #table: SyncedTable;
   readonly #columns: ReadonlyMap<string, Column>;
-  /** Rows of one answer have the same columns, so that one text serves them all. */
+  /** Rows of one answer have the same columns, so they share one SQL text. */
   #upsert: { names: readonly string[]; text: string } = { names: [], text: '' };
 
   constructor(table: SyncedTable) {
@@ -18,7 +18,7 @@ export class PulledRows {
     this.#columns = sharedColumns(table);
   }
 
-  /** Inserts the row or takes over its values. Columns it does not carry, and the local marks, stay. */
+  /** Inserts the row, or updates the one that is there. Columns that the server did not send keep their values. */
   store(row: WireRow): Sql {
     const { names, values } = this.#decode(row);
     if (!names.includes('id')) throw new WireFormatError(`${this.#table.name}: row without id`);
@@ -28,7 +28,7 @@ export class PulledRows {
     return new Sql(this.#upsert.text, values);
   }
 
-  /** Takes over some values of a row that is here, if there are any to take over. */
+  /** Updates some values of a row that is here. Gives no statement when there are none. */
   change(id: string, { id: _, ...row }: WireRow): Sql | undefined {
     const { names, values } = this.#decode(row);
     if (names.length === 0) return undefined;

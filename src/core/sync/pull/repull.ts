@@ -23,8 +23,8 @@ interface RepullContext {
 }
 
 /**
- * Fetches the marked tables from the start, and removes the rows that the server no longer sends. Work that it does not
- * have yet stays.
+ * Fetches the marked tables from the start, and removes rows that the server no longer sends. Work that it does not have yet
+ * stays.
  */
 export async function repullTables({ database, api, now, skipped }: RepullContext): Promise<void> {
   const marked = await readReshapeTables(database);
@@ -54,7 +54,7 @@ export async function repullTables({ database, api, now, skipped }: RepullContex
     for (const table of tables) gone[table.name] = await missingRows(tx, table, seen);
     await evictRows(tx, gone, await protectedRows(tx));
     await noteKeptTables(tx, gone);
-    // What came with a refusal was for the rights of that time. Only how far the row had come is still told.
+    // Server rows that came with refusals may show more than the member's present rights allow. Only their status is kept.
     await tx.run(
       sql`UPDATE ${outboxOps} SET server_record = json_object('status', json_extract(server_record, '$.status'))
           WHERE entity IN ${names} AND server_record IS NOT NULL`,
@@ -64,7 +64,7 @@ export async function repullTables({ database, api, now, skipped }: RepullContex
   });
 }
 
-/** The tables of which refused changes keep rows here that the server does not send. */
+/** Notes the tables in which only a refused change keeps a row here: the server does not send it any more. */
 async function noteKeptTables(
   tx: Transaction,
   gone: Readonly<Record<string, readonly string[]>>,
@@ -83,7 +83,7 @@ async function protectedRows(read: Reader): Promise<ReadonlySet<string>> {
   return new Set(rows.map(({ id }) => id));
 }
 
-/** The rows of a table that the server did not send. Ids are read in parts, as one large answer stops the page. */
+/** The rows of a table that the server did not send. Ids are read in portions, as one large answer would freeze the page. */
 async function missingRows(read: Reader, table: SyncedTable, sent: ReadonlySet<unknown>): Promise<string[]> {
   const missing: string[] = [];
   for (let last = ''; ; ) {

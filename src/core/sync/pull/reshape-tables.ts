@@ -3,7 +3,7 @@ import { syncedTables } from '#core/db/schema.ts';
 import { readState, writeState } from '../sync-state.ts';
 import type { Json, WireRow } from '../wire.ts';
 
-// Tables that must be fetched again from the start, since what this device may see of them has changed.
+// Tables to fetch again from the start, because this device may now see more or less of them.
 
 /** The tables that a change of the member's rights or branches touches. */
 export function tablesToReshape(before: WireRow | '' | undefined, after: WireRow): string[] {
@@ -34,7 +34,7 @@ export async function addReshapeTables(write: Writer, names: readonly string[]):
   if (names.length > 0) await writeReshapeTables(write, [...(await readReshapeTables(write)), ...names]);
 }
 
-/** What was kept for somebody to settle may be none of this device's any more. */
+/** Once refused changes are settled, the rows that were kept for them may have to go: their tables are fetched again. */
 export async function reshapeSettledTables(write: Writer): Promise<void> {
   const kept = await readState(write, 'reshape_once_settled');
   if (!kept) return;

@@ -7,7 +7,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { unsyncedStates } from '../outbox.ts';
 import { expensesOf } from '../paid-ahead.ts';
 
-/** The ids of rows that only this device has: unanswered changes, files still to be sent, and what a new shop tries out. */
+/** The ids of rows that only this device has: unanswered changes, files still to be sent, and the sample data. */
 export const unsentRows: Sql = joined(
   [
     sql`SELECT entity_id AS id FROM ${outboxOps} WHERE state IN ${unsyncedStates}`,

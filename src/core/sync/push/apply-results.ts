@@ -16,12 +16,12 @@ import { addReshapeTables } from '../pull/reshape-tables.ts';
 import type { PushAnswer, PushResult } from '../sync-api.ts';
 import type { WireRow } from '../wire.ts';
 
-/** How long operations are kept that are over: people's data may stand in them. */
+/** How long finished operations are kept. They can hold customers' personal data. */
 const RETENTION_MS = 7 * DAY;
 
 type Sent = Pick<OutboxOperation, 'opId' | 'op' | 'entity' | 'entityId'>;
 
-/** Notes what became of each operation, and brings its row to what the server holds. Returns how many were settled. */
+/** Notes what became of each operation, and brings its row in line with the server. Returns how many were answered. */
 export async function applyPushResults(
   tx: Transaction,
   batch: readonly OutboxOperation[],
@@ -37,7 +37,7 @@ export async function applyPushResults(
   for (const { operation, result } of answered) {
     statements.push(settled(operation, result, now));
     if (!result.serverRow && !result.serverValues) continue;
-    // What the server says here does not know of the operations that follow: their values stay.
+    // Written before the server's row is taken over, so that only values of operations still waiting are protected from it.
     await tx.batch(statements.splice(0));
     await takeServerData(tx, operation, result);
   }
@@ -58,8 +58,8 @@ export async function applyPushResults(
 }
 
 /**
- * Somebody has settled these before, on a device of which this one has the backup. What the server has instead, it does not
- * say.
+ * These operations came with a backup, and were settled on the device that made it. The server does not say what it has
+ * instead, so the tables are fetched again.
  */
 async function fetchSettledRows(
   tx: Transaction,
@@ -71,7 +71,7 @@ async function fetchSettledRows(
   await addReshapeTables(tx, [...names, ...[...guessedTables, caseItems].map(({ name }) => name)]);
 }
 
-/** Returns operations that were sent and not answered to the queue, in their old places. */
+/** Returns operations that got no answer to their old places in the queue. */
 export function putBack(tx: Transaction, batch: readonly OutboxOperation[], now: number): Promise<void> {
   return tx.batch(
     batch.map(
@@ -82,7 +82,7 @@ export function putBack(tx: Transaction, batch: readonly OutboxOperation[], now:
   );
 }
 
-/** Notes that the server will not even look at these operations. Their rows stay until somebody decides. */
+/** Notes that the server refused a whole batch. The rows keep their values until somebody decides. */
 export function refuse(
   tx: Transaction,
   batch: readonly OutboxOperation[],
@@ -114,7 +114,7 @@ async function takeServerData(
   else if (serverValues) await takeServerValues(tx, table, entityId, serverValues);
 }
 
-/** Brings a row to what the server holds, but for the values that wait to be sent. */
+/** Brings a row in line with the server, except for values that wait to be sent. */
 export async function takeServerRow(tx: Transaction, table: SyncedTable, row: WireRow): Promise<void> {
   const isHere = await takeServerValues(tx, table, String(row.id), row);
   if (!isHere) await tx.run(new PulledRows(table).store(row));
@@ -135,15 +135,16 @@ async function takeServerValues(
 
 function rowAfter({ op, entity, entityId }: Sent, { state, serverRow, syncVersion }: PushResult): Sql[] {
   const table = syncedTableNamed(entity);
-  // The server never had it, and never will.
+  // The server refused to create the row, so it exists nowhere else.
   if (table && state === 'rejected' && op === 'create' && !serverRow) {
     return [sql`DELETE FROM ${table} WHERE id = ${entityId}`];
   }
-  // Of a row that was here before, others may have changed what this device has yet to hear: the next pull tells its version.
+  // Only a new row takes the version in the answer. An older one may also have changes by others, which the next pull brings
+  // with the version.
   return markRow(entity, entityId, state === 'applied' && op === 'create' ? syncVersion : undefined);
 }
 
-/** Shows on the row whether changes of it wait or were refused. What no table holds has no row. */
+/** Marks whether the row has waiting or refused changes. Entities without a table have no row to mark. */
 export function markRow(entity: string, id: string, acceptedVersion = 0): Sql[] {
   const table = syncedTableNamed(entity);
   if (!table) return [];

@@ -7,14 +7,14 @@ import { buildsOn, troubledStates } from '../outbox.ts';
 
 const failedStates = ['rejected', 'blocked', 'discarded'] as const;
 
-/** Whether these build on something else that the server has refused: they cannot be taken before that is. */
+/** Whether these operations build on others that the server has refused. They cannot succeed before those are settled. */
 export async function buildOnRefused(read: Reader, opIds: readonly string[]): Promise<boolean> {
   const parents = sql`(SELECT parent_op_id FROM ${outboxOpParents} WHERE op_id IN ${opIds})`;
   const refused = sql`${outboxOps} WHERE op_id IN ${parents} AND op_id NOT IN ${opIds} AND state IN ${failedStates}`;
   return (await countRows(read, refused)) > 0;
 }
 
-/** Holds back what builds on a refused operation, what builds on that, and what is left of an action. */
+/** Blocks operations that build on a refused one, directly or not, and the rest of its action. */
 export async function blockDependants(tx: Transaction, now: number): Promise<void> {
   const failed = sql`(SELECT op_id FROM ${outboxOps} WHERE state IN ${failedStates})`;
   const halved = sql`(SELECT group_id FROM ${outboxOps} WHERE state IN ${[...troubledStates, 'discarded']})`;
@@ -27,7 +27,7 @@ export async function blockDependants(tx: Transaction, now: number): Promise<voi
   } while (changed > 0);
 }
 
-/** Lets go on what waited for something that is settled now. */
+/** Releases operations that were blocked by something that is settled now. */
 export async function releaseDependants(tx: Transaction, now: number): Promise<void> {
   await tx.run(
     sql`UPDATE ${outboxOps} SET state = 'pending', error_code = NULL, updated_at = ${now} WHERE state = 'blocked'`,

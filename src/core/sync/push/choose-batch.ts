@@ -6,23 +6,23 @@ import type { WireRow } from '../wire.ts';
 
 export const MOST_OPERATIONS = 200;
 const MOST_CHARACTERS = 512 * 1024;
-/** What an operation takes besides its changes. */
+/** Roughly how many characters an operation needs besides its changes. */
 const OVERHEAD = 400;
 
 interface Situation {
-  /** By operation, those that must be accepted before it. */
+  /** By operation, the ones that the server must accept first. */
   readonly parents: ReadonlyMap<string, ReadonlySet<string>>;
-  /** Groups too large for one batch, of which the server has taken a part. */
+  /** Actions too large for one batch, of which the server has taken the first part. */
   readonly begunGroups: ReadonlySet<string>;
-  /** Whether others wait behind these, so that the last action may be cut off. */
+  /** Whether the queue goes on after these, so that the last action may be incomplete. */
   readonly moreWait?: boolean;
-  /** Where more would be too many; a single action is never cut for it. */
+  /** The largest number of operations to send. A single action may exceed it. */
   readonly most?: number;
 }
 
 /**
- * Which of the waiting operations travel next: in the order they were made, never ahead of what they build on, and what
- * one action wrote either whole or not at all. Nothing where only those behind can tell.
+ * The waiting operations to send next, in order: none before what it builds on, and each action whole. `undefined` means that
+ * more of the queue has to be read.
  */
 export function chooseBatch(
   pending: readonly OutboxOperation[],
@@ -49,7 +49,7 @@ export function chooseBatch(
   return moreWait ? undefined : batch;
 }
 
-/** Operations of one group stand together, since one transaction wrote them. */
+/** Splits the queue into actions. The operations of one stand next to each other, as one transaction wrote them. */
 export function actionsOf(pending: readonly OutboxOperation[]): OutboxOperation[][] {
   const actions: OutboxOperation[][] = [];
   for (const operation of pending) {
@@ -60,7 +60,7 @@ export function actionsOf(pending: readonly OutboxOperation[]): OutboxOperation[
   return actions;
 }
 
-/** As much as one batch holds of an action that fills more than one. */
+/** The first part of an action that is too large for one batch. */
 function beginningOf(action: readonly OutboxOperation[]): OutboxOperation[] {
   let size = 0;
   const end = action.findIndex((operation, index) => {
@@ -78,7 +78,7 @@ function mayTravel(action: readonly OutboxOperation[], begunGroups: ReadonlySet<
   return action.every(travelsAlone) || action.some(carries) || begunGroups.has(action[0]?.groupId ?? '');
 }
 
-/** Whether the server takes the operation by itself. The others need the action that gives them their meaning. */
+/** Whether the server takes the operation by itself. Others only make sense as part of an action. */
 function travelsAlone({ entity, op }: OutboxOperation): boolean {
   const table = syncedTableNamed(entity);
   return !table || table.sync.offline.includes(op as Operation);
@@ -86,7 +86,7 @@ function travelsAlone({ entity, op }: OutboxOperation): boolean {
 
 const carryingSteps = ['handover', 'cancel', 'reopen', 'requote'];
 
-/** Whether what else the same action wrote travels with this operation. */
+/** Whether the rest of an action may be sent because this operation is part of it. */
 function carries(operation: OutboxOperation): boolean {
   const { entity, op, meta } = operation;
   if (!travelsAlone(operation)) return false;

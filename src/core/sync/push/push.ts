@@ -20,8 +20,8 @@ export interface PushContext {
 }
 
 /**
- * Sends the queued operations, batch by batch, until none can travel. When the server refuses a batch whole, smaller ones
- * find the action that it cannot take, which is then refused by itself.
+ * Sends the queued operations, batch by batch. When the server refuses a whole batch, smaller ones find the action at fault,
+ * and only that counts as refused.
  */
 export async function push(context: PushContext): Promise<void> {
   const { database, clock } = context;
@@ -35,7 +35,7 @@ export async function push(context: PushContext): Promise<void> {
     if (batch.length === 0) return;
     try {
       const settled = await pushBatch(context, batch, sender);
-      // An answer that settles nothing would have the same batch sent for ever.
+      // If the server answers none of them, the same batch would be sent for ever.
       if (settled === 0) return;
     } catch (error) {
       const isCulprit = refusesContent(error) && actionsOf(batch).length === 1;
@@ -48,7 +48,7 @@ export async function push(context: PushContext): Promise<void> {
   }
 }
 
-/** The server would say the same tomorrow. */
+/** Whether the contents are at fault, so that sending them again later would fail too. */
 function refusesContent(error: unknown): error is ApiError {
   return error instanceof ApiError && [400, 413, 422].includes(error.status ?? 0);
 }
@@ -59,7 +59,7 @@ async function pushBatch(
   { deviceId, appVersion }: { deviceId: string; appVersion: string | undefined },
 ): Promise<number> {
   const reservations = await usageToReport(database);
-  // By the clock that the operations go by, so that the server sees how far they are off.
+  // The operations are dated by this clock as well, so the server can tell how wrong their times are.
   const clientTime = await clock.serverNow(database);
   const restored = (await readStateNumber(database, 'restored_seq')) ?? 0;
   const sentAt = clock.now();

@@ -7,7 +7,7 @@ import type { OutboxOperation } from '../outbox.ts';
 import { blockDependants } from './block-dependants.ts';
 import { chooseBatch, MOST_OPERATIONS } from './choose-batch.ts';
 
-/** Takes the next operations to send and marks them so. None when nothing can travel now. */
+/** Takes the next operations to send and marks them as on their way. Empty when none can be sent now. */
 export async function selectBatch(tx: Transaction, now: number, most?: number): Promise<OutboxOperation[]> {
   await blockDependants(tx, now);
   const batch = await readBatch(tx, most);
@@ -17,7 +17,7 @@ export async function selectBatch(tx: Transaction, now: number, most?: number): 
   return batch;
 }
 
-/** After weeks without a network thousands wait, of which one batch takes the first: more are read only where it must. */
+/** Reads only the start of the queue, which can hold thousands after weeks offline, and more only if that yields no batch. */
 async function readBatch(
   tx: Transaction,
   most?: number,

@@ -10,11 +10,11 @@ type Values = Readonly<Record<string, SqlValue>>;
 interface Accepted {
   /** The new values as they are stored, by field. */
   readonly values: Values;
-  /** The columns that a device cannot set: what the shop works out, and what is fixed once the row is there. */
+  /** The columns that a device cannot set: figures of the server, and values that are fixed once the row is there. */
   readonly refused: readonly string[];
 }
 
-/** What a device may say of a row. */
+/** Splits the values of a change into those that a device may set, and those that it may not. */
 export function acceptedValues(
   table: SyncedTable,
   { op, changes }: Pick<ToldChange, 'op' | 'changes'>,
@@ -34,7 +34,7 @@ export function acceptedValues(
   return { values, refused };
 }
 
-/** What the server's row does not say already. A new one would have its presets by itself. */
+/** The values that differ from the server's row, or for a new row from the columns' defaults. */
 export function newValues(
   table: SyncedTable,
   operation: Pick<ToldChange, 'op' | 'changes'>,

@@ -11,7 +11,7 @@ import type { ToldChange, Writers } from './asked.ts';
 import { findForbidden } from './find-forbidden.ts';
 import { readRecord } from './may-settle.ts';
 
-/** The author had the right when they opened what they saved now. */
+/** The author has lost the right since they opened what they are saving. */
 export class NoLongerAllowed extends ExplainedError {
   override name = 'NoLongerAllowed';
 
@@ -21,8 +21,8 @@ export class NoLongerAllowed extends ExplainedError {
 }
 
 /**
- * Does what somebody may do by now, as far as this device has heard. Anything else fails, and leaves nothing behind. `work` is
- * given what has to hear of a row before it changes: nobody is asked for a right to what a value was already.
+ * Runs `work` and checks what it wrote against the author's present rights. Without the right it throws, and the transaction
+ * is undone. `work` calls `willChange` before it changes a row: keeping a value as it was needs no right.
  */
 export async function asAllowed<T>(
   tx: Transaction,

@@ -5,30 +5,30 @@ import type { Operation, SyncedRow, SyncedTable } from '#core/db/table.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { PushOperation } from '../sync-api.ts';
 
-/** One of these rights is enough. What `nobody` may write, the server writes alone. */
+/** Having one of these permissions is enough. What `nobody` may write is left to the server. */
 export type Who = readonly Permission[] | 'everybody' | 'nobody';
 
-/** Whoever stands behind a change: its author, and who sends it. */
+/** The people behind a change: its author, and the member who sends it. */
 export interface Writers {
   readonly userIds: readonly string[];
   readonly may: (permission: Permission) => boolean;
-  /** In percent; nothing is no limit. */
+  /** In percent; undefined for no limit. */
   readonly highestDiscount: number | undefined;
-  /** The statuses that they may move a repair to; nothing is any. */
+  /** The statuses to which they may move a repair; undefined for all. */
   readonly statusTargets: readonly string[] | undefined;
 }
 
-/** A change as the server is told of it. */
+/** A change in the form in which the server is told of it. */
 export type ToldChange = Pick<PushOperation, 'entity' | 'entity_id' | 'op' | 'changes' | 'meta'>;
 
 export interface Change {
   readonly read: Reader;
   readonly operation: ToldChange;
-  /** All that was written at the same time, this too. */
+  /** Everything that the same action wrote, including this change. */
   readonly action: readonly ToldChange[];
-  /** The row as the server has it; nothing where the operation makes it. */
+  /** The server's row before the change; undefined for a new one. */
   readonly before: SyncedRow | undefined;
-  /** What the row gets that it has not, by field. */
+  /** The values that differ from `before`, by field. */
   readonly values: Readonly<Record<string, SqlValue>>;
   readonly writers: Writers;
 }
@@ -36,33 +36,39 @@ export interface Change {
 /** Who may do something. */
 export interface Asked {
   readonly who: Who;
-  /** Lets those through who may not. `value` is what a column gets, where this stands for one. */
+  /** Allows the change although the right is missing. `value` is the column's new value, where this guards a column. */
   readonly unless?: (change: Change, value?: SqlValue) => boolean | Promise<boolean>;
-  /** What is asked for besides. */
+  /** A second condition, which must hold as well. */
   readonly also?: Asked;
-  /** What the shop says where something else is wrong than a missing right. */
+  /** The error code to answer with, where `permission_denied` would not explain it. */
   readonly code?: string;
 }
 
 type Field<T extends SyncedTable> = keyof T['columns'] & string;
 
-/** Who may write which kind of row, by a column that tells, or by what the change does. The compiler asks for each code. */
+/**
+ * The right depends on the kind of row, told by a column or a function. For a column of codes the compiler asks for each of
+ * them.
+ */
 type ByKind<T extends SyncedTable> =
   | { [F in Field<T>]: { readonly kind: F; readonly rights: RightsOf<T['columns'][F]> } }[Field<T>]
   | { readonly kind: (change: Change) => string; readonly rights: Readonly<Record<string, Who>> };
 
 type RightsOf<C> = C extends Column<infer Code> ? Readonly<Record<Code & string, Who>> : never;
 
-/** What one kind of change asks for. */
+/** What one kind of change requires. */
 export interface WritingRight<T extends SyncedTable = SyncedTable> extends Omit<Asked, 'who'> {
   readonly who: Who | ByKind<T>;
-  /** What it asks for besides, where a column gets another value than it has. `others` are those without a line. */
+  /** What the change of a column requires in addition. `others` stands for the columns that are not named. */
   readonly columns?: Readonly<Partial<Record<Field<T> | 'others', Who | Asked>>>;
 }
 
 export type TableRights = Readonly<Partial<Record<Operation, Who | WritingRight>>>;
 
-/** `rightsTo(expenses, { create: ['expenses.manage'] })`: what it does not name is closed to every device. */
+/**
+ * What devices may do with a table: `rightsTo(expenses, { create: ['expenses.manage'] })`. Operations that are not named are
+ * closed to all.
+ */
 export function rightsTo<T extends SyncedTable>(
   table: T,
   rights: Readonly<Partial<Record<Operation, Who | WritingRight<T>>>>,
@@ -75,12 +81,12 @@ export function closed<Field extends string>(...fields: readonly Field[]): Recor
   return Object.fromEntries(fields.map((field) => [field, 'nobody'])) as Record<Field, 'nobody'>;
 }
 
-/** Columns that ask for nothing besides: `columns: { ...open('decision'), others: ['cases.edit'] }`. */
+/** Columns that require no further right: `columns: { ...open('decision'), others: ['cases.edit'] }`. */
 export function open<Field extends string>(...fields: readonly Field[]): Record<Field, 'everybody'> {
   return Object.fromEntries(fields.map((field) => [field, 'everybody'])) as Record<Field, 'everybody'>;
 }
 
-/** Nothing but these columns changes once the row is there. */
+/** Only these columns may change once the row is there. */
 export function only<Field extends string>(
   ...fields: readonly Field[]
 ): Record<Field, 'everybody'> & { others: 'nobody' } {

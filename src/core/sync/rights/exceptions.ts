@@ -14,14 +14,14 @@ import { MOST_OPERATIONS } from '../push/choose-batch.ts';
 import type { Asked, Change } from './asked.ts';
 import { isDiagnosis } from './kinds.ts';
 
-// What lets a change through though nobody behind it has the right, or asks for another one.
+// Exceptions that allow a change without the usual right, or require another one.
 
-/** Everybody may take back what they wrote to the team. */
+/** Members may delete their own messages to the team. */
 export function isOwnRow({ before, writers }: Change): boolean {
   return typeof before?.createdBy === 'string' && writers.userIds.includes(before.createdBy);
 }
 
-/** The customer said yes to a price that the device was offered at, perhaps before somebody offered another. */
+/** The customer may accept any price that was offered for the device, even after a later offer. */
 export async function wasOffered({ read, before }: Change, price?: SqlValue): Promise<boolean> {
   const device = before as Row<typeof caseItems> | undefined;
   if (!device || price === null || price === device.proposedPrice) return device !== undefined;
@@ -29,24 +29,24 @@ export async function wasOffered({ read, before }: Change, price?: SqlValue): Pr
   return (await countRows(read, offers)) > 0;
 }
 
-/** Only another price takes back what the customer has answered. */
+/** Whether the change leaves the customer's answer alone. Only a new price sets it back to “pending”. */
 export function keepsAnswer({ before }: Change, decision?: SqlValue): boolean {
   const answer = (before as Row<typeof caseItems> | undefined)?.decision;
   return decision !== 'pending' || (answer !== 'accepted' && answer !== 'refused');
 }
 
-/** A draft that was printed or shown to the customer counts as sent, whoever did it. */
+/** Printing a draft, or showing it to the customer, marks it as sent. Whoever may see quotes may do that. */
 export function isSentQuote({ values, operation: { meta }, writers }: Change): boolean {
   return meta?.action === 'sent' && Object.keys(values).join() === 'status' && writers.may('quotes.view');
 }
 
-/** Cancelling a repair leaves the customer a credit, unless the money goes back at once. */
+/** A refund needs its own right. Without one, cancelling a repair leaves the customer a credit. */
 export const refundsWithCare: Asked = {
   who: ['payments.refund'],
   unless: ({ operation }) => objectOf(operation.meta?.cancel).payment_handling !== 'refund',
 };
 
-/** A shop can leave it to some to hand out what is not paid. */
+/** Some shops let only certain members hand over a repair that is not fully paid. */
 export const leavesDebts: Asked = {
   who: ['cases.close_with_debt'],
   unless: async ({ read, operation, before }) =>
@@ -54,11 +54,11 @@ export const leavesDebts: Asked = {
     !debtRestrictedSetting.of(await readTenantSettings(read, before?.tenantId ?? '')),
 };
 
-/** What the customer does not pay at once. */
+/** A sale that is not fully paid at once needs its own right. */
 export const sellsOnCredit: Asked = {
   who: ['sales.on_credit'],
   unless({ operation, action, values: { total = 0 } }) {
-    // What fills more than one batch brings its payments with the next.
+    // An action of this size is sent in several batches, and its payments may come with the next.
     if (action.length >= MOST_OPERATIONS) return true;
     const paid = action.filter(
       ({ entity, op, changes }) =>
@@ -68,7 +68,7 @@ export const sellsOnCredit: Asked = {
   },
 };
 
-/** A role can leave some steps to others. A diagnosis counts in any case, whoever goes on with it. */
+/** A role can be limited to certain statuses. The limit does not apply to a diagnosis. */
 export const toOwnStatuses: Asked = {
   who: 'nobody',
   unless: (change, status) => {
@@ -78,7 +78,7 @@ export const toOwnStatuses: Asked = {
   code: 'permission_denied',
 };
 
-/** No discount is higher than the role of whoever gives it allows. */
+/** A discount may not exceed the limit in its author's role. */
 const withinHighestDiscount: Asked = {
   who: 'nobody',
   code: 'discount_limit_exceeded',
@@ -86,7 +86,7 @@ const withinHighestDiscount: Asked = {
     if (highestDiscount === undefined) return true;
     const most = Math.round(highestDiscount * 100);
     if (Number(values.discountPercentBp ?? 0) > most) return false;
-    // What a quote comes to is worked out once its lines are there.
+    // The total of a new quote is known only once it has lines, so there only the percentage is checked.
     const { subtotal, discountAmount } = values;
     return subtotal === undefined || Number(discountAmount ?? 0) <= percentOf(Number(subtotal), most);
   },

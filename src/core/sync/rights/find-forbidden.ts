@@ -3,12 +3,12 @@ import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Asked, Change, Who, WritingRight } from './asked.ts';
 import { writingRights } from './writing-rights.ts';
 
-/** The codes of what no device may write, whoever is signed in there. */
+/** The codes for writes that are closed to every device, whoever is signed in. */
 export const closedToAll = ['sync_op_unsupported', 'sync_field_not_writable'] as const;
 const [closedRow, closedColumn] = closedToAll;
 
 /**
- * The code of the first thing about a change that those behind it may not do; nothing where they may do all of it.
+ * The error code of the first part of a change that the people behind it may not do; undefined if they may do all of it.
  *
  *     await findForbidden(expenses, change) // 'permission_denied'
  */
@@ -24,7 +24,7 @@ export async function findForbidden(table: SyncedTable, change: Change): Promise
   return code;
 }
 
-/** Who may make a change of this kind, whatever it writes. */
+/** Who may make this kind of change, before its columns are looked at. */
 export function whoMay({ columns }: SyncedTable, change: Change): Who {
   const { who } = rightFor(change);
   if (typeof who === 'string' || !('kind' in who)) return who;
@@ -37,14 +37,14 @@ function rightFor({ operation: { entity, op } }: Change): WritingRight {
   return askedBy(writingRights.get(entity)?.[op as Operation] ?? 'nobody');
 }
 
-/** A right alone is written without more around it. */
+/** Lets a list of permissions stand for `{ who: … }`. */
 function askedBy<A extends object>(asked: Who | A): { who: Who } | A {
   return typeof asked === 'string' || Array.isArray(asked) ? { who: asked as Who } : (asked as A);
 }
 
 /**
- * The status of a row that moves from one to the next changes by such a move alone, and a move changes nothing else. What
- * belongs to a repair or a quote stays there.
+ * Whether the change may not touch the field at all. A status changes only by a transition, which changes nothing else, and a
+ * row stays with its repair or quote.
  */
 function isFixed({ columns, sync }: SyncedTable, { operation: { op } }: Change, field: string): boolean {
   if (op === 'transition') return field !== 'status';
@@ -52,7 +52,7 @@ function isFixed({ columns, sync }: SyncedTable, { operation: { op } }: Change, 
   return columns[field]!.policy === 'stateMachine' && sync.operations.includes('transition');
 }
 
-/** `closed` is what the shop says of something that nobody may do. */
+/** `closed` is the error code for what nobody may do. */
 async function codeOf(
   { who, unless, also, code }: Asked,
   closed: string,

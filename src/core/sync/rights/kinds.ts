@@ -4,14 +4,14 @@ import { cases } from '#core/db/tables/cases.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import type { Change } from './asked.ts';
 
-// What a change is a part of, where its own row does not tell.
+// Tells kinds of changes apart by what else the same action wrote.
 
-/** Whether a row was made at the same time. */
+/** Whether the same action created this row. */
 function isMadeWith({ action }: Change, table: SyncedTable, id: unknown): boolean {
   return action.some((told) => told.entity === table.name && told.op === 'create' && told.entity_id === id);
 }
 
-/** How devices come to a repair: when it is taken in, when it is taken back, or later. */
+/** Whether a device is added when a repair is taken in, when it comes back, or later as a correction. */
 export function arrivalOf(change: Change): 'intake' | 'return' | 'correction' {
   const { operation, values } = change;
   if (isMadeWith(change, cases, values.caseId)) return 'intake';
@@ -19,7 +19,7 @@ export function arrivalOf(change: Change): 'intake' | 'return' | 'correction' {
   return isMadeWith(change, caseCycles, cycleId) ? 'return' : 'correction';
 }
 
-/** What the step of a repair asks for by itself; the others are `move`. */
+/** The kind of step that a repair takes. Those without a right of their own are a `move`. */
 export function stepOf(change: Pick<Change, 'operation'>): 'diagnosis' | 'cancellation' | 'return' | 'move' {
   const { status } = change.operation.changes;
   if (status === 'cancelled') return 'cancellation';
@@ -31,7 +31,7 @@ export function isDiagnosis({ operation: { changes, meta } }: Pick<Change, 'oper
   return meta?.from === 'pending' && changes.status === 'inspected';
 }
 
-/** Whoever sells takes the money for it, though they may take no other. */
+/** Whoever may sell may also take the money for the sale, even without the right to take other payments. */
 export function isPaidWithSale(change: Change): boolean {
   const { type, saleId } = change.values;
   return type === 'final' && change.writers.may('sales.create') && isMadeWith(change, sales, saleId);

@@ -13,7 +13,7 @@ import type { Change, ToldChange, Writers } from './asked.ts';
 import { closedToAll, findForbidden, whoMay } from './find-forbidden.ts';
 
 export interface RefusedChange extends ToldChange {
-  /** What the server has instead, by field, as far as that is known. */
+  /** The server's values, by field, as far as they are known. */
   readonly stored: object | undefined;
 }
 
@@ -23,8 +23,8 @@ interface Settler {
 }
 
 /**
- * Whether somebody may try again, or drop, what a colleague did at one time and the server refused: only what they meet
- * elsewhere, and could have done themselves.
+ * Whether a member may retry or drop a colleague's refused action: they must be able to see the record elsewhere, and have
+ * been allowed to do the same.
  */
 export async function maySettle(
   read: Reader,
@@ -49,18 +49,21 @@ async function couldDo(sent: Change, stored: object | undefined): Promise<boolea
   if (!table) return may('settings.manage');
   const change = { ...sent, values: newValues(table, sent.operation, stored) };
   const forbidden = await findForbidden(table, change);
-  // Only an older version wrote what no device may write by now. That is for who sets up the shop.
+  // No device may write this, so an older version of the app did. Whoever manages the settings decides about it.
   if (closedToAll.some((code) => code === forbidden)) return may('settings.manage');
-  // What everybody writes, notes and messages, stands in a repair.
+  // Notes and messages can be written by everybody, but are shown only to those who work on repairs.
   return !forbidden && (whoMay(table, change) !== 'everybody' || worksOnRepairs.some(may));
 }
 
-/** What tells what an action was about. Whatever else is written with it, a step of a repair is about that. */
+/** The operation that tells what an action was about: the one on the repair, if there is one. */
 export function mainOf<T extends Pick<ToldChange, 'entity'>>(action: readonly T[]): T {
   return action.find(({ entity }) => entity === cases.name) ?? action[0]!;
 }
 
-/** Whether somebody meets elsewhere what this was about. Of a repair that is gone counts what is still known. */
+/**
+ * Whether a member can see the record that a change is about. If the record is gone, the change itself tells its branch and
+ * technician.
+ */
 export async function isInSight(
   read: Reader,
   viewer: Viewer,
@@ -76,7 +79,7 @@ export async function isInSight(
   return (await countRows(read, sql`(${known}) c WHERE ${isTheirs}`)) > 0;
 }
 
-/** A shared row by the name of its table, deleted or not; nothing for what no table holds. */
+/** A shared row by the name of its table, deleted or not; undefined where there is no such table or row. */
 export async function readRecord(
   read: Reader,
   name: string,

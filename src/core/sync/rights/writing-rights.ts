@@ -51,7 +51,7 @@ const always = (who: Who) => ({ create: who, update: who, delete: who });
 const setsPrices: AnyOf = ['cases.set_price'];
 const seesRepairs: AnyOf = ['cases.view_all', 'cases.view_assigned'];
 
-/** Follows from merging two customers, or forgetting one, which only the server does. */
+/** These columns change when customers are merged or forgotten, which only the server does. */
 const ofOtherCustomers = closed(
   'mergedIntoId',
   'mergedAt',
@@ -61,20 +61,20 @@ const ofOtherCustomers = closed(
   'anonymizationReason',
 );
 
-/** Everybody sells at retail, also what somebody else had offered for less. */
+/** Everybody may sell at retail prices, even where a colleague had offered a lower one. */
 const pricedAtTier = {
   who: ['sales.use_price_tiers'],
   unless: (_, tier) => tier === 'retail',
 } as const satisfies Asked;
 
-/** What a sale or a quote asks for besides. */
+/** The rights to prices and discounts, for sales and quotes alike. */
 const specialPrices = {
   priceTier: pricedAtTier,
   discountAmount: givesDiscounts,
   discountPercentBp: givesDiscounts,
 } as const;
 
-/** No button makes a repair or a sale of a quote yet. */
+/** No button yet turns a quote into a repair or a sale. */
 const ofConverted = closed('convertedCaseId', 'convertedSaleId');
 
 const offersDevices = {
@@ -90,7 +90,7 @@ const offersParts = {
   },
 } as const;
 
-/** No button changes these, and the customer would pay another price for the repair. */
+/** No button changes these columns. Most of them decide what the customer pays for the repair. */
 const billOfRepair = closed(
   'isDemo',
   'invoiceNumber',
@@ -118,7 +118,7 @@ const keepsParts = {
   columns: { buyPrice: ['parts.view_buy_price'], marginBp: ['parts.view_buy_price'] },
 } as const;
 
-/** Whoever books a delivery says what it cost. */
+/** A delivery is booked with its cost, which requires the right to see buying prices. */
 const buysAtPrice = {
   who: ['parts.view_buy_price'],
   unless: ({ values }) => values.type !== 'purchase',
@@ -134,10 +134,12 @@ const bringsDevices = {
 };
 
 /**
- * Whom the app offers something that writes these rows: whoever may press a button may write all that it writes, also when
- * that arrives days later. An action writes several tables, such as an intake its customer, so each table names the rights
- * of all actions that reach it. What has no line here is closed: whoever adds a button adds its right, and the reason where
- * that is not plain. `npm run soak` notices one that is missing.
+ * Who may write which rows. It follows the buttons of the app: whoever may press one may write everything that it writes, even
+ * if it arrives days later.
+ *
+ * An action can write several tables: taking in a repair can also create its customer. So each table names the rights of all
+ * actions that reach it. What has no line here is closed. Whoever adds a button adds its right, and says why where that is not
+ * obvious. `npm run soak` notices a missing one.
  */
 export const writingRights: ReadonlyMap<string, TableRights> = new Map([
   rightsTo(deviceCategories, always(['settings.manage'])),
@@ -172,7 +174,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
       who: {
         kind: stepOf,
         rights: {
-          // The page of the repair offers it to those too who move none.
+          // The repair's page offers a diagnosis to whoever may edit it, even without the right to move repairs.
           diagnosis: ['cases.edit'],
           cancellation: ['cases.cancel'],
           return: ['cases.reopen'],
@@ -200,7 +202,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
         ...priceOfDevice,
         ...closed('cycle', 'caseCycleId', 'isWarrantyReturn', 'laborFree'),
         decision: { who: setsPrices, unless: keepsAnswer },
-        // What a step of the repair notes.
+        // Columns that a step of the repair fills in.
         ...open('decisionAt', 'returnedAt', 'returnedBy', 'checksHandover'),
         others: ['cases.edit'],
       },
@@ -230,11 +232,11 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     update: {
       who: 'everybody',
       columns: only('status', 'transport', 'offline', 'sentAt', 'userId'),
-      // What waits to be sent is offered to all of them.
+      // Everybody who sees the repairs may send the waiting messages.
       also: { who: seesRepairs, unless: isOwnRow },
     },
   }),
-  // Files and unlock codes have calls of their own.
+  // Files and unlock codes are sent by calls of their own.
   rightsTo(attachments, always('nobody')),
   rightsTo(itemSecrets, always('nobody')),
 
@@ -272,7 +274,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
           deposit: ['payments.create', 'cases.create'],
           partial: ['payments.create'],
           final: ['payments.create'],
-          // Of a sale, when it is voided. Other money only the server gives back or gives up.
+          // A device reverses the payment of a voided sale. Any other money is refunded or written off by the server.
           reversal: ['sales.void'],
           refund: 'nobody',
           write_off: 'nobody',

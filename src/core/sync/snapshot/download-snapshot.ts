@@ -5,10 +5,10 @@ import { OtherShopDataError } from '../shop-database.ts';
 import type { SnapshotInfo } from '../sync-api.ts';
 import type { SnapshotContext } from './load-snapshot.ts';
 
-/** What is written at once. Less than this is lost when the app is closed. */
+/** How much is written at a time. If the app is closed, at most this much is lost. */
 const PART = 512 * 1024;
 
-/** Brings the rest of the file to this device, or all of it. Returns how long it is. */
+/** Downloads the rest of the file, or all of it. Returns its length. */
 export async function downloadSnapshot(
   { api, files, isOver }: SnapshotContext,
   { snapshotId, sizeBytes }: SnapshotInfo,
@@ -21,7 +21,7 @@ export async function downloadSnapshot(
   if (length === sizeBytes) return length;
   const answer = await api.downloadSnapshot(snapshotId, length).catch(async (error: unknown) => {
     if (!(error instanceof ApiError) || error.status !== 416) throw error;
-    // The file ends before the part that was asked for: what is here cannot be a part of it.
+    // The file is shorter than what this device has, so that cannot be part of it: start again.
     return api.downloadSnapshot(snapshotId, 0);
   });
   if (answer.status !== 206) {
@@ -38,7 +38,7 @@ export async function downloadSnapshot(
   return length;
 }
 
-/** Puts what arrives in small pieces together. When it breaks off, what is there is kept. */
+/** Joins small pieces into large ones. If the download breaks off, what has arrived is still passed on. */
 async function* largeParts(parts: AsyncIterable<Uint8Array<ArrayBuffer>>): AsyncGenerator<Uint8Array> {
   let waiting: Uint8Array<ArrayBuffer>[] = [];
   let length = 0;

@@ -19,7 +19,7 @@ export class SnapshotDamagedError extends Error {
 
 type RowsByTable = Record<string, WireRow[]>;
 
-/** Takes the rows of the file over, some thousand at a time. `version` is the shop's when the file was made. */
+/** Stores the rows of the file, some thousand at a time. `version` is the shop's version when the file was made. */
 export async function importSnapshot(
   context: SnapshotContext,
   name: string,
@@ -38,7 +38,7 @@ export async function importSnapshot(
   await removeRows(database, [...missing]);
 }
 
-/** What this device had sent before the file was made. The file does not tell which of it was deleted since. */
+/** The rows that this device already had when the file was made. Those missing in the file have been deleted since. */
 async function idsUpTo(database: Database, version: number | undefined): Promise<Set<string>> {
   if (version === undefined) return new Set();
   const tables = syncedTables.map((table) => sql`SELECT id FROM ${table} WHERE sync_version <= ${version}`);
@@ -52,7 +52,7 @@ async function removeRows(database: Database, ids: readonly string[]): Promise<v
   );
 }
 
-/** Makes the next batch while the device writes the last one. */
+/** Prepares the next batch while the database writes the last one. */
 async function* oneAhead<T>(batches: AsyncGenerator<T, void>): AsyncGenerator<T> {
   let next = batches.next();
   try {
@@ -60,7 +60,7 @@ async function* oneAhead<T>(batches: AsyncGenerator<T, void>): AsyncGenerator<T>
       const batch = await next;
       if (batch.done) return;
       next = batches.next();
-      // It is told once it is its turn.
+      // A failure is reported when it is this batch's turn, so it must not count as unhandled before.
       next.catch(() => {});
       yield batch.value;
     }
@@ -87,7 +87,7 @@ async function* batchesIn(files: FileStore, name: string): AsyncGenerator<RowsBy
   }
 }
 
-/** Unpacking a whole shop takes the page longer than all else that it does with it. */
+/** In a worker, as unpacking a whole shop would freeze the page. */
 async function* unpackInWorker(file: Uint8Array): AsyncGenerator<string[], void> {
   const { ask, end } = openWorker(
     new Worker(new URL('./unpacking-worker.ts', import.meta.url), { type: 'module' }),
@@ -108,7 +108,7 @@ function rowsIn(lines: readonly string[]): RowsByTable {
   for (const line of lines) {
     const { t: table, r: row } = objectIn(line);
     if (typeof table !== 'string') throw new SnapshotDamagedError('a row without a table');
-    // This version of the app knows fewer tables than the server.
+    // A table that this version of the app does not know yet.
     if (!syncedTableNamed(table)) continue;
     if (!isJsonObject(row)) throw new SnapshotDamagedError(`${table}: no row`);
     rows[table] ??= [];

@@ -14,8 +14,8 @@ export interface SnapshotContext extends Omit<PullContext, 'loadSnapshot'> {
 }
 
 /**
- * Copies the whole shop to this device in one file, and has the pull go on from there. What is interrupted goes on where
- * it stopped. Returns whether the shop is here; when it is not, the pull brings it page by page.
+ * Copies the whole shop to this device in one file, from which the pull goes on. An interrupted copy continues where it
+ * stopped. Returns whether the shop is here; otherwise the pull brings it page by page.
  */
 export async function loadSnapshot(context: SnapshotContext): Promise<boolean> {
   const { show } = context;

@@ -1,4 +1,4 @@
-/** They are written at once, too. */
+/** How many lines are unpacked, and then stored, at a time. */
 const AT_ONCE = 2000;
 
 /** The lines of a packed text, some thousand at a time. Fails where the file is damaged. */

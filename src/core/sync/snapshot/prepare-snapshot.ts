@@ -10,8 +10,8 @@ const POLL_MS = 2000;
 const PATIENCE_MS = 180_000;
 
 /**
- * Has the server prepare a copy of the shop, or finds the one that was begun earlier. When that one is gone another is
- * asked for, once. Nothing when the server cannot make one, or takes too long.
+ * Has the server prepare a copy of the shop, or finds the one that was begun earlier. If that is gone, it asks for another,
+ * once. Undefined when the server cannot make one, or takes too long.
  */
 export async function prepareSnapshot({
   api,
@@ -48,7 +48,7 @@ export async function prepareSnapshot({
 }
 
 /**
- * Gives a copy up. What was taken over of it goes too: a later one does not tell which of its rows the shop has deleted
+ * Gives up a copy, and deletes the rows that were taken from it: a later copy does not tell which of them the shop has deleted
  * since. Work that the server does not have stays.
  */
 export function forgetSnapshot(database: Database): Promise<void> {

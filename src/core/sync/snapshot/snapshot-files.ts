@@ -8,7 +8,7 @@ export function snapshotFile(snapshotId: string): string {
   return `${FOLDER}/sync-snapshot-${checkedId(snapshotId)}.ndjson.gz`;
 }
 
-/** What is left of copies that nobody needs any more holds the whole shop, and is not encrypted. */
+/** Deletes copies that are no longer needed: each holds the whole shop, unencrypted. */
 export async function deleteSnapshotFiles(files: FileStore, except?: string): Promise<void> {
   for (const { name } of await files.list(FOLDER)) if (name !== except) await files.delete(name);
 }

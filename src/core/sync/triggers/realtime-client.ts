@@ -2,30 +2,33 @@ import type { ApiClient } from '#core/api/api-client.ts';
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 
 const LONGEST_WAIT_MS = 30_000;
-/** The server does not want the channel, or not from this member: asking often would not change that. */
+/** The server offers no channel, or not to this member. Asking more often would not change that. */
 const LONG_RETRY_MS = 15 * 60_000;
-/** How long it may say nothing before it is asked whether it is still there, if it tells no other time. */
+/** After how much silence the server is asked whether it is still there, unless it names another time. */
 const USUAL_SILENCE_MS = 120_000;
 const LONGEST_ANSWER_MS = 30_000;
 
 interface Options {
   readonly api: ApiClient;
-  /** The shop has something newer, up to this version if it says so. */
+  /** The shop has something new, up to this version if the server names one. */
   readonly onNudge: (latestVersion?: number) => void;
-  /** The server can be heard, or no longer: the first sign that it went or came back. */
+  /** The channel has opened or closed: often the first sign that the server is back, or gone. */
   readonly onChange: (isOpen: boolean) => void;
-  /** The server does not answer any more, though nothing closed the connection: the line may be dead. */
+  /** The server no longer answers although nothing closed the connection: the line may be dead. */
   readonly onSilence: () => void;
   readonly openSocket: (url: string) => WebSocket;
 }
 
 /**
- * Hears from the server when another device changed something. It only saves waiting: all it tells arrives with the
- * next pass too, so whatever fails here is tried again later, quietly.
+ * Tells the app at once when another device changed something. It only saves waiting, as each sync pass brings the same. So
+ * failures are retried later, without a message.
  */
 export class RealtimeClient {
   readonly #options: Options;
-  /** What the server says of the channel; asked for each connection, as the next member's shop has another. */
+  /**
+   * The server's settings for the channel. They are asked for with each connection, as the next member may belong to another
+   * shop.
+   */
   #config: JsonObject | undefined;
   #socket: WebSocket | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -84,7 +87,7 @@ export class RealtimeClient {
     };
   }
 
-  /** A dead line is found out by asking. */
+  /** After a silence, asks the server whether it is still there. */
   #watchSilence(socket: WebSocket): void {
     clearTimeout(this.#silence);
     if (socket !== this.#socket) return;
@@ -113,7 +116,7 @@ export class RealtimeClient {
         socket.send(JSON.stringify({ event: 'pusher:pong', data: {} }));
         break;
       case 'pusher_internal:subscription_succeeded':
-        // Nobody told of what others did until now.
+        // While the channel was closed, nobody announced the changes of others.
         this.#options.onNudge();
         break;
       case this.#config?.event ?? 'sync.nudge':

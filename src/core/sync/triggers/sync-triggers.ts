@@ -15,19 +15,22 @@ import type { SyncEngine } from '../sync-engine.ts';
 import { readStateNumber } from '../sync-state.ts';
 import { RealtimeClient } from './realtime-client.ts';
 
-/** A burst of changes is sent together, this long after the last. */
+/** Changes are sent together, this long after the last one. */
 const AFTER_CHANGE_MS = 3000;
-/** Somebody who comes back at once finds what the last pass brought. */
+/** For somebody who comes back to the app, a pass that began this recently is recent enough. */
 const AFTER_RESUME_MS = 10_000;
-/** Each answer tells the time a little differently. Following that would read every list anew that depends on it. */
+/**
+ * The measured time differs a little with each answer. Smaller differences are ignored, as each correction reloads all lists
+ * that depend on the time.
+ */
 const SAME_CLOCK_MS = 1000;
 
-/** In minutes. Never more often than each minute, nor less than each hour. */
+/** In minutes, at least 1 and at most 60. */
 export const syncIntervalSetting = setting('sync.interval_minutes', 5);
 
 export const openSocketProvider = service('openSocket', () => (url: string) => new WebSocket(url));
 
-/** Has the engine sync whenever there is a reason to, until the provider that asks is dropped. */
+/** Lets the engine sync whenever there is a reason to, until the calling provider is dropped. */
 export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
   const realtime = new RealtimeClient({
     api: ref.read(apiClientProvider),
@@ -101,7 +104,7 @@ function afterLocalChanges(ref: Ref, engine: SyncEngine): () => void {
   };
 }
 
-/** Once the server has told the time, the app goes by that where this device's clock is wrong. */
+/** Where this device's clock is wrong, the app goes by the server's once that is known. */
 function correctClock(ref: Ref): () => void {
   const learned = ref.read(appDatabaseProvider).watch((read) => readStateNumber(read, 'clock_offset_ms'));
   return learned(
@@ -113,12 +116,12 @@ function correctClock(ref: Ref): () => void {
   );
 }
 
-/** Nobody should read “synced” long after the server has gone. */
+/** The connection seems lost: a pass finds out whether the server is gone, so that the app stops saying “synced”. */
 function checkServer(engine: SyncEngine): void {
   if (!engine.isWaitingToRetry) void engine.sync();
 }
 
-/** Nor wait for minutes once it is back. */
+/** The server may be back: syncs at once instead of waiting for the next retry. */
 function resume(engine: SyncEngine): void {
   if (engine.status.phase === 'offline') void engine.requestSync();
 }
