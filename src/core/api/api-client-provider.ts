@@ -7,10 +7,10 @@ import { service, state } from '#core/providers/index.ts';
 import { type ApiClient, createApiClient } from './api-client.ts';
 import { hearAnswer } from './hear-answer.ts';
 
-/** Where the shop's server is. */
+/** The address of the shop's server. */
 export const apiBaseUrlProvider = state('apiBaseUrl', (ref) => ref.read(appConfigProvider).apiBaseUrl);
 
-/** The installed app's version, with its build number. */
+/** The version of the installed app, with its build number. */
 export const appVersionProvider = service('appVersion', (ref) => versionText(ref.read(appConfigProvider)));
 
 /**

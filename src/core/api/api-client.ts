@@ -13,38 +13,38 @@ export interface ApiRequest {
   /** Begins with `/api/v1`; the `url` tag encodes what is put into it. */
   readonly path: string;
   readonly query?: Query;
-  /** JSON, or a form with files. */
+  /** An object to send as JSON, or a form with files. */
   readonly body?: unknown;
   readonly headers?: Readonly<Record<string, string>>;
-  /** However often it is sent with the same one, also after a restart, the server does it once. */
+  /** With the same id, the server does a thing only once, however often it is sent, even after a restart. */
   readonly id?: string | undefined;
   /**
-   * For what can be done only once, such as using up a code. Whoever asks the same again because no answer came gets that of
-   * the first time.
+   * For requests that can only succeed once, such as using up a code. If no answer came, the same call again gets the answer
+   * of the first request.
    */
   readonly untilAnswered?: boolean;
-  /** For calls that are made before there is a session. */
+  /** For requests that need no session. */
   readonly skipAuth?: boolean;
   readonly signal?: AbortSignal;
-  /** How long the server may take to begin its answer. */
+  /** How long the server may take to start its answer. */
   readonly timeout?: number;
-  /** Fails at the first failure, for a caller that can go on without the server and should not keep somebody waiting. */
+  /** Gives up after the first failure, for callers that can do without the server and should not keep anybody waiting. */
   readonly once?: boolean;
 }
 
-/** The session that a request belongs to. What becomes of it later must not touch another member's. */
+/** The session at the moment of a request. Its failure must not affect a member who has signed in since. */
 export interface TokenSession {
   readonly accessToken: string | undefined;
-  /** Tells one member's session from the next one's on the same device. */
+  /** Identifies the member, as several take turns on one device. */
   readonly member: string | undefined;
 }
 
 export interface TokenSource {
   /** Waits until the stored session has been read. */
   current(): Promise<TokenSession>;
-  /** Gets a new token for that session; one call serves all that ask while it runs. Fails when no answer comes. */
+  /** Gets a new token for the session. Calls at the same time share one request. Throws if no answer comes. */
   refresh(session: TokenSession): Promise<boolean>;
-  /** The server does not take the session any more, or has shut this device out. */
+  /** Reports that the server no longer accepts the session, or has revoked this device. */
   refused(session: TokenSession, error: ApiError): void;
 }
 
@@ -55,7 +55,7 @@ interface ApiClientContext {
   readonly deviceId: () => Promise<string>;
   /** Version and platform, where both are known. */
   readonly app: () => Promise<{ version: string; platform: string } | undefined>;
-  /** Hears of every request that was sent, whatever came of it. */
+  /** Called after every request, whatever its result. */
   readonly finished?: (call: FinishedCall) => void;
   readonly fetch?: typeof fetch;
 }
@@ -64,25 +64,25 @@ export interface FinishedCall {
   readonly method: string;
   readonly address: string;
   readonly milliseconds: number;
-  /** Absent when no answer came, as are the headers. */
+  /** Undefined if no answer came, like `headers`. */
   readonly status: number | undefined;
   readonly headers: Headers | undefined;
   readonly error: ApiError | undefined;
 }
 
 export interface ApiClient {
-  /** The answer as it comes. Anything but success throws an `ApiError`. */
+  /** The answer, of which nothing has been read yet. Throws an `ApiError` unless it is a success. */
   send(request: ApiRequest): Promise<Response>;
   /** The answer's JSON. */
   call(request: ApiRequest): Promise<unknown>;
 }
 
-/** Time for a connection and for sending a page of changes. */
+/** Enough for a slow connection, and for sending a page of changes. */
 const ANSWER_TIMEOUT = 45_000;
 
 /**
- * Talks to the shop's server: says who asks, renews the session when it has expired, and tries again what fails for a
- * passing reason. A write carries a key by which the server knows it again, so it is never done twice.
+ * Calls the shop's server: identifies the member and device, renews an expired session, and repeats requests that failed for a
+ * passing reason. Each write has an id by which the server recognises repetitions, so nothing is done twice.
  *
  *     const answer = await api.call({ method: 'POST', path: url`/api/v1/refunds`, body: { id, amount } });
  */
@@ -130,7 +130,7 @@ export function createApiClient(context: ApiClientContext): ApiClient {
         headers,
         body: body === undefined || body instanceof FormData ? (body as FormData) : JSON.stringify(body),
         signal: signal ? AbortSignal.any([signal, patience.signal]) : patience.signal,
-        // What the app has in its sealed database must not lie open in the browser's.
+        // The browser must not keep an unencrypted copy of what the app stores encrypted.
         cache: 'no-store',
       });
       if (!answer.ok) throw await refusalOf(answer);
@@ -145,14 +145,14 @@ export function createApiClient(context: ApiClientContext): ApiClient {
     }
   }
 
-  /** The session, for as long as it is the one of the member who asked: nobody sends another's request. */
+  /** The session, if it still belongs to the member who made the request. Otherwise the request is given up. */
   async function sessionOf(member: string | undefined): Promise<TokenSession> {
     const session = await tokens.current();
     if (session.member !== member) throw new ApiError('cancelled', 'request_cancelled');
     return session;
   }
 
-  /** Sends with the session's token; once more with a new one when that has expired. */
+  /** Sends the request with the session's token. If that has expired, it is renewed and the request sent once more. */
   async function sendAuthorized(
     request: ApiRequest,
     headers: Headers,

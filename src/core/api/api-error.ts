@@ -24,7 +24,7 @@ interface FieldError {
   readonly code?: string;
 }
 
-/** What the server says of a refusal. */
+/** The server's explanation of a refusal. */
 export interface ApiErrorBody {
   readonly code: string;
   readonly title?: string;
@@ -39,7 +39,7 @@ export class ApiError extends ExplainedError {
   override name = 'ApiError';
   readonly kind: ApiErrorKind;
   readonly code: string;
-  /** Absent when no answer came. */
+  /** Undefined if no answer came. */
   readonly status?: number;
   declare readonly body?: ApiErrorBody;
   /** How long the server asks to wait, in milliseconds. */
@@ -58,12 +58,12 @@ export class ApiError extends ExplainedError {
   }
 }
 
-/** Whether no answer came at all: the next request would fare no better. */
+/** Whether no answer came at all, so that the next request would probably fail too. */
 export function isOutOfReach(error: unknown): boolean {
   return error instanceof ApiError && (error.kind === 'network' || error.kind === 'timeout');
 }
 
-/** Whether the server has certainly not done it. */
+/** Whether the server has certainly not done what was asked. */
 export function isRefusal(error: unknown): boolean {
   if (!(error instanceof ApiError) || error.code === 'idempotency_in_progress') return false;
   return error.status !== undefined && error.status < 500;
@@ -85,8 +85,8 @@ const keysByKind: Record<ApiErrorKind, ErrorKey> = {
 };
 
 /**
- * The error of an answer that refuses. A body that says nothing usable is made up from the status; `wordsFor` knows more to
- * say of a code than of its kind.
+ * The error for a refusal. Without a usable body, its code follows from the status. `wordsFor` gives the text for a code,
+ * where it has one that says more than the kind of error.
  */
 export function errorOfAnswer(
   status: number,

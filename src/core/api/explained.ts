@@ -2,13 +2,13 @@ import type { Text } from '#core/l10n/text.ts';
 import { ApiError, type ApiErrorKind, isOutOfReach } from './api-error.ts';
 import { ServerNeeded } from './server-needed.ts';
 
-/** What is said of each way in which the server can fail to do something. */
+/** What to say for each kind of failure. */
 interface Words {
   readonly offline?: Text;
   readonly ownerOnly?: Text;
   readonly forbidden?: Text;
   readonly rateLimited?: Text;
-  /** Without, what it refuses of a form's fields is told at those. */
+  /** If missing, a form shows the server's objections at its fields. */
   readonly invalid?: Text;
   readonly other: Text;
 }
@@ -21,7 +21,7 @@ const reasons: Partial<Record<ApiErrorKind, keyof Words>> = {
 };
 
 /**
- * Says why the server did not do something in words of its own.
+ * Replaces the error text by words that fit what the user wanted.
  *
  *     await explained(api.download(job), { offline: texts.needsServer, other: texts.notLoaded });
  */

@@ -5,10 +5,10 @@ import { type Ref, state } from '#core/providers/index.ts';
 import { recommendUpdate, requireUpdate } from '#core/update/app-update.ts';
 import type { FinishedCall } from './api-client.ts';
 
-/** How many answers the server has given since the app was opened: whoever waits sees that it is there. */
+/** How many answers have come since the start of the app. Screens that wait for the server see by it that it is back. */
 export const answersHeardProvider = state('answersHeard', () => 0);
 
-/** Logs a call to the server, and takes up what any answer may say of this version of the app. */
+/** Logs a call to the server, and notes whether the answer asks for an update of the app. */
 export function hearAnswer(ref: Pick<Ref, 'read' | 'set'>, call: FinishedCall): void {
   const { headers, error } = call;
   if (error?.kind === 'updateRequired') {

@@ -1,9 +1,6 @@
 import { ApiError } from './api-error.ts';
 
-/**
- * What the server says of each field that it refuses, by the name it has there: `phone`, `items.0.price`. Nothing when
- * the error is about something else.
- */
+/** The server's objections by field, under the server's names: `phone`, `items.0.price`. Undefined for any other error. */
 export function refusedFields(error: unknown): ReadonlyMap<string, string> | undefined {
   const errors = error instanceof ApiError && error.kind === 'validation' ? error.body?.errors : undefined;
   const refused = Object.entries(errors ?? {}).flatMap(([name, [first]]): [string, string][] =>
@@ -13,7 +10,7 @@ export function refusedFields(error: unknown): ReadonlyMap<string, string> | und
 }
 
 /**
- * The same refusal by the names that a form has for the fields.
+ * The same error with the names that a form has for the fields.
  *
  *     throw withFormNames(error, { 'shop.phones': 'phones' }); // `shop.phones.1` is `phones.1`
  */

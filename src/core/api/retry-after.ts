@@ -1,6 +1,6 @@
 import type { ApiErrorBody, ApiErrorKind } from './api-error.ts';
 
-/** How long the server asks to wait, in milliseconds, where it can know. */
+/** How long the server asks to wait, in milliseconds, if the answer says so and it is plausible for this kind of error. */
 export function retryAfterOf(kind: ApiErrorKind, body: ApiErrorBody, headers: Headers): number | undefined {
   const header = headers.get('retry-after')?.trim();
   const inBody = Number.isInteger(body.meta.retry_after) ? Number(body.meta.retry_after) * 1000 : undefined;

@@ -7,7 +7,7 @@ const tryOnceOnline = text(
   'لا يوجد اتصال: تُسجَّل هذه العملية مباشرة على الخادم. أعد المحاولة عند الاتصال.',
 );
 
-/** No answer came from the server, or none can come. It says what that means for what somebody wanted. */
+/** The server did not answer, or cannot be reached. The text says what that means for what the user wanted. */
 export class ServerNeeded extends ApiError {
   override name = 'ServerNeeded';
 
@@ -17,7 +17,7 @@ export class ServerNeeded extends ApiError {
 }
 
 /**
- * Says in words of one's own that no answer came.
+ * Turns a missing answer into a `ServerNeeded` with these words.
  *
  *     await api.call({ path }).catch(unanswered(scheduleNeedsServer));
  */

@@ -4,7 +4,7 @@ import { isRefusal } from './api-error.ts';
 
 type Call = (request: ApiRequest) => Promise<unknown>;
 
-/** What is asked again because no answer came goes out under the id that it had: the server does it once. */
+/** Sends a repeated call under its first id if that got no answer, so that the server does it only once. */
 export function untilAnswered(call: Call): Call {
   let unanswered: readonly { path: string; question: string; id: string }[] = [];
 
@@ -16,7 +16,7 @@ export function untilAnswered(call: Call): Call {
     if (!known) unanswered = [...unanswered, asked];
     try {
       const answer = await call({ ...request, id: asked.id });
-      // Something was done there: whoever asks one of these again means it anew.
+      // An answer came, so the next call to this path is a new one.
       unanswered = unanswered.filter((one) => one.path !== path);
       return answer;
     } catch (error) {

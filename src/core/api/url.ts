@@ -3,7 +3,7 @@ export function url(strings: TemplateStringsArray, ...parts: readonly (string | 
   return String.raw({ raw: strings }, ...parts.map((part) => encodeURIComponent(part)));
 }
 
-/** The server's address without what the paths carry themselves. */
+/** The server's address without a trailing `/api/v1`, which the paths contain already. */
 export function normaliseBaseUrl(address: string): string {
   return address.replace(/\/+$/, '').replace(/\/api\/v1$/, '');
 }

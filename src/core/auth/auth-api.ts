@@ -13,20 +13,20 @@ import type { AuthSession } from './session.ts';
 import { readSession } from './session-json.ts';
 import { TooManyCodes } from './sign-in-error.ts';
 
-/** What a code sent by SMS is to prove the phone number for. */
+/** What a code sent by SMS proves the phone number for. */
 type OtpPurpose = 'signup' | 'login' | 'password_reset' | 'phone_change';
 
-/** A code is on its way to this phone. */
+/** A code has been sent to this phone. */
 export interface OtpChallenge {
   readonly phone: string;
   readonly purpose: OtpPurpose;
-  /** From then on another one can be asked for. */
+  /** When another code can be requested. */
   readonly resendAt: number;
   readonly length: number;
 }
 
 export interface Registration {
-  /** The phone number: proved by a code, or as it was typed. */
+  /** The phone number: proved by a code, or only typed. */
   readonly owner: { readonly otp_ticket: string } | { readonly phone: string };
   readonly name: string;
   readonly shopName: string;
@@ -37,7 +37,7 @@ export interface Registration {
 
 type PasswordResetChannel = 'sms' | 'email';
 
-/** What proves that whoever changes an account is its owner. */
+/** The present password or PIN, required to change an account. */
 export interface OwnSecret {
   readonly current_password?: string | undefined;
   readonly current_pin?: string | undefined;
@@ -45,10 +45,10 @@ export interface OwnSecret {
 
 const country = 'DZ';
 
-/** For what takes a code, a ticket or the password before: the server would not take that a second time. */
+/** For calls that use up a code, a ticket or the old password, which the server would not accept a second time. */
 export const usesUp = { untilAnswered: true };
 
-/** Somebody is waiting to be let in. Where that can be done without the server, they do not wait long for it. */
+/** For a member who waits to be let in and does not depend on the server. */
 const impatient = { once: true, timeout: 10_000 };
 
 export type AuthApi = ReturnType<typeof createAuthApi>;
@@ -62,7 +62,7 @@ export const authApiProvider = service('authApi', (ref) =>
   ),
 );
 
-/** Phone numbers go in their international form. Failures are the caller's to tell. */
+/** Phone numbers are sent in international form. Callers handle the failures. */
 function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescriptor>, now: Clock) {
   const post = (step: string, body: object, options: Partial<ApiRequest> = {}) =>
     client.call({ method: 'POST', path: `/api/v1/auth/${step}`, body, skipAuth: true, ...options });
@@ -80,7 +80,7 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
     resetPassword: (otpTicket: string, password: string) =>
       signIn('password/reset', { otp_ticket: otpTicket, password }, usesUp),
 
-    /** Takes a code of the authenticator app, or one of those kept for when that is lost. */
+    /** Takes a code from the authenticator app, or one of the recovery codes. */
     completeSecondFactor(challengeToken: string, typed: string) {
       const code = typed.trim();
       const isRecovery = /^[a-z\d]{5}-?[a-z\d]{5}$/i.test(code);
@@ -88,7 +88,7 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
       return signIn('2fa/challenge', { challenge_token: challengeToken, ...proof }, usesUp);
     },
 
-    /** The same id makes a repeated registration one. */
+    /** A repeated registration with the same id creates one account. */
     register: ({ owner, shopName, ...registration }: Registration, id: string) =>
       signIn(
         'register',
@@ -113,13 +113,13 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
       };
     },
 
-    /** Returns a ticket that stands for the proved phone number. */
+    /** Returns a ticket that stands for the verified phone number. */
     async verifyCode({ phone, purpose }: OtpChallenge, code: string): Promise<string> {
       const answer = await post('otp/verify', { phone, country, purpose, code }, usesUp);
       return required(asObject(answer), 'otp_ticket', 'text');
     },
 
-    /** SMS always; more where the server offers it. */
+    /** SMS, and what else the server offers. */
     async passwordResetChannels(): Promise<ReadonlySet<PasswordResetChannel>> {
       const request = { path: '/api/v1/auth/password/channels', skipAuth: true };
       const answer = await client.call(request).catch(ignoreRefusal);
@@ -127,24 +127,24 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
       return new Set(channels.includes('email') ? ['sms', 'email'] : ['sms']);
     },
 
-    /** Answers the same whether somebody has that account or not. */
+    /** The answer does not reveal whether the account exists. */
     async requestPasswordResetLink(to: { phone: string } | { email: string }): Promise<void> {
       await post('password/email', 'phone' in to ? { ...to, country } : to);
     },
 
-    /** Puts another member in the place of the signed-in one, on a device that the shop shares. */
+    /** Signs another member in on a shared device, in place of the present one. */
     async switchUser(userId: string, pin: string, { isNeeded = true } = {}): Promise<AuthSession> {
       const options = { ...(isNeeded ? { once: true } : impatient), skipAuth: false };
       const answer = await post('switch', { user_id: userId, pin }, options);
       return readSession(answer, 'expires_at');
     },
 
-    /** The device signs out whether the server hears of it or not. */
+    /** Tells the server. The device signs out even if it cannot be reached. */
     async logout(): Promise<void> {
       await post('logout', {}, { skipAuth: false, once: true, timeout: 3000 }).catch(ignoreRefusal);
     },
 
-    /** Returns as which version the server counts the member's secrets now, where it says so. */
+    /** Returns the new version number of the member's credentials, if the server names one. */
     async changePassword(password: string, secret: OwnSecret): Promise<number | undefined> {
       const body = { password, ...secret };
       return credentialsVersionIn(
@@ -158,7 +158,10 @@ export function credentialsVersionIn(answer: unknown): number | undefined {
   return wholeOf(objectOf(answer).credentials_version);
 }
 
-/** Whoever asks for a code too soon has one already, which may have come after its page was gone. */
+/**
+ * A code that was requested too soon after the last one: that one is still valid, and the page to enter it may have been
+ * closed.
+ */
 function codeOnItsWay(error: unknown): { resend_in: number } {
   if (!(error instanceof ApiError && error.kind === 'rateLimited')) throw error;
   const { code, retryAfter } = error;

@@ -7,7 +7,7 @@ import { currentSessionProvider } from './session.ts';
 
 export const allowBiometricSetting = setting('security.allow_biometric', true);
 
-/** The member who may open the app with a finger or a face: the signed-in one, where they and the shop allow it. */
+/** The member who may unlock the app with a fingerprint or face: the signed-in one, if they and the shop allow it. */
 export const biometricMemberProvider = service('biometricMember', (ref): string | undefined => {
   const session = ref.watch(currentSessionProvider);
   const member = findDeviceUser(ref.watch(deviceUsersProvider), session?.user.id ?? '');
@@ -15,7 +15,7 @@ export const biometricMemberProvider = service('biometricMember', (ref): string 
   return ref.watch(biometricsProvider) && isAllowed && member?.biometricEnabled ? member.user.id : undefined;
 });
 
-/** Opens the app when the device knows its user again; otherwise nothing happens. */
+/** Unlocks the app when the device recognises its user. Otherwise nothing happens. */
 export async function unlockWithBiometrics(ref: Pick<Ref, 'read' | 'set'>, reason: string): Promise<void> {
   const passed = await ref
     .read(biometricsProvider)

@@ -6,7 +6,7 @@ import { currentSessionProvider } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
-/** Gives the signed-in member another password, which this device knows at once too. */
+/** Changes the signed-in member's password, and updates this device's copy. */
 export async function changePassword(
   ref: Pick<Ref, 'read'>,
   password: string,
@@ -16,7 +16,7 @@ export async function changePassword(
   const changed = { version: await ref.read(authApiProvider).changePassword(password, secret) };
   if (!session) return;
   const { id, credentialsVersion } = session.user;
-  // The server has taken it: nothing that fails from here on may keep the member out.
+  // The server has accepted it: a failure from here on must not lock the member out.
   await rememberPassword(ref, id, password, changed).catch(() => {});
   const changes = {
     hasPassword: true,

@@ -19,8 +19,8 @@ const pulledStandingsProvider = live('pulledStandings', (ref) =>
 );
 
 /**
- * Has this device let members in as the shop knows them, as soon as the sync brings the news: with the number that they have
- * now, without a password or PIN that was changed elsewhere, and not at all once they work here no more.
+ * Keeps this device's list of members up to date with the sync: it signs them in with their present phone number, not with a
+ * password or PIN that was changed elsewhere, and not after they have left the shop.
  */
 export const credentialsWatchProvider = service('credentialsWatch', (ref) => {
   const list = ref.read(deviceUserListProvider);

@@ -3,7 +3,7 @@ import { deviceInfoProvider, platformProvider } from '#core/device/capabilities.
 import { deviceIdProvider, deviceKeyProvider } from '#core/device/device-id.ts';
 import { service } from '#core/providers/index.ts';
 
-/** How this device introduces itself to the server at each sign-in. What is unknown is left out. */
+/** How this device introduces itself at each sign-in. Unknown values are left out. */
 export interface DeviceDescriptor {
   readonly id: string;
   readonly key: string;

@@ -1,36 +1,36 @@
 import type { AuthSession, SessionDevice, SessionTenant, SessionUser } from './session.ts';
 
-/** A member who has signed in on this device, with what lets them in again without the server. */
+/** A member who has signed in on this device, with what is needed to sign them in again offline. */
 export interface DeviceUser {
   readonly user: SessionUser;
   readonly tenantId: string;
   readonly lastUsedAt: number;
   readonly tenant?: SessionTenant | undefined;
-  /** Gone after the shop revoked the device: no sign-in without the server then. */
+  /** Removed when the shop revokes the device, which ends offline sign-ins. */
   readonly device?: SessionDevice | undefined;
   readonly pinVerifier?: string | undefined;
   readonly passwordVerifier?: string | undefined;
   /** Wrong PINs in a row. */
   readonly pinFailures: number;
   readonly lockedUntil?: number | undefined;
-  /** Too many wrong PINs: only a password turns it on again. */
+  /** Set after too many wrong PINs. Signing in with the password clears it. */
   readonly pinDisabled: boolean;
   readonly biometricEnabled: boolean;
   readonly autoLockMinutes?: number | undefined;
-  /** The member's credentials as they were when the verifiers were made. */
+  /** The version of the member's credentials that the verifiers belong to. */
   readonly credentialsVersion?: number | undefined;
 }
 
-/** A change of one member's record. Answering nothing leaves everything as it was. */
+/** Changes one member's record. Returning undefined leaves it as it was. */
 export type DeviceUserChange = (record: DeviceUser | undefined) => DeviceUser | undefined;
 
 const cleared = { pinFailures: 0, lockedUntil: undefined };
 
-/** What a sign-in showed of the member. */
+/** What a sign-in proved. */
 interface Proof {
   readonly passwordVerifier?: string | undefined;
   readonly pinVerifier?: string | undefined;
-  /** The server has let them in just now, whichever way. */
+  /** The server has just let the member in, in whatever way. */
   readonly byServer?: boolean;
 }
 
@@ -40,7 +40,7 @@ export function signedIn(
   { passwordVerifier, pinVerifier, byServer = false }: Proof = {},
 ): DeviceUserChange {
   const { user, tenant, device } = session;
-  // Who has no password shows by a code that they may use their PIN again.
+  // A correct password or PIN clears earlier failures. For a member without a password, a code sent by SMS does.
   const isProven = passwordVerifier ?? pinVerifier ?? (byServer && !user.hasPassword);
   return (record) => {
     const known = record ?? {
@@ -62,7 +62,7 @@ export function signedIn(
   };
 }
 
-/** A password or PIN that was changed elsewhere stops working here. */
+/** Forgets the password and PIN of a member who has changed one of them elsewhere. */
 export function withCredentialsVersion(record: DeviceUser, version: number | undefined): DeviceUser {
   const known = record.credentialsVersion;
   if (version === undefined || (known !== undefined && known >= version)) return record;
@@ -70,7 +70,7 @@ export function withCredentialsVersion(record: DeviceUser, version: number | und
   return known === undefined ? current : withoutSecrets(current);
 }
 
-/** Nothing that the member knows lets them in without the server any more. */
+/** Forgets the member's password and PIN: after that, only the server can sign them in. */
 export function withoutSecrets(record: DeviceUser): DeviceUser {
   const { pinVerifier, passwordVerifier } = record;
   if (pinVerifier === undefined && passwordVerifier === undefined) return record;
@@ -91,13 +91,13 @@ export const pinTurnedOff: DeviceUserChange = (record) =>
 export const offlinePasswordAccepted: DeviceUserChange = (record) =>
   record && { ...record, ...cleared, pinDisabled: false };
 
-/** The server refuses the PIN for a while, or for good. */
+/** The server blocks the PIN for a while, or for good when it names no time. */
 export function serverLock(until: number | undefined): DeviceUserChange {
   return (record) =>
     record && (until === undefined ? { ...record, pinDisabled: true } : { ...record, lockedUntil: until });
 }
 
-/** A secret that was changed on this device. The server counts that, and says as which version unless it is an older one. */
+/** A password or PIN that was changed on this device. `version` is the new one of the credentials, if the server names it. */
 export interface ChangedHere {
   readonly version: number | undefined;
 }
@@ -116,7 +116,9 @@ export function secretChanged(
     };
 }
 
-/** The version that a member's secrets have after a change of theirs; the change must not pass for somebody else's. */
+/**
+ * The credentials' version after a change on this device. Without it, the next sync would report the change as made elsewhere.
+ */
 export function versionAfter(known: number | undefined, { version }: ChangedHere): number | undefined {
   return version ?? (known === undefined ? undefined : known + 1);
 }

@@ -3,18 +3,18 @@ import { service, state } from '#core/providers/index.ts';
 import type { DeviceUser, DeviceUserChange } from './device-user.ts';
 import { sessionStoresProvider } from './session-stores.ts';
 
-/** The members who signed in on this device; nothing until the list has been read. */
+/** The members who have signed in on this device; undefined until the list has been read. */
 export const deviceUsersProvider = state<readonly DeviceUser[] | undefined>('deviceUsers', () => undefined);
 
 interface DeviceUsers {
-  /** Reads the list, once. */
+  /** Reads the list once. */
   load(): Promise<readonly DeviceUser[]>;
-  /** Changes one member's record, or makes it. Stored before it shows. */
+  /** Changes or creates one member's record. It is stored before screens see it. */
   update(userId: string, change: DeviceUserChange): Promise<void>;
   replaceAll(change: (users: readonly DeviceUser[]) => readonly DeviceUser[]): Promise<void>;
 }
 
-/** Changes the list, one change after another: two at once would lose a wrong PIN. */
+/** Makes one change after another: two at once could lose a wrong PIN. */
 export const deviceUserListProvider = service('deviceUserList', (ref): DeviceUsers => {
   const stores = ref.read(sessionStoresProvider);
   const inTurn = oneByOne();
@@ -57,7 +57,7 @@ export function findDeviceUser(
   return users?.find(({ user }) => user.id === userId);
 }
 
-/** The members of a shop, the latest one first. */
+/** The members of a shop, the most recent first. */
 export function deviceUsersOf(users: readonly DeviceUser[], tenantId: string): DeviceUser[] {
   return users.filter((user) => user.tenantId === tenantId).sort((a, b) => b.lastUsedAt - a.lastUsedAt);
 }

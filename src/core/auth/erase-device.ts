@@ -13,10 +13,10 @@ import { localWipeProvider } from './local-wipe.ts';
 import { currentSessionProvider } from './session.ts';
 import { sessionStoresProvider } from './session-stores.ts';
 
-/** Preferences that tell of the shop or its customers. */
+/** Preferences that contain data of the shop or its customers. */
 const shopPreferences = ['local_backup.', ...draftNames.map((name) => `${name}.`)];
 
-/** Erases the shop from this device. Should that fail, it stays asked for and can be tried again. */
+/** Erases the shop from this device. If that fails, the app asks again. */
 export async function eraseDevice(ref: Pick<Ref, 'read' | 'set'>): Promise<void> {
   const database = ref.read(appDatabaseProvider);
   const preferences = ref.read(preferencesStoreProvider);
@@ -32,7 +32,7 @@ export async function eraseDevice(ref: Pick<Ref, 'read' | 'set'>): Promise<void>
       .filter((key) => shopPreferences.some((start) => key.startsWith(start)))
       .map((key) => preferences.delete(key)),
   ]);
-  // Last, as the rows tell whose the rest is.
+  // Last, because the rows tell which shop everything else belongs to.
   await database.transaction((tx) => eraseLocalData(tx));
   const session = ref.read(currentSessionProvider);
   if (session) await claimLocalData(database, session.tenant.id);

@@ -6,13 +6,16 @@ import type { DeviceUser } from './device-user.ts';
 import { deviceUsersProvider, findDeviceUser } from './device-users.ts';
 import { currentSessionProvider } from './session.ts';
 
-/** A timer that is set to more milliseconds runs out at once. */
+/** With a longer delay than this, a browser's timer fires at once. */
 const LONGEST_DELAY = 2 ** 31 - 1;
 
 /** After how many idle minutes the shop wants its devices locked, 0 for never. */
 export const autoLockMinutesSetting = setting('security.auto_lock_minutes', 10);
 
-/** After how many idle minutes the app locks itself, 0 for never. A member may want it sooner than the shop, not later. */
+/**
+ * After how many idle minutes the app locks itself, 0 for never. Members can choose a shorter time than the shop, not a longer
+ * one.
+ */
 export function idleMinutes(member: DeviceUser | undefined, shopMinutes: number): number {
   const canUnlock = (member?.pinVerifier && !member.pinDisabled) || member?.biometricEnabled;
   if (!canUnlock) return 0;
@@ -21,7 +24,7 @@ export function idleMinutes(member: DeviceUser | undefined, shopMinutes: number)
   return own > 0 ? Math.min(own, shopMinutes) : shopMinutes;
 }
 
-/** Locks the app when nobody touches it for a while. Works for as long as it is there. */
+/** Locks the app when nobody touches it for a while. */
 export const idleLockProvider = service('idleLock', (ref) => {
   const clock = ref.read(deviceClockProvider);
   const end = new AbortController();
@@ -39,7 +42,7 @@ export const idleLockProvider = service('idleLock', (ref) => {
     if (idleDelay(ref)) void setLocked(ref, true);
   }
 
-  /** Timers stand still while the device sleeps: then the first touch afterwards comes too late. */
+  /** Timers stop while the device sleeps, so the first touch afterwards checks the time as well. */
   function touch(): void {
     if (clock() >= locksAt) lock();
     else restart();

@@ -3,13 +3,13 @@ import { sessionStoresProvider } from './session-stores.ts';
 
 export type LocalWipeReason = 'device_revoked' | 'other_shop';
 
-/** Why this device's data are about to be erased, while that waits for the user's word. */
+/** Why this device's data should be erased, until the user has confirmed it. */
 export const localWipeProvider = state<{ readonly reason?: LocalWipeReason; readonly done?: boolean }>(
   'localWipe',
   () => ({}),
 );
 
-/** Has the app ask for this device's data to be erased, now and after every restart. */
+/** Has the app ask whether to erase this device's data, now and after every restart. */
 export async function requestWipe(ref: Pick<Ref, 'read' | 'set'>, reason: LocalWipeReason): Promise<void> {
   ref.set(localWipeProvider, { reason });
   await ref.read(sessionStoresProvider).writeWipe(reason);

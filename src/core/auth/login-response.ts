@@ -6,23 +6,23 @@ import { readSession } from './session-json.ts';
 interface ShopOption {
   readonly id: string;
   readonly name: string;
-  /** What the member is there, in words. */
+  /** The member's role in that shop, in words. */
   readonly role?: string | undefined;
 }
 
-/** Which of several shops to open is still to be said. */
+/** The member works in several shops, and has to choose one. */
 export interface ShopChoice {
   readonly ticket: string;
   readonly shops: readonly ShopOption[];
 }
 
-/** What every way of signing in is answered with: a session, or what the server wants to know first. */
+/** The answer to every way of signing in: a session, or what the server still needs to know. */
 export type LoginResponse =
   | { readonly next: 'open'; readonly session: AuthSession }
   | { readonly next: 'chooseShop'; readonly choice: ShopChoice }
   | { readonly next: 'secondFactor'; readonly challengeToken: string };
 
-/** Fails when the answer lacks what it cannot be without. */
+/** Throws when a required part of the answer is missing. */
 export function readLoginResponse(value: unknown): LoginResponse {
   const answer = objectOf(value);
   if (answer.requires_tenant_selection === true) {

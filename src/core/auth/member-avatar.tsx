@@ -1,11 +1,11 @@
 import styles from './member-avatar.module.css';
 
-/** The initials of a name in a circle: decoration, as the name stands beside it. */
+/** The initials of a name in a circle. Screen readers skip it, as the name stands beside it. */
 export function MemberAvatar({ name, radius }: { name: string; radius: number }) {
   const words = name.split(/\s+/).filter(Boolean).slice(0, 2);
   const initials = words
     .map((word) => [...word][0]?.toLocaleUpperCase())
-    // Arabic letters would join to a word.
+    // Keeps Arabic initials from joining into one word.
     .join('\u200c');
   return (
     <span

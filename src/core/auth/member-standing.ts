@@ -2,13 +2,13 @@ import type { Row } from '#core/db/table.ts';
 import type { users } from '#core/db/tables/users.ts';
 import { type DeviceUser, withCredentialsVersion, withoutSecrets } from './device-user.ts';
 
-/** What a device has to know of a member to let them in by itself. */
+/** What a device must know of a member to sign them in offline. */
 export type MemberStanding = Pick<Row<typeof users>, 'credentialsVersion' | 'status'> & {
-  /** What they sign in with; empty once they are gone. */
+  /** The number that they sign in with. Empty once they have left. */
   readonly phone?: string;
 };
 
-/** The members of this device as the shop has told of them since, by their ids. */
+/** The members of this device, updated with what the shop says of them now. */
 export function withStandings(
   members: readonly DeviceUser[],
   standings: ReadonlyMap<string, MemberStanding>,

@@ -6,7 +6,7 @@ import { sessionActionsProvider } from './session-controller.ts';
 import { SignInError } from './sign-in-error.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
-/** Opens the shop for a member who has proved to this device who they are. */
+/** Signs in a member who has proved to this device who they are. */
 export async function signInOffline(
   ref: Pick<Ref, 'read'>,
   member: DeviceUser,
@@ -18,7 +18,7 @@ export async function signInOffline(
   await ref.read(sessionActionsProvider).signIn(session, undefined, former);
 }
 
-/** With the phone number in international form and the password of the last sign-in that the server answered. */
+/** Signs in without the server, by the phone number in international form and the last password that the server accepted. */
 export async function signInOfflineByPassword(
   ref: Pick<Ref, 'read'>,
   phone: string,
@@ -32,7 +32,7 @@ export async function signInOfflineByPassword(
   await ref.read(deviceUserListProvider).update(member.user.id, offlinePasswordAccepted);
 }
 
-/** Whom this device would let in with these, without the server. */
+/** The members whom this device would sign in offline with this number and password. */
 export async function membersWith(
   ref: Pick<Ref, 'read'>,
   phone: string,

@@ -11,7 +11,7 @@ const rows = [
 
 export type PasswordProblem = 'short' | 'repetitive' | 'sequence';
 
-/** Why a new password would be guessed too easily; nothing when it is good enough. */
+/** Why a new password is too easy to guess; undefined if it is good enough. */
 export function passwordProblem(password: string): PasswordProblem | undefined {
   const typed = password.toLowerCase();
   const reversed = [...typed].reverse().join('');

@@ -1,4 +1,4 @@
-/** What a member of the staff may do, as the app asks for it. The shop's server may know more of them. */
+/** The permissions that the app asks about. The server may know more. */
 export const permissions = [
   'cases.create',
   'cases.edit',
@@ -46,12 +46,12 @@ export const permissions = [
 
 export type Permission = (typeof permissions)[number];
 
-/** Whether somebody holds all of these permissions. What asks for them so is called `needs`. */
+/** Whether somebody holds all of these permissions. Options called `needs` are checked this way. */
 export function mayAll(held: ReadonlySet<Permission>, needed: readonly Permission[]): boolean {
   return needed.every((permission) => held.has(permission));
 }
 
-/** Whether somebody holds at least one of these permissions, `needsOneOf`; needing none is open to everybody. */
+/** Whether somebody holds at least one of these permissions, as `needsOneOf` asks. An empty list is open to everybody. */
 export function mayAny(held: ReadonlySet<Permission>, needed: readonly Permission[]): boolean {
   return needed.length === 0 || needed.some((permission) => held.has(permission));
 }

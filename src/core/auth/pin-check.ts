@@ -6,21 +6,21 @@ import { deviceUserListProvider, findDeviceUser } from './device-users.ts';
 import { afterWrongPins } from './pin-rules.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
-/** Why a PIN does not open the app now, or `accepted`. `off`: only a password turns it on again. */
+/** The result of checking a PIN. `off`: it works again only after signing in with the password. */
 export type PinResult =
   'accepted' | 'off' | { readonly lockedUntil: number } | { readonly attemptsLeft: number };
 
-/** No pause is longer: the clock of this device was ahead when it began. */
+/** A longer pause can only come from a clock that was ahead when the pause began, so it is ignored. */
 const LONGEST_PAUSE = DAY;
 
-/** What keeps a member from typing a PIN at all. */
+/** What keeps a member from entering a PIN at all. */
 export function pinHold(member: DeviceUser | undefined, now: number): PinResult | undefined {
   if (member?.pinDisabled) return 'off';
   const { lockedUntil = 0 } = member ?? {};
   return lockedUntil > now && lockedUntil <= now + LONGEST_PAUSE ? { lockedUntil } : undefined;
 }
 
-/** Checks a PIN without the server; nothing when the member has none on this device. */
+/** Checks a PIN offline; undefined if this device does not know the member's PIN. */
 export async function checkPin(
   ref: Pick<Ref, 'read'>,
   userId: string,

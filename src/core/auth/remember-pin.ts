@@ -3,7 +3,7 @@ import { type ChangedHere, secretChanged } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
-/** Has this device know a PIN that the member has chosen on it. */
+/** Stores a PIN that the member has chosen on this device. */
 export async function rememberPin(
   ref: Pick<Ref, 'read'>,
   userId: string,

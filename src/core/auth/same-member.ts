@@ -4,7 +4,7 @@ import type { LoginResponse } from './login-response.ts';
 import type { AuthSession } from './session.ts';
 import { SignInError } from './sign-in-error.ts';
 
-/** Signs the present member in at the server, who types nothing but their password. */
+/** Signs the present member in at the server again. They only type their password. */
 export async function signInAsSameMember(
   api: AuthApi,
   session: AuthSession,
@@ -21,7 +21,7 @@ export async function signInAsSameMember(
   }
 }
 
-/** Goes on with a sign-in of the present member for the shop that is open, whichever others they work in. */
+/** Continues a sign-in of the present member in the open shop, even if they work in several. */
 export async function asSameMember(
   api: AuthApi,
   { user, tenant }: AuthSession,

@@ -23,7 +23,7 @@ import { sessionEnd } from './session-end.ts';
 import { sessionStoresProvider } from './session-stores.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
-/** What a member signs in with. This device knows it again when the server is out of reach. */
+/** What a member signed in with. The device remembers it for offline sign-ins. */
 interface Secrets {
   readonly password?: string | undefined;
   readonly pin?: string | undefined;
@@ -33,32 +33,36 @@ export interface SessionActions {
   /** Settles once the session of the last run has been read. */
   readonly restored: Promise<void>;
   /**
-   * Opens the shop for a member. Fails with `ShopSwitchBlocked` while another shop's work is on this device, and when it
-   * was meant to follow a session that has ended meanwhile.
+   * Opens the shop for a member. Throws `ShopSwitchBlocked` while this device holds unsent work of another shop. With
+   * `following`, it throws if that session has ended meanwhile.
    *
    *     await actions.signIn(session, { password });
    */
   signIn(session: AuthSession, secrets?: Secrets, following?: AuthSession): Promise<void>;
-  /** With `wipe`, this device's data are to be erased too. */
+  /** `wipe` also has this device's data erased. */
   signOut(reason: SignOutReason, options?: { wipe?: boolean }): Promise<void>;
-  /** Takes over new tokens, unless somebody else has signed in meanwhile. */
+  /** Stores new tokens, unless somebody else has signed in meanwhile. */
   replaceTokens(
     of: AuthSession,
     tokens: Partial<AuthSession> & Pick<AuthSession, 'accessToken'>,
   ): Promise<void>;
   /**
-   * Something of a member has changed, who may have left since then. It shows even when it cannot be stored.
+   * Changes the member's data in the open session and in this device's list. Screens show the change even if it cannot be
+   * stored.
    *
    *     await actions.updateUser(session, { name });
    */
   updateUser(of: AuthSession, changes: Partial<SessionUser>): Promise<void>;
-  /** The same of the shop, such as its name. */
+  /** The same for the shop's data, such as its name. */
   updateShop(of: AuthSession, changes: Partial<SessionTenant>): Promise<void>;
-  /** The server refuses this session for good, or has shut this device out, whoever asked and was signed in or not. */
+  /**
+   * Called when the server refuses a session for good, or has revoked this device. That can concern a member who has signed
+   * out since.
+   */
   refused(session: AuthSession | undefined, error: ApiError): Promise<void>;
 }
 
-/** Signs members in and out. Asking for it begins to read the stored session. */
+/** Signs members in and out. Reading the provider starts to load the stored session. */
 export const sessionActionsProvider = service('sessionActions', (ref): SessionActions => {
   const stores = ref.read(sessionStoresProvider);
   const current = () => {
@@ -66,7 +70,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     return state.status === 'signedIn' ? state.session : undefined;
   };
   const setState = (state: SessionState) => ref.set(sessionControllerProvider, state);
-  // What comes for a session while it ends must not bring it back.
+  // One after another: an update that arrives while a session ends must not bring it back.
   const inTurn = oneByOne();
 
   async function restore(): Promise<void> {
@@ -76,7 +80,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     if (revoked) await stores.clearSession().catch(() => {});
     const session = revoked ? undefined : await stores.readSession().catch(() => undefined);
     const left = await stores.readSignOutReason().catch(() => 'none' as const);
-    // A sign-in that was quicker than this stays.
+    // Somebody has signed in faster than the stored session was read.
     if (ref.read(sessionControllerProvider).status !== 'loading') return;
     if (!session) {
       const reason = revoked && left === 'none' ? 'deviceRevoked' : left;
@@ -96,7 +100,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
       await users.replaceAll(() => []).catch(() => {});
       await stores.writeDeletionWish(undefined).catch(() => {});
     } else {
-      // Whoever asked to be deleted is let in by the server alone, which knows whether they were.
+      // A member who asked to be deleted can only sign in through the server, which knows whether it happened.
       const wish = await stores.readDeletionWish().catch(() => undefined);
       const isShutOut = ({ tenantId, user }: DeviceUser) =>
         reason === 'deviceRevoked' ? tenantId === shop : user.id === wish?.userId;
@@ -113,7 +117,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     }
   }
 
-  /** A shop has shut this device out. That is its own affair as long as the data here are another's. */
+  /** A shop has revoked this device. That changes nothing here if the device holds another shop's data. */
   async function obey({ body }: ApiError, asked: AuthSession | undefined): Promise<void> {
     const here =
       current()?.tenant.id ?? (await localDataOwner(ref.read(appDatabaseProvider)).catch(() => undefined));
@@ -133,7 +137,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
         setState({ status: 'signedIn', session: changed });
         await stores.writeSession(changed);
       }
-      // The lock screen and a sign-in without the server go by this device's own record.
+      // The lock screen and offline sign-ins use this device's own list.
       await ref
         .read(deviceUserListProvider)
         .update(of.user.id, (record) => record && { ...record, ...changes(record) });
@@ -155,7 +159,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
         }
         await stores.writeSession(session);
         await stores.writeSignOutReason('none').catch(() => {});
-        // The server knows them still.
+        // The server has let the member in, so they were not deleted.
         if (!isOffline(session)) await stores.writeDeletionWish(undefined).catch(() => {});
         await remember(ref, session, { ...secrets, byServer: !isOffline(session) });
         setState({ status: 'signedIn', session });
@@ -182,7 +186,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
       inTurn(async () => {
         const session = current();
         const isKnown = session !== undefined && !isOffline(session);
-        // An older token says nothing of the session that has taken its place.
+        // The refusal concerns an older token, which has been replaced since.
         if (isKnown && session.accessToken !== asked?.accessToken) return;
         if (error.code === 'device_revoked') return obey(error, asked);
         if (!isKnown) return;
@@ -195,12 +199,12 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
   };
 });
 
-/** Whether two sessions are one member's on one shop's device, whatever tokens they have. */
+/** Whether two sessions belong to the same member, shop and device, whatever their tokens. */
 export function isSameSession(a: AuthSession, b: AuthSession): boolean {
   return a.user.id === b.user.id && a.tenant.id === b.tenant.id && a.device.id === b.device.id;
 }
 
-/** Lets the member in again later without the server. A sign-in stands even when this fails. */
+/** Remembers the member for offline sign-ins. If that fails, they are signed in all the same. */
 async function remember(
   ref: Pick<Ref, 'read'>,
   session: AuthSession,

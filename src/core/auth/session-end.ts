@@ -3,7 +3,7 @@ import { objectsOf, textOf, wholeOf } from '#core/data/json-values.ts';
 import type { MemberStanding } from './member-standing.ts';
 import type { AuthSession, SignOutReason } from './session.ts';
 
-/** What a member asked the server to delete, noted until it has said whether it did. */
+/** A member has asked the server to delete their account or shop, and it has not confirmed that yet. */
 export interface DeletionWish {
   readonly userId: string;
   readonly scope: 'account' | 'shop';
@@ -11,13 +11,13 @@ export interface DeletionWish {
 
 interface SessionEnd {
   readonly reason: SignOutReason;
-  /** This device's data are to be erased too. */
+  /** This device's data should be erased as well. */
   readonly wipe: boolean;
-  /** How the members of this device stand with the shop, by their ids: nobody could tell it later. */
+  /** What the shop says of this device's members, by id. The refusal brings it along, as no later call gets through. */
   readonly standings: ReadonlyMap<string, MemberStanding>;
 }
 
-/** What it means for this device that the server has refused a session for good. */
+/** What the server's final refusal of a session means for this device. */
 export function sessionEnd({ user }: AuthSession, { body }: ApiError, wish?: DeletionWish): SessionEnd {
   const { members, deleted } = body?.meta ?? {};
   const standings = new Map(

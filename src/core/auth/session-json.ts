@@ -3,9 +3,9 @@ import { asObject, required } from '#core/data/json-fields.ts';
 import { isoText, numberOf, objectOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
 import type { AuthSession, SessionDevice, SessionTenant, SessionUser } from './session.ts';
 
-// Sessions as they are stored on the device and as the server sends them: the two differ in one name.
+// Sessions in the form in which the device stores them and the server sends them. The two differ in one name.
 
-/** Fails when the session lacks what it cannot be without. */
+/** Throws when a required part of the session is missing. */
 export function readSession(value: unknown, expiry: 'access_expires_at' | 'expires_at'): AuthSession {
   const session = asObject(value);
   return {

@@ -17,14 +17,14 @@ const keys = {
   deletion: 'tvx.auth.deletion_asked.v1',
 } as const;
 
-/** What the sign-in keeps among the device's secrets. */
+/** What signing in keeps in the device's secure store. */
 export const sessionStoresProvider = service('sessionStores', (ref) =>
   sessionStores(ref.read(secureStoreProvider)),
 );
 
 function sessionStores(store: SecureStore) {
   return {
-    /** A damaged session never survives being read. */
+    /** Deletes a stored session that is damaged. */
     async readSession(): Promise<AuthSession | undefined> {
       const stored = await store.read(keys.session);
       if (stored === undefined) return undefined;

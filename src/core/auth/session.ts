@@ -10,15 +10,15 @@ export interface SessionUser {
   readonly roles: readonly string[];
   readonly permissions: ReadonlySet<string>;
   readonly permissionsVersion?: number | undefined;
-  /** The highest discount that they may give, in percent; nothing is no limit. */
+  /** The highest discount that they may give, in percent; undefined for no limit. */
   readonly highestDiscount?: number | undefined;
-  /** The statuses that they may move a repair to; nothing is any. */
+  /** The statuses to which they may move a repair; undefined for all. */
   readonly statusTargets?: readonly string[] | undefined;
-  /** Rises with each change of the password or PIN. */
+  /** Increases with each change of the password or PIN. */
   readonly credentialsVersion?: number | undefined;
-  /** Where they may work, their usual branch first. */
+  /** The branches that they may work in, their usual one first. */
   readonly branchIds: readonly string[];
-  /** The branches whose repairs they see; none means the whole shop's. */
+  /** The branches whose repairs they see. An empty list means all. */
   readonly branchScope?: readonly string[] | undefined;
   readonly twoFactorEnabled: boolean;
   readonly hasPassword: boolean;
@@ -53,14 +53,14 @@ export interface AuthSession {
   readonly device: SessionDevice;
 }
 
-/** Why nobody is signed in; `none` where they left by themselves, or never were. */
+/** Why nobody is signed in. `none`: the member signed out, or nobody ever signed in. */
 export type SignOutReason = (typeof signOutReasons)[number];
 
 export const signOutReasons = [
   'none',
   'sessionExpired',
   'passwordChanged',
-  /** The shop has let them go. */
+  /** The shop has closed the member's account. */
   'accountClosed',
   'accountDeleted',
   'shopDeleted',
@@ -73,23 +73,23 @@ export type SessionState =
   | { readonly status: 'signedOut'; readonly reason: SignOutReason }
   | { readonly status: 'signedIn'; readonly session: AuthSession };
 
-/** Changed by `session-controller.ts` alone. */
+/** Only `session-controller.ts` changes it. */
 export const sessionControllerProvider = state<SessionState>('sessionController', () => ({
   status: 'loading',
 }));
 
-/** Who is signed in; nothing while nobody is. */
+/** The present session; undefined while nobody is signed in. */
 export const currentSessionProvider = service('currentSession', (ref) => {
   const state = ref.watch(sessionControllerProvider);
   return state.status === 'signedIn' ? state.session : undefined;
 });
 
-/** Steps of a repair that have a right of their own, and the status that each leads to. */
+/** Steps of a repair that need a permission of their own, with the status to which each leads. */
 const stepRights = { 'cases.cancel': 'cancelled', 'cases.reopen': 'pending' };
 
 /**
- * What the signed-in member may do: `useWatch(currentPermissionsProvider).has('cases.create')`. A step to a status that
- * their role leaves to others is none of it.
+ * What the signed-in member may do: `useWatch(currentPermissionsProvider).has('cases.create')`. Steps to a status that their
+ * role excludes are left out.
  */
 export const currentPermissionsProvider = service('currentPermissions', (ref) => {
   const { permissions = new Set<string>(), statusTargets } = ref.watch(currentSessionProvider)?.user ?? {};
@@ -110,7 +110,7 @@ export const highestDiscountProvider = service('highestDiscount', (ref) =>
   Math.round((ref.watch(currentSessionProvider)?.user.highestDiscount ?? 100) * 100),
 );
 
-/** The shop, member and working branch that rows are read and written for. */
+/** The shop, member and branch for which rows are read and written. */
 export interface SyncSession {
   readonly tenantId: string;
   readonly userId: string;
@@ -118,12 +118,12 @@ export interface SyncSession {
 }
 
 /**
- * Where a member works instead of their usual branch: one that they chose, or none while all of theirs are closed. It
- * holds for that member in that shop, for as long as they may work there.
+ * Set while a member works in another branch than their usual one: one that they chose, or none while all of theirs are
+ * closed. It applies to that member in that shop, for as long as they may work there.
  */
 export const workingBranchProvider = state<SyncSession | undefined>('workingBranch', () => undefined);
 
-/** The shop, member and working branch of who is signed in; nothing while nobody is. */
+/** The shop, member and working branch of the present session; undefined while nobody is signed in. */
 export const syncSessionProvider = service('syncSession', (ref): SyncSession | undefined => {
   const session = ref.watch(currentSessionProvider);
   if (!session) return undefined;
@@ -135,17 +135,17 @@ export const syncSessionProvider = service('syncSession', (ref): SyncSession | u
   return isOpen ? chosen : usual;
 });
 
-/** That session for as long as the server knows of it: nothing for a member whom only this device let in. */
+/** The same, but undefined for a member who signed in offline: the server does not know that session. */
 export const serverSessionProvider = service('serverSession', (ref) =>
   isOffline(ref.watch(currentSessionProvider)) ? undefined : ref.watch(syncSessionProvider),
 );
 
-/** The branches that a member may work in; nothing where that is all of them. */
+/** The branches that a member may work in; undefined for all. */
 export function openBranchIds({ isOwner, roles, branchIds }: SessionUser): readonly string[] | undefined {
   return isOwner || roles.includes('admin') || branchIds.length === 0 ? undefined : branchIds;
 }
 
-/** Whether the member was let in without the server, which then knows nothing of the session. */
+/** Whether the member signed in offline, so that the server does not know the session. */
 export function isOffline(session: AuthSession | undefined): boolean {
   return session?.accessToken === '';
 }

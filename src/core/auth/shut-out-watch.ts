@@ -6,8 +6,8 @@ import { currentSessionProvider, isOffline } from './session.ts';
 const EVERY_MS = 60_000;
 
 /**
- * Asks the server whether the shop has shut this device out, while a member works whom only the device let in: nothing else of
- * theirs reaches it. What any answer says of that is obeyed.
+ * While a member works offline, asks the server whether the shop has revoked this device. No other call of theirs reaches it.
+ * The API client acts on the answer.
  */
 export const shutOutWatchProvider = service('shutOutWatch', (ref) => {
   const ask = () => {

@@ -2,7 +2,7 @@ import type { ErrorKey } from '#core/l10n/error-texts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 
-/** Why somebody is not let in, where the app knows better than the server. `useErrorText()` puts it into words. */
+/** Why a sign-in failed, where the app can say more than the server. `useErrorText()` puts it into words. */
 export class SignInError extends ExplainedError {
   override name = 'SignInError';
 
@@ -11,7 +11,7 @@ export class SignInError extends ExplainedError {
   }
 }
 
-/** With the time that the server asks to wait, in milliseconds, where it says so. */
+/** Too many codes were requested. Says how long to wait, in milliseconds, if the server names a time. */
 export class TooManyCodes extends ExplainedError {
   override name = 'TooManyCodes';
 
@@ -29,7 +29,7 @@ const tryAgainIn = text(
 
 const keys = {
   wrongCredentials: 'errors.invalid_credentials.detail',
-  /** Where nothing but the password was asked for. */
+  /** For forms that ask for nothing but the password. */
   wrongPassword: 'errors.client.wrong_password',
   neverSignedInHere: 'errors.client.first_sign_in_offline',
   noPinHere: 'errors.client.no_pin_here',

@@ -6,12 +6,12 @@ import { deviceUserListProvider } from './device-users.ts';
 import type { LoginResponse } from './login-response.ts';
 import { membersWith, signInOfflineByPassword } from './offline-sign-in.ts';
 
-/** After these the member is no longer let in with what they typed, not here either. */
+/** After these refusals, offline sign-ins with the same password end as well. */
 const finalRefusals = ['invalid_credentials', 'user_inactive'];
 
 /**
- * Signs a member in at the server. Where that cannot be reached, this device lets in whom it knows, and there is no answer to
- * go on with.
+ * Signs a member in at the server. If it cannot be reached, this device signs in the members it knows, and the result is
+ * undefined.
  */
 export async function signInWithPassword(
   ref: Pick<Ref, 'read'>,
@@ -20,7 +20,7 @@ export async function signInWithPassword(
 ): Promise<LoginResponse | undefined> {
   const known = await membersWith(ref, phone, password);
   try {
-    // Nobody waits long for a server that they can do without. Whoever needs it may have a slow line.
+    // The wait is short if this device could let the member in by itself. Otherwise even a slow line gets its time.
     return await ref
       .read(authApiProvider)
       .loginWithPassword(phone, password, { isNeeded: known.length === 0 });

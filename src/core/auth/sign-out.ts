@@ -4,7 +4,7 @@ import type { Ref } from '#core/providers/index.ts';
 import { authApiProvider } from './auth-api.ts';
 import { sessionActionsProvider } from './session-controller.ts';
 
-/** Whether the server answers at all, for what cannot be taken back without it. */
+/** Whether the server answers. Ask before steps that cannot be undone without it. */
 export async function canReachServer(ref: Pick<Ref, 'read'>): Promise<boolean> {
   const asked = ref.read(apiClientProvider).call({ path: '/api/v1/me', once: true, timeout: 3000 });
   return asked.then(
@@ -13,7 +13,7 @@ export async function canReachServer(ref: Pick<Ref, 'read'>): Promise<boolean> {
   );
 }
 
-/** Signs the member out of this device, and tells the server where it can be reached. */
+/** Signs the member out of this device, and tells the server if it can be reached. */
 export async function signOutOfDevice(ref: Pick<Ref, 'read'>): Promise<void> {
   await ref.read(authApiProvider).logout();
   await ref.read(sessionActionsProvider).signOut('none');

@@ -1,6 +1,6 @@
 import type { AuthSession, SessionUser } from './session.ts';
 
-/** A session for tests, of a member with these facts: `someSession({ id: 'amel', roles: ['technician'] })`. */
+/** A session for tests, with these facts about the member: `someSession({ id: 'amel', roles: ['technician'] })`. */
 export function someSession(facts: Partial<SessionUser> = {}): AuthSession {
   const { id = 'amel' } = facts;
   const user = {

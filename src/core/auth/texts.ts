@@ -2,7 +2,7 @@ import { text } from '#core/l10n/text.ts';
 
 export { phone as phoneLabel } from '#core/l10n/words.ts';
 
-// Words about accounts that several features and the server share.
+// Words about accounts, shared by several features and the server.
 
 export const signOutLabel = text('Se déconnecter', 'Sign out', 'تسجيل الخروج');
 export const switchUser = text("Changer d'utilisateur", 'Switch user', 'تبديل المستخدم');

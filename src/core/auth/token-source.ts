@@ -6,14 +6,14 @@ import type { Ref } from '#core/providers/index.ts';
 import { type AuthSession, currentSessionProvider } from './session.ts';
 import { isSameSession, sessionActionsProvider } from './session-controller.ts';
 
-/** Refusals after which a new sign-in is needed; a server in trouble may take the session again tomorrow. */
+/** Refusals that require a new sign-in. After other failures the server may accept the session again later. */
 const finalStatuses = [400, 401, 403];
 
-/** The signed-in session's token for the API client, renewed by one call however many wait for it. */
+/** The present session's token for the API client. One call renews it for all requests that wait. */
 export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): TokenSource {
   const sessions = new WeakMap<object, AuthSession>();
   let renewing: Promise<boolean> | undefined;
-  /** Why sessions have ended: their renewal is told more than a call with an expired token. */
+  /** Why renewals were refused. That answer says more about the session's end than the one to an expired token. */
   const ends = new WeakMap<AuthSession, ApiError>();
 
   async function renew(session: AuthSession): Promise<boolean> {
@@ -56,7 +56,7 @@ export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): 
       const session = sessions.get(token);
       const current = ref.read(currentSessionProvider);
       if (!session || !current || !isSameSession(session, current)) return false;
-      // Another request has renewed it while this one was on its way.
+      // Another request has already renewed the token.
       if (current.accessToken !== session.accessToken) return true;
       renewing ??= renew(current).finally(() => {
         renewing = undefined;

@@ -13,7 +13,7 @@ import { credentialHasherProvider } from './verifier/credential-hasher-provider.
 
 type Access = Pick<Ref, 'read' | 'set'>;
 
-/** Opens the locked app with the password of the signed-in member. The server is asked where this device can't tell. */
+/** Unlocks the app with the signed-in member's password. The server is asked only if this device cannot confirm it. */
 export async function unlockWithPassword(ref: Access, password: string): Promise<void> {
   const session = ref.read(currentSessionProvider);
   if (!session) return;
@@ -22,13 +22,13 @@ export async function unlockWithPassword(ref: Access, password: string): Promise
   if (passwordVerifier && (await ref.read(credentialHasherProvider).check(password, passwordVerifier))) {
     await users.update(session.user.id, offlinePasswordAccepted);
   } else {
-    // Most often it was mistyped: what this device can tell by itself is not worth a long wait.
+    // The password is probably mistyped, so the server gets little time if this device has one to compare with.
     const isNeeded = passwordVerifier === undefined;
     await askServer(ref, session, password, isNeeded).catch((error) => {
       throw passwordVerifier && isOutOfReach(error) ? new SignInError('wrongPassword') : error;
     });
   }
-  // The server may take so long that somebody else has come and gone.
+  // While the server took its time, somebody else may have signed in.
   const present = ref.read(currentSessionProvider);
   if (present && isSameSession(present, session)) await setLocked(ref, false);
 }
@@ -44,7 +44,7 @@ async function askServer(
     await ref.read(sessionActionsProvider).signIn(answer.session, { password }, session);
     return;
   }
-  // A second factor is asked for after the right password only: the session goes on as it is.
+  // The server asks for a second factor only after a correct password. That is enough here, and the session goes on.
   const verifier = await ref.read(credentialHasherProvider).makeVerifier(password);
   const now = ref.read(deviceClockProvider)();
   await ref

@@ -15,8 +15,8 @@ import { SignInError } from './sign-in-error.ts';
 type Access = Pick<Ref, 'read' | 'set'>;
 
 /**
- * Opens the locked app with a member's PIN. Somebody else than the signed-in member takes over: by the server, or where
- * it cannot be reached by what this device remembers of them.
+ * Unlocks the app with a member's PIN. Another member than the signed-in one takes over, through the server, or offline if it
+ * cannot be reached.
  */
 export async function unlockWithPin(ref: Access, userId: string, pin: string): Promise<PinResult> {
   const session = ref.read(currentSessionProvider);

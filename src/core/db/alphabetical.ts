@@ -1,7 +1,7 @@
 import { spellings } from './search.ts';
 import { type Sql, sql } from './sql.ts';
 
-/** Names that begin with the same ones are left to what the query orders by next. */
+/** Texts that share their first 12 letters are ordered by whatever follows in `ORDER BY`. */
 const LETTERS = 12;
 
 const accented = spellings.flatMap(([plain = '', ...others]) =>
@@ -11,7 +11,7 @@ const letters = accented.map(([letter]) => letter).join('');
 const plainLetters = accented.map(([, plain]) => plain).join('');
 
 /**
- * What a dictionary orders a text by: `É` stands under `E`, and `é` with `É`.
+ * Orders texts as a dictionary does, without regard to accents and case: `É` stands under `E`.
  *
  *     sql`SELECT * FROM ${parts} ORDER BY ${alphabetical(sql`name`)}, id`
  *

@@ -1,6 +1,6 @@
 import type { PartialRow, Row, Table } from './table.ts';
 
-/** The values that differ from the row as it was read: what stands is no news to anybody. */
+/** The values that differ from the row as it was read. */
 export function changedValues<T extends Table>(
   row: Row<T> | Readonly<Record<string, unknown>>,
   values: PartialRow<T>,

@@ -16,7 +16,7 @@ export type ColumnKind =
   | 'json'
   | 'secret';
 
-/** How a change of the column meets a change made on another device. */
+/** What happens when two devices change the column before they hear of each other. */
 export type ConflictPolicy =
   | 'serverOwned'
   | 'fieldLww'
@@ -30,24 +30,24 @@ export type ConflictPolicy =
 export interface ColumnOptions {
   /** Stored when an insert leaves the column out. */
   readonly default?: string | number | boolean;
-  /** The schema version that added the column to a table that was there before. */
+  /** The schema version that added the column to an existing table. */
   readonly since?: number;
-  /** Where it differs from the table's own. */
+  /** Where the column's policy differs from the table's. */
   readonly policy?: ConflictPolicy;
-  /** The name in SQL, where that is not the field's in snake case. */
+  /** The name in SQL, where it is not simply the field's name in snake case. */
   readonly name?: string;
   readonly constraint?: 'UNIQUE' | 'PRIMARY KEY AUTOINCREMENT';
-  /** A time that people choose, such as when a repair is promised. Others are those at which something was done. */
+  /** A time that people choose, such as when a repair is promised. All other times say when something was done. */
   readonly isChosen?: boolean;
 }
 
-/** `Required` tells whether an insert must give a value. */
+/** `Required` tells whether an insert must include the column. */
 export interface Column<V = unknown, Required extends boolean = boolean> extends ColumnOptions {
   readonly kind: ColumnKind;
   readonly nullable: boolean;
-  /** The schema version from which the column may hold NULL, where it was stricter before. */
+  /** The schema version since which the column may be NULL. */
   readonly nullableSince?: number;
-  /** What a stored code reads as. One that this version does not know is stored all the same. */
+  /** How a stored code is read. A code that this version does not know stays in the row, and reads as the fallback. */
   readonly readCode?: (stored: string) => V | undefined;
   readonly type?: { value: V; required: Required };
 }
@@ -62,7 +62,7 @@ function column<V>(kind: ColumnKind) {
   });
 }
 
-// The columns that a table is declared with: `brand: nullable(string()), qty: integer({ default: 1 })`.
+// The kinds of columns that a table is declared with: `brand: nullable(string()), qty: integer({ default: 1 })`.
 
 export const uuid = column<string>('uuid');
 export const string = column<string>('string');
@@ -76,13 +76,13 @@ export const boolean = column<boolean>('boolean');
 export const timestamp = column<number>('timestamp');
 /** A calendar day of the shop, such as 2026-03-31. */
 export const date = column<string>('date');
-/** JSON text as it is stored; the lenient reader of `#core/data` opens it. */
+/** JSON as text, in the form in which it is stored. Read it with `readJson` of `#core/data`. */
 export const json = column<string>('json');
 export const secret = column<LockSecretValue>('secret');
 
 /**
- * One of a set of codes, or of a list that no screen names. A stored code that is not among them reads as the set's
- * fallback, or as null where it has none; it stays in the row until somebody changes it. See `asStored`.
+ * A code out of a fixed set. A stored code that the set does not contain reads as its fallback, or as null where it has none,
+ * but stays in the row until somebody changes it. See `asStored`.
  */
 export function code<const Code extends string, const O extends ColumnOptions, Fallback = undefined>(
   codes: Codes<Code, Fallback> | readonly Code[],
@@ -97,7 +97,7 @@ export function code<const Code extends string, const O extends ColumnOptions, F
   };
 }
 
-/** A column that is empty where there is nothing to say: `nullable(uuid())`. */
+/** A column that may be NULL: `nullable(uuid())`. */
 export function nullable<V>(column: Column<V>, options?: { since: number }): Column<V | null, false> {
   const { type: _, ...rest } = column;
   return { ...rest, nullable: true, ...(options && { nullableSince: options.since }) };

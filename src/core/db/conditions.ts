@@ -1,6 +1,6 @@
 import { Sql, sql } from './sql.ts';
 
-/** The rows of a shop that were not deleted: ``sql`SELECT * FROM ${cases} WHERE ${liveRowsOf(tenantId)}` ``. */
+/** Rows of a shop that are not deleted: ``sql`SELECT * FROM ${cases} WHERE ${liveRowsOf(tenantId)}` ``. */
 export function liveRowsOf(tenantId: string, alias?: string): Sql {
   return sql`${column('tenant_id', alias)} = ${tenantId} AND ${notDeleted(alias)}`;
 }
@@ -11,13 +11,13 @@ export function notDeleted(alias?: string): Sql {
 }
 
 interface Reach {
-  /** The branches that somebody works in; none means all. */
+  /** The branches that a member works in. An empty list means all. */
   readonly branchIds?: readonly string[] | undefined;
 }
 
 /**
- * The rows of a shop that somebody may see, of a table whose rows belong to branches. A device holds others as well, as
- * members take turns on it: ``sql`SELECT * FROM ${expenses} e WHERE ${rowsInReach(viewer, 'e')}` ``
+ * The rows of a shop that a member may see, for tables whose rows belong to branches. The device also holds rows for other
+ * members: ``sql`SELECT * FROM ${expenses} e WHERE ${rowsInReach(viewer, 'e')}` ``
  */
 export function rowsInReach(
   { tenantId, ...reach }: Reach & { readonly tenantId: string },
@@ -29,7 +29,7 @@ export function rowsInReach(
     : liveRowsOf(tenantId, alias);
 }
 
-/** The part of `rowsInReach` that is about branches: nothing for who works in all of them. */
+/** The part of `rowsInReach` that concerns branches. Undefined for a member who works in all of them. */
 export function inBranchesOf({ branchIds }: Reach, alias: string): Sql | undefined {
   const branch = column('branch_id', alias);
   return branchIds?.length ? sql`(${branch} IS NULL OR ${branch} IN ${branchIds})` : undefined;

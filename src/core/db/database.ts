@@ -12,14 +12,14 @@ import { type Execute, type Reader, type Writer, writerOver } from './writer.ts'
 export type { Reader, Transaction, Writer };
 
 export interface Snapshot extends Reader {
-  /** Rows as they are stored, for what passes them on as they are. */
+  /** Rows in their stored form, for code that passes them on unread. */
   stored(query: Sql): Promise<SqlResult>;
 }
 
 export interface Database extends Writer {
   /**
-   * All that `work` does on `tx` happens, or none of it. Everything else waits meanwhile: a call on the database itself
-   * from inside would wait for its own end.
+   * Runs `work` as one transaction: either all that it writes on `tx` is stored, or nothing. Other calls wait meanwhile, so a
+   * call on the database itself from inside would wait for ever.
    *
    *     await db.transaction(async (tx) => {
    *       await tx.run(insert(customers, customer));
@@ -28,26 +28,29 @@ export interface Database extends Writer {
    */
   transaction<T>(work: (tx: Transaction) => Promise<T>, options?: TransactionOptions): Promise<T>;
   /**
-   * Reads the rows as they are now, however many they are: whoever writes meanwhile waits for nothing, and is not seen. The
-   * next to ask for one waits.
+   * Reads rows as they are at this moment, however long that takes. Writes go on meanwhile, but are not seen. Only one
+   * snapshot is open at a time: the next call waits for it.
    *
    *     await db.snapshot((read) => everyRow(read, cases));
    */
   snapshot<T>(work: (read: Snapshot) => Promise<T>): Promise<T>;
-  /** What `load` reads, now and after each commit that changed it. */
+  /** What `load` reads: at once, and again after each commit that changed the result. */
   watch<T>(load: (read: Reader) => Promise<T>): Stream<T>;
   close(): Promise<void>;
 }
 
 interface TransactionOptions {
-  /** The next part of something large is written right after this one: what is watched is read again once, not after each. */
+  /**
+   * Says that another part of something large is written right after this one. Live queries then run once for all of it, or
+   * each second.
+   */
   readonly moreFollows?: boolean;
 }
 
-/** What more follows after is told by then. */
+/** After this long, live queries hear of what was written even if more follows. */
 const UNTOLD_MS = 1000;
 
-/** The database over an engine. The first call opens it and brings the schema up to date. */
+/** A database over an engine. The first call opens the file and brings its schema up to date. */
 export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Database {
   const turns = new Turns();
   const listeners = new Set<(tables: ReadonlySet<string>) => void>();
@@ -73,7 +76,7 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
     tellLater = undefined;
     const written = new Set(untold);
     untold.clear();
-    // A listener may bring others, which begin with the next write.
+    // In a copy, as a listener may add others, which only hear of later writes.
     const listening = [...listeners];
     for (const listener of listening) listener(written);
   }

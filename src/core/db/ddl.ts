@@ -2,7 +2,7 @@ import { type Column, sqlTypes } from './column.ts';
 import { tables } from './schema.ts';
 import { type Index, sqlName, type Table } from './table.ts';
 
-// The SQL that makes the schema of any version, all of it read off the table declarations.
+// The SQL that creates the schema of any version, derived from the table declarations.
 
 export function tablesAt(version: number): Table[] {
   return tables.filter((table) => table.since <= version);

@@ -1,6 +1,6 @@
 import type { Table } from './table.ts';
 
-/** Names that the table's own does not give. */
+/** Row names that do not follow from the table's name. */
 const rowNames: Record<string, string> = {
   branches: 'BranchRow',
   labor_price_list: 'LaborPriceRow',
@@ -14,7 +14,7 @@ export function describeRow(table: Table, row: object): string {
   return `${rowNames[table.name] ?? `${singular}Row`}(${fieldsOf(table, row, String).join(', ')})`;
 }
 
-/** Values to write as text, told apart where one is absent: `PartsCompanion(id: Value(…), sku: Value.absent(), …)`. */
+/** Values to write, as text for developers: `PartsCompanion(id: Value(…), sku: Value.absent(), …)`. */
 export function describeValues(table: Table, row: object): string {
   const name = table.name === 'sync_state' ? 'SyncStateEntries' : pascalCase(table.name);
   const fields = fieldsOf(table, row, (value) =>

@@ -6,7 +6,7 @@ import { RowMissing } from './row-missing.ts';
 import { type Sql, sql } from './sql.ts';
 import type { Row, SyncedTable } from './table.ts';
 
-/** A row of a shop, unless it was deleted: `await readRow(tx, customers, tenantId, id)`. */
+/** A row of a shop, unless it is deleted: `await readRow(tx, customers, tenantId, id)`. */
 export async function readRow<T extends SyncedTable>(
   read: Reader,
   table: T,
@@ -16,7 +16,7 @@ export async function readRow<T extends SyncedTable>(
   return read.first(sql`SELECT * FROM ${table} WHERE id = ${id} AND ${liveRowsOf(tenantId)}`, table);
 }
 
-/** A row that has to be there: where it is gone, whoever changes it is told so by a `RowMissing`. */
+/** Like `readRow`, but throws a `RowMissing` if the row is gone, which tells the user. */
 export async function requireRow<T extends SyncedTable>(
   read: Reader,
   table: T,

@@ -1,7 +1,7 @@
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { Text } from '#core/l10n/text.ts';
 
-/** What somebody works on is gone, as when another device deleted it first. */
+/** The record that somebody works on is gone: another device may have deleted it. */
 export class RowMissing extends ExplainedError {
   override name = 'RowMissing';
   readonly table: string;
@@ -16,7 +16,7 @@ export class RowMissing extends ExplainedError {
   }
 }
 
-/** Whether something failed since a row of that table is gone: `isMissing(error, customers)`. */
+/** Whether the error says that a row of this table is gone: `isMissing(error, customers)`. */
 export function isMissing(error: unknown, table: { readonly name: string }): error is RowMissing {
   return error instanceof RowMissing && error.table === table.name;
 }

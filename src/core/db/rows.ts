@@ -3,7 +3,7 @@ import type { SqlResult, SqlValue } from '#platform/sql-engine.ts';
 import { type Column, type ColumnKind, sqlTypes } from './column.ts';
 import { type Columns, type Row, type SyncedTable, sqlName, type Table } from './table.ts';
 
-/** A joined table that may have no match: its rows are null then. */
+/** A joined table that may have no matching row. The field is null then. */
 export interface Outer<T extends Table> {
   readonly outer: T;
 }
@@ -13,7 +13,7 @@ export function outer<T extends Table>(table: T): Outer<T> {
 }
 
 /**
- * What a query answers: a table's rows, or fields of its own. A field can hold a whole joined table, whose columns
+ * What the rows of a query look like: a table, or fields of one's own. A field can hold a whole joined table, whose columns
  * are then selected with `columnsOf(table, field)`.
  *
  *     { customer: outer(customers), photoCount: integer() }   // reads "customer.id", …, photo_count
@@ -33,8 +33,8 @@ export type Shaped<S extends Shape> = S extends Table
     };
 
 /**
- * The table with its codes as they are stored, also those that this version does not know: for what passes rows on
- * rather than showing them.
+ * The table with its codes read in their stored form, including those that this version does not know. For code that passes
+ * rows on instead of showing them.
  */
 export function asStored(table: SyncedTable): SyncedTable {
   const known = storedTables.get(table);
@@ -49,7 +49,7 @@ const storedTables = new WeakMap<SyncedTable, SyncedTable>();
 
 type Read = (row: readonly SqlValue[]) => unknown;
 
-/** Turns what the engine answered into rows of plain data. Columns that the shape does not name are left out. */
+/** Turns the engine's answer into plain objects. Columns that the shape does not name are left out. */
 export function shapeRows<S extends Shape>(shape: S, { columns, rows }: SqlResult): Shaped<S>[] {
   if (rows.length === 0) return [];
   const positions = new Map(columns.map((name, index) => [name, index]));

@@ -5,7 +5,10 @@ import { sqlName, type Table } from './table.ts';
 import { cases } from './tables/cases.ts';
 import { syncState } from './tables/sync-state.ts';
 
-/** The ids of what a new shop tries the app out with: repairs, customers and parts. No file or server gets them. */
+/**
+ * The ids of the sample data that a new shop tries the app with: repairs, customers and parts. They are never sent to the
+ * server or written to files.
+ */
 export const sampleRows: Sql = joined(
   [
     sql`SELECT id FROM ${cases} WHERE is_demo = 1`,
@@ -14,7 +17,7 @@ export const sampleRows: Sql = joined(
   ' UNION ',
 );
 
-/** Whether one of these ids is such a row's. Columns that hold them name their table: ``someAreSample([sql`t.case_id`])``. */
+/** Whether one of these ids belongs to the sample data. Name the table of each column: ``someAreSample([sql`t.case_id`])``. */
 export function someAreSample(ids: readonly Sql[]): Sql {
   const named = joined(ids, ', ');
   return sql`(EXISTS (SELECT 1 FROM ${cases} WHERE is_demo = 1 AND id IN (${named}))
@@ -24,13 +27,15 @@ export function someAreSample(ids: readonly Sql[]): Sql {
 
 const idFields = ['id', 'caseId', 'customerId', 'partId', 'attachableId'];
 
-/** The columns by which a row is such a row, or belongs to one. */
+/**
+ * The columns that tell whether a row belongs to the sample data: its own id, and those of its repair, customer and the like.
+ */
 export function sampleColumnsOf(table: Table): Sql[] {
   return idFields.filter((field) => field in table.columns).map((field) => new Sql(`"${sqlName(field)}"`));
 }
 
 /**
- * Leaves them, and what belongs to them, out of a whole table that is read in parts: the ids are looked up once.
+ * Leaves the sample data out when whole tables are read in portions. The ids are looked up only once.
  *
  *     const samples = await sampleRowIds(read);
  *     sql`SELECT * FROM ${table} WHERE ${sampleExclusionClause(samples, table)}`
@@ -41,7 +46,7 @@ export function sampleExclusionClause(samples: ReadonlySet<string>, table: Table
   return every(...columns.map((column) => sql`${column} IS NULL OR ${column} NOT IN ${ids}`));
 }
 
-/** Counts a row that was written for the sample as part of it, so that its own lines are as well. */
+/** Adds a row to the sample data, so that rows that point to it count as sample data, too. */
 export async function addToSample(tx: Writer, id: string): Promise<void> {
   await tx.run(sql`UPDATE ${syncState}
     SET value = json_set(value, '$.others', json_insert(coalesce(value -> '$.others', '[]'), '$[#]', ${id}))
@@ -54,7 +59,7 @@ export async function sampleRowIds(read: Reader): Promise<ReadonlySet<string>> {
 
 export const isSampleRow = (read: Reader, id: string): Promise<boolean> => areSample(read, [id]);
 
-/** Whether one of them is. Fields of a row that hold no id may be among them. */
+/** Whether one of these ids belongs to the sample data. Values that are no ids are ignored. */
 export async function areSample(read: Reader, ids: readonly unknown[]): Promise<boolean> {
   const given = ids.filter((id) => typeof id === 'string').map((id) => sql`${id}`);
   if (given.length === 0) return false;

@@ -1,6 +1,6 @@
 import type { SyncedTable, Table } from './table.ts';
 
-/** Raise it when a declaration gains a table, a column or an index, and mark that with `since`. */
+/** Raise it when a declaration gains a table, a column or an index, and mark the addition with `since`. */
 export const schemaVersion = 14;
 
 const files = import.meta.glob<Record<string, Table>>('./tables/*.ts', { eager: true });
@@ -16,7 +16,7 @@ export function tableNamed(name: string): Table | undefined {
   return tables.find((table) => table.name === name);
 }
 
-/** A table that the devices share; nothing for those that a device has to itself. */
+/** The table of this name if devices share it. Undefined for local tables. */
 export function syncedTableNamed(name: string): SyncedTable | undefined {
   return syncedTables.find((table) => table.name === name);
 }

@@ -1,7 +1,7 @@
 import { toLatinDigits } from '#core/l10n/digits.ts';
 import { type Sql, sql } from './sql.ts';
 
-/** The forms of each letter, the plain one first. */
+/** The forms of each letter, beginning with the plain one. */
 export const spellings = [
   'aàâäáãå',
   'cç',
@@ -17,8 +17,8 @@ export const spellings = [
 ];
 
 /**
- * Whether a column holds the text anywhere, whatever its case and accents: "ecran" finds "Écran", "ايفون" "آيفون", and "٤٢" "42".
- * SQLite's own LOWER knows only ASCII and is slow in an encrypted file, so each letter is written as all its forms.
+ * Whether a column contains the text, whatever its case and accents: "ecran" finds "Écran", "ايفون" "آيفون", and "٤٢" "42".
+ * SQLite's own LOWER knows only ASCII and is slow in an encrypted file, so the pattern lists all forms of each letter.
  *
  *     sql`SELECT * FROM ${parts} WHERE ${contains(sql`name`, search)}`
  */

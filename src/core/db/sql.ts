@@ -2,7 +2,7 @@ import { sameValue, ValueObject } from '#core/data/same-value.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { type Columns, sqlName, type Table } from './table.ts';
 
-/** A piece of SQL with the values that belong to it. Text from outside is only ever a value. */
+/** A piece of SQL with its values. Text from outside is only ever passed as a value. */
 export class Sql extends ValueObject {
   readonly text: string;
   readonly values: readonly SqlValue[];
@@ -21,7 +21,7 @@ export class Sql extends ValueObject {
 type Part = SqlValue | readonly SqlValue[] | Sql | Table;
 
 /**
- * Writes SQL as SQL. A value is bound, a list becomes `(?, ?, …)`, a fragment is taken in, a table gives its name.
+ * Writes SQL. Values are bound, a list becomes `(?, ?, …)`, fragments are inserted, and a table stands for its name.
  *
  *     const open = sql`status NOT IN ${closedStatuses}`;
  *     sql`SELECT * FROM ${cases} WHERE customer_id = ${id} AND ${open}`
@@ -45,7 +45,7 @@ export function joined(fragments: readonly Sql[], separator: ' AND ' | ' OR ' | 
   );
 }
 
-/** All conditions that apply; none is true. Those left out may be `undefined`: `every(live, search && sql`…`)`. */
+/** Joins conditions with AND. Without any it is always true. Conditions may be `undefined`: `every(live, search && sql`…`)`. */
 export function every(...conditions: readonly (Sql | undefined | false | '')[]): Sql {
   const given = conditions.filter((condition): condition is Sql => condition instanceof Sql);
   return given.length
@@ -56,13 +56,13 @@ export function every(...conditions: readonly (Sql | undefined | false | '')[]):
     : sql`1`;
 }
 
-/** Columns of a joined table by their own names: `c."id", c."reference"`. See `pick`. */
+/** The columns of a joined table by their own names: `c."id", c."reference"`. See `pick`. */
 export function namesOf(columns: Columns, alias: string): Sql {
   const names = Object.entries(columns).map(([field, column]) => `${alias}."${sqlName(field, column)}"`);
   return new Sql(names.join(', '));
 }
 
-/** All columns of a joined table, named so that a row can tell them apart: see `Shape`. */
+/** All columns of a joined table, named so that `Shape` can assign them to a field. */
 export function columnsOf(table: Table, alias: string): Sql {
   const columns = Object.entries(table.columns).map(([field, column]) => sqlName(field, column));
   return new Sql(columns.map((name) => `${alias}."${name}" AS "${alias}.${name}"`).join(', '));

@@ -18,27 +18,30 @@ type RequiredField<C extends Columns> = {
   [Field in keyof C]: C[Field] extends Column<unknown, true> ? Field : never;
 }[keyof C];
 
-/** The values of a new row: what has no default must be there. */
+/** The values of a new row. Columns without a default are required. */
 export type NewRow<T extends Table> = PartialRow<T> & Pick<Row<T>, RequiredField<T['columns']>>;
 
 export type Operation = 'create' | 'update' | 'delete' | 'transition';
 
-/** How a table takes part in the exchange with the server. */
+/** How a table is exchanged with the server. */
 export interface SyncRules {
-  /** The place in every ordered walk: parents come before their children. */
+  /** The table's place in the order of all tables, in which parents come before their children. */
   readonly order: number;
-  /** What the device may write. A table without operations is only pulled. */
+  /** What devices may write. A table without operations is only read. */
   readonly operations: readonly Operation[];
-  /** What it may write without a connection. */
+  /** What devices may write while they are offline. */
   readonly offline: readonly Operation[];
-  /** Whose rows a member of some branches gets: the whole shop's, the branch's own, or those of its parent row. */
+  /**
+   * Which rows a member of some branches gets: those of the whole shop, of their own branches, or those whose parent row they
+   * get.
+   */
   readonly scope: 'tenant' | 'own' | { readonly via: string; readonly parent: string };
   readonly policy: ConflictPolicy;
-  /** Rights that change what the server sends of the table's rows. */
+  /** Permissions that change which rows of the table the server sends. */
   readonly permissions?: readonly Permission[];
-  /** Who has none of these gets nothing of the table. */
+  /** Members without any of these permissions get no rows of the table. */
   readonly readPermissions?: readonly Permission[];
-  /** The server's rows have no branch. */
+  /** On the server, the table has no branch column. */
   readonly branchless?: boolean;
 }
 
@@ -47,7 +50,7 @@ export interface Table<C extends Columns = Columns> {
   readonly columns: C;
   readonly key: readonly string[];
   readonly indexes: readonly Index[];
-  /** The schema version that created it. */
+  /** The schema version that created the table. */
   readonly since: number;
   readonly order: number;
   readonly sync?: SyncRules;
@@ -64,14 +67,14 @@ export interface Index {
 interface Declaration<C extends Columns, Field = string> {
   readonly since?: number;
   readonly columns: C;
-  /** Lists of fields, or `{ columns, since, name }` where an index is younger than its table or named freely. */
+  /** Lists of fields, or `{ columns, since, name }` for an index that was added later or has a name of its own. */
   readonly indexes?: readonly (
     | readonly Field[]
     | { columns: readonly Field[]; since?: number; name?: string }
   )[];
 }
 
-/** The columns with which every synced table begins. The synced writer and the pull fill them. */
+/** The columns with which every synced table begins. `SyncWriter` and the pull fill them. */
 export const syncColumns = {
   id: uuid(),
   tenantId: uuid(),
@@ -87,7 +90,7 @@ export const syncColumns = {
   localRejected: boolean({ default: false, name: '_local_rejected' }),
 } as const;
 
-/** What the rows of all synced tables have in common. */
+/** The columns that the rows of all synced tables share. */
 export type SyncedRow = RowOf<typeof syncColumns>;
 
 /**
@@ -114,7 +117,7 @@ export function syncedTable<C extends Columns>(
   };
 }
 
-/** Declares a table of this device alone. */
+/** Declares a table that stays on this device. */
 export function localTable<C extends Columns>(
   name: string,
   declaration: Declaration<C, keyof C & string> & {
@@ -126,7 +129,7 @@ export function localTable<C extends Columns>(
   return { ...common(name, declaration), columns, key, order };
 }
 
-/** The oldest files that still open are of version 2; most tables were there from the start. */
+/** The oldest files that can still be opened have version 2. Most tables have existed since. */
 const FIRST_VERSION = 2;
 
 function common(name: string, { since = FIRST_VERSION, indexes = [] }: Declaration<Columns>) {
@@ -138,7 +141,7 @@ function common(name: string, { since = FIRST_VERSION, indexes = [] }: Declarati
 }
 
 /**
- * Some columns of a table, as a shape for what a query answers.
+ * Some columns of a table, as the shape of a query's rows.
  *
  *     read.all(sql`SELECT id, name FROM ${users}`, pick(users, 'id', 'name'))
  *
@@ -154,7 +157,7 @@ export function pick<C extends Columns, Field extends keyof C & string>(
   return Object.fromEntries(fields.map((field) => [field, columns[field]])) as Pick<C, Field>;
 }
 
-/** A field's column name: `_local_dirty` for localDirty, `tenant_id` for tenantId. */
+/** The column name of a field: `_local_dirty` for `localDirty`, `tenant_id` for `tenantId`. */
 export function sqlName(field: string, column?: Column): string {
   if (column?.name) return column.name;
   const known = sqlNames.get(field);
@@ -164,5 +167,5 @@ export function sqlName(field: string, column?: Column): string {
   return name;
 }
 
-/** Asked for with every column of every row that is written. */
+/** Remembers the names, which are needed for every column of every written row. */
 const sqlNames = new Map<string, string>();

@@ -10,7 +10,7 @@ export function testDatabase(): Database {
 }
 
 /**
- * Inserts a row of the shop that tests are about. What its table asks for and the test says nothing of is made up:
+ * A row of the test shop. Required values that the test does not give are made up:
  *
  *     await db.batch([someRow(customers, { id: 'amel' }), someRow(cases, { id: 'c', customerId: 'amel' })]);
  */

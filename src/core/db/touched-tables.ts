@@ -1,13 +1,13 @@
 import { tableNamed } from './schema.ts';
 import { syncState } from './tables/sync-state.ts';
 
-// Which tables a statement reads or writes, found by their names in its text. Naming one too many costs a query that
-// need not have run; none is ever missed, since a statement cannot use a table without naming it.
+// Which tables a statement reads or writes, found by their names in its text. A name too many only runs a query without need.
+// None can be missed, as a statement has to name its tables.
 
 export function tablesRead(statement: string): string[] {
   const tables = [...new Set(statement.match(/\b[a-z_]+\b/g))].filter((word) => tableNamed(word));
-  // The sync writes there with every pass. What reads other tables too leaves the sample out, whose ids come and go with
-  // its rows.
+  // Every sync pass writes to this table. Queries that also read others use it only to leave out the sample data, and notice
+  // changes of that by its rows.
   return tables.length > 1 ? tables.filter((table) => table !== syncState.name) : tables;
 }
 

@@ -3,19 +3,19 @@ import { inOneTrip } from './one-trip.ts';
 import { type Execute, type Writer, writerOver } from './writer.ts';
 
 export interface Transaction extends Writer {
-  /** For what must not happen when the transaction fails, such as telling others of it. */
+  /** Runs after the commit. For effects that must not happen if the transaction fails, such as notifying others. */
   afterCommit(then: () => void): void;
 }
 
 interface Surroundings {
   readonly engine: SqlEngine;
   readonly execute: Execute;
-  /** How long it may do nothing while others wait for it. */
+  /** How long a transaction may do nothing while others wait for it. */
   readonly idleLimit: number;
   readonly othersWait: () => boolean;
 }
 
-/** Runs `work` between BEGIN and COMMIT. Whatever goes wrong, the transaction is over when this settles. */
+/** Runs `work` between BEGIN and COMMIT. When the promise settles, the transaction is over in any case. */
 export async function runTransaction<T>(
   { engine, execute, idleLimit, othersWait }: Surroundings,
   work: (tx: Transaction) => Promise<T>,
@@ -38,7 +38,7 @@ export async function runTransaction<T>(
     await engine.execute([{ sql: 'COMMIT' }]);
   } catch (error) {
     open = false;
-    // A full disk or a lost host has rolled it back already.
+    // After a full disk or a lost host there is nothing left to roll back.
     await engine.execute([{ sql: 'ROLLBACK' }]).catch(() => {});
     throw error;
   } finally {
@@ -48,7 +48,7 @@ export async function runTransaction<T>(
   return result;
 }
 
-/** Notices a transaction that waits for something that itself waits for the transaction. */
+/** Notices a deadlock: a transaction that waits for a call which itself waits for the transaction to end. */
 class IdleWatch {
   readonly tooLong: Promise<never>;
   readonly #limit: number;

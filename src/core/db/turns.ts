@@ -1,4 +1,4 @@
-/** Lets calls through at once, except while a transaction runs: then everything waits in line for its end. */
+/** Lets calls run at the same time, except during a transaction: then all others queue up behind it. */
 export class Turns {
   readonly #line: (() => void)[] = [];
   #taken = false;

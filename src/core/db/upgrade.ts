@@ -3,14 +3,14 @@ import { columnSql, createIndex, createTable, existsAt, tablesAt } from './ddl.t
 import { schemaVersion } from './schema.ts';
 import { sqlName, type Table } from './table.ts';
 
-/** The file was written by a newer version of the app, which alone can read it. */
+/** The file was written by a newer version of the app, and only that can read it. */
 export class NewerDatabaseException extends Error {
   override name = 'NewerDatabaseException';
 }
 
 /**
- * Brings the file to the current schema: creates a new one, or goes through the versions one by one. Each step is one
- * transaction that also holds its version number, so a crash leaves a file that goes on from there.
+ * Brings the file to the current schema: creates a new one, or upgrades version by version. Each step is one transaction that
+ * also stores the new version number, so after a crash the next start goes on from there.
  */
 export async function prepareSchema(engine: SqlEngine): Promise<void> {
   const stored = Number(await single(engine, 'PRAGMA user_version'));
@@ -27,7 +27,7 @@ export async function prepareSchema(engine: SqlEngine): Promise<void> {
   await engine.execute([{ sql: 'PRAGMA foreign_keys = ON' }]);
 }
 
-/** Every table and index of a version, as statements. */
+/** The statements that create every table and index of a version. */
 export function createSchema(version: number): string[] {
   const present = tablesAt(version);
   return [
@@ -73,7 +73,10 @@ const dataSteps: Record<number, readonly string[]> = {
   ],
 };
 
-/** What rows of that version still need once they stand in the tables of this one, and the tables that changed since. */
+/**
+ * For rows of an older version that are put into the present tables: the steps that they still need, and the tables that have
+ * changed since.
+ */
 export function upgradeOfRows(from: number): { steps: readonly string[]; changed: readonly string[] } {
   const versions = Array.from({ length: Math.max(0, schemaVersion - from) }, (_, index) => from + index + 1);
   return {
@@ -82,7 +85,9 @@ export function upgradeOfRows(from: number): { steps: readonly string[]; changed
   };
 }
 
-/** SQLite cannot loosen a column, so the table is copied into its new form. Its indexes go with the old one. */
+/**
+ * SQLite cannot make a column nullable, so the table is copied. Its indexes are created again, as they go with the old table.
+ */
 function rebuild(table: Table, version: number): string[] {
   const copy = `tmp_for_copy_${table.name}`;
   const kept = Object.entries(table.columns)
@@ -98,7 +103,7 @@ function rebuild(table: Table, version: number): string[] {
   ];
 }
 
-/** A device that has pulled before lacks what other devices wrote into new tables and columns: it fetches them whole. */
+/** Has new tables and columns fetched in full: other devices may have filled them before this one knew of them. */
 async function markForRefetch(engine: SqlEngine, version: number): Promise<SqlCall[]> {
   const changed = changedTables(version);
   if (changed.length === 0 || !(await single(engine, "SELECT 1 FROM sync_state WHERE key = 'pull_cursor'")))

@@ -3,15 +3,18 @@ import type { Stream } from '#core/providers/index.ts';
 import { tablesRead } from './touched-tables.ts';
 import type { Reader } from './writer.ts';
 
-/** Tells after each commit which tables it wrote; what it returns ends that. */
+/** Tells the listener after each commit which tables were written. Returns the function that stops it. */
 export type Commits = (listener: (tables: ReadonlySet<string>) => void) => () => void;
 
-/** A query that ran for some time rests for this many times as long, so that a burst of commits cannot fill the day. */
+/**
+ * After a slow query, its next run waits this many times as long as it took: frequent commits must not keep the device busy
+ * all day.
+ */
 const REST = 3;
-/** But what somebody does shows within a second, rest and query together, where the query takes half of that at most. */
+/** Still, changes show within a second, unless the query itself takes more than half of that. */
 const SOON_MS = 1000;
 
-/** Emits what `load` reads: now, and after each commit to one of its tables that made a difference. */
+/** Emits what `load` reads: at once, and again after each commit that changed the result. */
 export function watchQuery<T>(
   load: (read: Reader) => Promise<T>,
   reader: Reader,

@@ -7,8 +7,8 @@ import type { Table } from './table.ts';
 const readers = new WeakSet<Reader>();
 
 /**
- * Reads as if there were nothing that a new shop tries the app out with. All figures are read so, and no query has to
- * think of it.
+ * Reads as if the sample data of a new shop did not exist. All figures are read this way, so that no query has to leave it
+ * out.
  *
  *     countRows(withoutSample(read), sql`${customers}`)
  */
@@ -22,11 +22,11 @@ export function withoutSample(read: Reader): Reader {
   return real;
 }
 
-/** Here the names of the tables mean all their rows. */
+/** With `main.` a table's name means all its rows, even where the query redefines that name. */
 const whole = (text: string) => text.replaceAll(/"\w+"/g, 'main.$&');
 const sample = `sample AS MATERIALIZED (${whole(sampleRows.text)})`;
 
-/** Has each table that a query names stand for its rows that are none of the sample. */
+/** Redefines each table that a query names, so that it contains only real rows. */
 function ofRealRows({ text, values }: Sql): Sql {
   const named = new Set(Array.from(text.matchAll(/"(\w+)"/g), ([, name]) => name!));
   const real = [...named].flatMap((name) => {
@@ -39,7 +39,7 @@ function ofRealRows({ text, values }: Sql): Sql {
 }
 
 function isReal(table: Table): string {
-  // Repairs say it themselves.
+  // Repairs have a column for it.
   if ('isDemo' in table.columns) return 'is_demo = 0';
   const conditions = sampleColumnsOf(table).map(
     ({ text: id }) => `(${id} IS NULL OR ${id} NOT IN (SELECT id FROM sample))`,

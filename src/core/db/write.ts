@@ -4,7 +4,7 @@ import { describeValues } from './describe.ts';
 import { Sql } from './sql.ts';
 import { type NewRow, type PartialRow, sqlName, type Table } from './table.ts';
 
-/** Values that the table cannot hold. Nothing was written. */
+/** The table cannot hold these values. Nothing was written. */
 export class InvalidDataError extends Error {
   override name = 'InvalidDataError';
   readonly table: string;
@@ -18,19 +18,19 @@ export class InvalidDataError extends Error {
   }
 }
 
-/** `db.run(insert(cases, { … }))`. What is left out takes the column's default. */
+/** Inserts a row: `db.run(insert(cases, { … }))`. Columns that are left out take their defaults. */
 export function insert<T extends Table>(table: T, row: NewRow<T>): Sql {
   refuseInvalid(table, row, true);
   const { fields, values } = storedValues(table, row);
   return new Sql(insertText(table, namesOf(table, fields)), values);
 }
 
-/** Inserts the row, or gives the one with the same key these values. */
+/** Inserts the row, or updates the one with the same key. */
 export function upsert<T extends Table>(table: T, row: NewRow<T>): Sql {
   return upsertAll(table, [row])[0]!;
 }
 
-/** An upsert for each of many rows: `db.batch(upsertAll(parts, rows))`. */
+/** One `upsert` for each of many rows: `db.batch(upsertAll(parts, rows))`. */
 export function upsertAll<T extends Table>(table: T, rows: readonly NewRow<T>[]): Sql[] {
   let last = '';
   let text = '';
@@ -44,7 +44,7 @@ export function upsertAll<T extends Table>(table: T, rows: readonly NewRow<T>[])
   });
 }
 
-/** `db.run(update(cases, { note }, sql`id = ${id}`))`. Only the fields that are present change. */
+/** Updates the given fields only: `db.run(update(cases, { note }, sql`id = ${id}`))`. */
 export function update<T extends Table>(table: T, changes: PartialRow<T>, where: Sql): Sql {
   refuseInvalid(table, changes, false);
   const { fields, values } = storedValues(table, changes);
@@ -55,7 +55,7 @@ export function update<T extends Table>(table: T, changes: PartialRow<T>, where:
   ]);
 }
 
-/** What is wrong with the values, by field: NULL where none may be and, for a new row, what is missing. */
+/** What is wrong with the values, by field: NULL in a required column or, for a new row, a missing value. */
 export function checkIntegrity(table: Table, row: object, inserting = false): Record<string, string> {
   const failures: Record<string, string> = {};
   const given = row as Record<string, unknown>;
@@ -77,12 +77,12 @@ export function checkIntegrity(table: Table, row: object, inserting = false): Re
   return failures;
 }
 
-/** The fields that are present, in column order, with their values as they are stored. */
+/** The given fields in column order, with their values in stored form. */
 function storedValues(table: Table, row: object): { fields: string[]; values: SqlValue[] } {
   const given = row as Record<string, SqlValue | LockSecretValue | undefined>;
   const fields: string[] = [];
   const values: SqlValue[] = [];
-  // Thousands of rows come this way at once: nothing is made here that is not kept.
+  // This runs for thousands of rows at once, so it creates no temporary objects.
   for (const field in table.columns) {
     const value = given[field];
     if (value === undefined) continue;

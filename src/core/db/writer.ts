@@ -2,18 +2,18 @@ import type { SqlCall, SqlResult } from '#platform/sql-engine.ts';
 import { type Shape, type Shaped, shapeRows } from './rows.ts';
 import type { Sql } from './sql.ts';
 
-/** What queries are asked of: the database, and any transaction. Functions that only read take one as `read`. */
+/** Runs queries: the database, or an open transaction. Functions that only read take it as `read`. */
 export interface Reader {
-  /** All rows, each as the second argument says: ``read.all(sql`SELECT * FROM ${cases}`, cases)``. */
+  /** All rows, in the shape that the second argument gives: ``read.all(sql`SELECT * FROM ${cases}`, cases)``. */
   all<S extends Shape>(query: Sql, shape: S): Promise<Shaped<S>[]>;
-  /** The first row; nothing where there is none. */
+  /** The first row, or undefined. */
   first<S extends Shape>(query: Sql, shape: S): Promise<Shaped<S> | undefined>;
 }
 
 export interface Writer extends Reader {
   /** Returns how many rows changed. */
   run(statement: Sql): Promise<number>;
-  /** Runs all statements in one trip, or none of them. */
+  /** Runs all statements in one call, or none of them. */
   batch(statements: readonly Sql[]): Promise<void>;
 }
 
@@ -34,7 +34,7 @@ export function writerOver(execute: Execute): Writer {
   };
 }
 
-/** Statements of the same text travel as one with several sets of values. */
+/** Statements with the same text are sent once, with several sets of values. */
 function together(statements: readonly Sql[]): SqlCall[] {
   const calls: { sql: string; runs: Sql['values'][] }[] = [];
   for (const { text, values } of statements) {

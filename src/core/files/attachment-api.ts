@@ -11,20 +11,20 @@ import type { Bytes } from './seal.ts';
 
 /** A file on its way to the server. */
 export interface FileUpload {
-  /** The attachment's. The server knows a repeated upload by it. */
+  /** The attachment's id. The server uses it to recognise a repeated upload. */
   readonly id: string;
   readonly path: string;
-  /** Sent before the file, in this order. */
+  /** Form fields that are sent before the file, in this order. */
   readonly fields: Readonly<Record<string, string>>;
 }
 
 export interface AttachmentApi {
   upload(upload: FileUpload, file: PickedFile): Promise<void>;
-  /** Nothing where the server has no such file. */
+  /** Undefined if the server has no such file. */
   download(id: string, variant: AttachmentVariant): Promise<Bytes | undefined>;
 }
 
-/** A photo takes its time over a weak network. */
+/** Long, as a photo can take its time on a weak network. */
 const UPLOAD_TIMEOUT = 120_000;
 
 export const attachmentApiProvider = service('attachmentApi', (ref) =>

@@ -10,8 +10,8 @@ interface Wanted {
 }
 
 /**
- * A file of the shop for a screen: from this device, or from the server. What could not be fetched is asked for again
- * once the server answers.
+ * A file of the shop, for a screen: from this device, or else from the server. If it could not be fetched, it is requested
+ * again once the server answers.
  *
  *     const photo = useWatch(attachmentFileProvider({ id, variant: 'thumb' }));
  */

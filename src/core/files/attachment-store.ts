@@ -16,20 +16,20 @@ import { type AttachmentPurpose, keepFile } from './keep-file.ts';
 import type { Bytes } from './seal.ts';
 
 export interface SealedFile {
-  /** Does nothing for a file that is attached already. */
+  /** Does nothing if the file is already attached. */
   attach(tx: Transaction, purpose: AttachmentPurpose): Promise<void>;
 }
 
 export interface AttachmentStore {
   /**
-   * Keeps a photo or a signature on this device and queues it for the server. Gives its id.
+   * Stores a photo or signature on this device and queues it for the server. Returns its id.
    *
    *     await store.saveImage({ attachableType: 'case_item', attachableId, kind: 'photo_intake', caseId }, photo);
    */
   saveImage(purpose: AttachmentPurpose, file: PreparedFile): Promise<string>;
   /**
-   * Puts a photo safely on the disk for a record that is about to be written. Its rows are written along with the record,
-   * so that neither is ever there without the other:
+   * Stores a photo for a record that is about to be written. `attach` then writes the photo's rows in the record's
+   * transaction, so that neither can exist without the other:
    *
    *     const photo = await store.seal(id, picture);
    *     await writer.transaction(async (tx) => {
@@ -38,7 +38,7 @@ export interface AttachmentStore {
    *     });
    */
   seal(id: string, file: PreparedFile, treatment?: ImageTreatment): Promise<SealedFile>;
-  /** The bytes as this device has them, or else the server. Nothing where neither does. */
+  /** The bytes from this device, or else from the server. Undefined if neither has them. */
   bytesFor(id: string, variant: AttachmentVariant): Promise<Bytes | undefined>;
 }
 
@@ -83,7 +83,7 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
     treatment: ImageTreatment = 'jpeg',
   ): Promise<SealedFile> {
     const { row, size, thumbSize } = await keepFile(context, id, file, treatment);
-    // Nobody misses it yet: should its record never be written, it makes room for others.
+    // Until the record is written, the photo counts as a file that may be deleted to make room.
     const thumb = thumbSize === undefined ? [] : [cached(id, 'thumb', thumbSize, now())];
     await database.batch([cached(id, 'full', size, now()), ...thumb]);
     return {
@@ -91,7 +91,7 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
         if (await isThere(tx, sql`${attachments} WHERE id = ${id}`)) return;
         await tx.run(insert(attachments, { ...purpose, ...row }));
         const { attachableType, attachableId, kind, caption = null, caseId = null } = purpose;
-        // The server knows nothing of sample repairs: this device has the only copy.
+        // The server is not told of sample repairs, so this is the only copy and must not be deleted.
         if (await isThere(tx, sql`${cases} WHERE id = ${caseId} AND is_demo`)) {
           await tx.run(sql`DELETE FROM ${downloadCache} WHERE attachment_id = ${id} AND variant = 'full'`);
           return;

@@ -7,8 +7,8 @@ import { type Bytes, type Seal, sealProvider } from './seal.ts';
 export type AttachmentVariant = 'full' | 'thumb';
 
 /**
- * Keeps the shop's photos and documents on this device, each sealed. The files of a shop lie in one folder, which goes
- * when another shop takes the device.
+ * Keeps the shop's photos and documents on this device, each sealed. Every shop has its own folder, which is deleted when
+ * another shop takes over the device.
  */
 export class AttachmentVault {
   readonly #files: FileStore;
@@ -19,7 +19,7 @@ export class AttachmentVault {
     this.#seal = seal;
   }
 
-  /** Seals the bytes in place of what was there. Returns how much room they take. */
+  /** Seals the bytes and replaces the old file. Returns the size on the disk. */
   async write(tenantId: string, id: string, variant: AttachmentVariant, bytes: Uint8Array): Promise<number> {
     const name = fileName(tenantId, id, variant);
     const sealed = await this.#seal.close(bytes);
@@ -27,13 +27,13 @@ export class AttachmentVault {
     return sealed.length;
   }
 
-  /** Nothing for a file that is missing, damaged or sealed with a lost key. Fails only when the device cannot tell. */
+  /** Undefined for a file that is missing, damaged or sealed with a lost key. Throws only if the device itself fails. */
   async read(tenantId: string, id: string, variant: AttachmentVariant): Promise<Bytes | undefined> {
     const sealed = await this.#files.read(fileName(tenantId, id, variant));
     return sealed && this.#seal.open(sealed);
   }
 
-  /** The ids of the shop's files that are here, by variant: to ask for many one by one would take long. */
+  /** The ids of all of the shop's files on this device, by variant. Asking for each one would take long. */
   async idsOf(tenantId: string): Promise<Record<AttachmentVariant, ReadonlySet<string>>> {
     const ids = { full: new Set<string>(), thumb: new Set<string>() };
     for (const { name } of await this.#files.list(folderOf(tenantId))) {
@@ -64,10 +64,10 @@ function fileName(tenantId: string, id: string, variant: AttachmentVariant): str
   return `${folderOf(tenantId)}/${checkedId(id)}${variant === 'thumb' ? THUMB : ''}`;
 }
 
-/** Ids come from the server and from backups too: one could name another file than its own. */
+/** Ids also come from the server and from backups: one with a path in it could name another file. */
 export const canNameFile = (id: string) => /^[\w-]+$/.test(id);
 
-/** For the name of a file that an id from outside is part of. */
+/** Checks an id that becomes part of a file name. */
 export function checkedId(id: string): string {
   if (!canNameFile(id)) throw new RangeError(`Not an id that can name a file: ${id}`);
   return id;

@@ -7,8 +7,8 @@ import { memorySecureStore } from '#platform/secure-store.ts';
 import type { SqlEngine } from '#platform/sql-engine.ts';
 
 /**
- * A device that stays the same through every start of the app, for tests of what is left when the app ends while it saves.
- * It can end at any moment: after so many calls of the database, the last of which is done though nobody hears of it.
+ * A device for tests of what remains if the app ends while it saves something. Each call starts the app again on the same
+ * data. It can end at any moment: after a given number of database calls, the last of which is carried out but not answered.
  *
  *     const start = deviceToLose();
  *     for (let calls = 1; !(await isSaved(start())); calls++) await save(start(calls)).catch(() => {});
@@ -35,7 +35,7 @@ function endingAfter(calls: number, engine: SqlEngine): SqlEngine {
       left -= 1;
       const results = await engine.execute(statements, options);
       if (left > 0) return results;
-      // What was not committed ends with the connection.
+      // Ends the open transaction, as losing the connection would.
       await engine.execute([{ sql: 'ROLLBACK' }]).catch(() => {});
       throw new Error('lost');
     },

@@ -16,7 +16,7 @@ type Cache = Pick<FilesContext, 'database' | 'vault'>;
 
 const cachedFile = { attachmentId: uuid(), variant: string() };
 
-/** Notes a file that may leave this device again, with the room that it takes. */
+/** Adds a file to those that may be deleted from this device when room is needed, with its size. */
 export function cached(
   attachmentId: string,
   variant: AttachmentVariant,
@@ -26,7 +26,7 @@ export function cached(
   return upsert(downloadCache, { attachmentId, variant, sizeBytes, lastAccessAt });
 }
 
-/** Removes what was sealed for a record that was never written, such as the papers of somebody who then sold nothing. */
+/** Deletes files that were sealed for a record that was never written, such as papers of a seller who did not sell after all. */
 export async function removeForsaken(
   { database, vault, now }: Pick<FilesContext, 'database' | 'vault' | 'now'>,
   tenantId: string,
@@ -40,7 +40,10 @@ export async function removeForsaken(
   await removeFiles({ database, vault }, tenantId, forsaken);
 }
 
-/** Removes the files used longest ago that the server has too, until the rest fits into their share of the device. */
+/**
+ * Deletes the least recently used files until the rest fits into the space that is set aside for them. Files that the server
+ * does not have stay.
+ */
 export async function makeRoom({ database, vault }: Cache, tenantId: string): Promise<void> {
   await removeDeleted({ database, vault }, tenantId);
   const limit = (await cacheSizeMb(database)) * MEGABYTE;
@@ -65,7 +68,7 @@ export async function makeRoom({ database, vault }: Cache, tenantId: string): Pr
   await removeFiles({ database, vault }, tenantId, leaving);
 }
 
-/** A file that the shop has deleted, such as the papers of an anonymised customer, does not stay on any device. */
+/** Files that the shop has deleted, such as the papers of an anonymised customer, must not stay on any device. */
 async function removeDeleted({ database, vault }: Cache, tenantId: string): Promise<void> {
   const deleted = await database.all(
     sql`SELECT attachment_id, variant FROM ${downloadCache} d JOIN ${attachments} a ON a.id = d.attachment_id
@@ -88,7 +91,7 @@ async function removeFiles(
   }
 }
 
-/** Set for each device, in megabytes. */
+/** Each device has its own setting, in megabytes. */
 async function cacheSizeMb(read: Reader): Promise<number> {
   const size = (await readStateNumber(read, 'photo_cache_mb')) ?? 500;
   return Math.min(Math.max(size, 100), 10_000);

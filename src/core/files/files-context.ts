@@ -8,7 +8,7 @@ import { type AttachmentApi, attachmentApiProvider } from './attachment-api.ts';
 import { type AttachmentVault, attachmentVaultProvider } from './attachment-vault.ts';
 import { type RenderImage, renderImageProvider } from './images/render-image.ts';
 
-/** What everything that keeps, sends and fetches files works with. */
+/** What storing, sending and fetching files needs. */
 export interface FilesContext {
   readonly database: Database;
   readonly vault: AttachmentVault;

@@ -4,7 +4,7 @@ import { SyncSessionMissing } from '#core/sync/sync-writes.ts';
 import type { FilesContext } from './files-context.ts';
 import { type ImageTreatment, type PreparedFile, prepareImage } from './images/prepare-image.ts';
 
-/** What a file belongs to, and what it is there for. */
+/** What a file belongs to, and its role there. */
 export interface AttachmentPurpose {
   readonly attachableType: 'case' | 'case_item' | 'expense' | 'used_device';
   readonly attachableId: string;
@@ -15,14 +15,14 @@ export interface AttachmentPurpose {
 }
 
 interface KeptFile {
-  /** The file's row, but for what it belongs to. */
+  /** The file's row, without the columns that say what it belongs to. */
   readonly row: Omit<NewRow<typeof attachments>, 'kind'>;
-  /** How much room it takes, and its thumbnail where there is one. */
+  /** The size on the disk, and below that of the thumbnail, if there is one. */
   readonly size: number;
   readonly thumbSize: number | undefined;
 }
 
-/** Seals a file on this device, and gives the row that tells of it. */
+/** Seals a file on this device, and returns the row that describes it. */
 export async function keepFile(
   { vault, render, session, deviceId, now }: FilesContext,
   id: string,
@@ -32,7 +32,7 @@ export async function keepFile(
   const member = session();
   if (!member) throw new SyncSessionMissing();
   const { tenantId, userId, branchId = null } = member;
-  // A form prepares its photos while it is being filled in, so that nobody waits for them in the end.
+  // Photos from a form are already prepared, which happens while it is being filled in.
   const prepared = file.thumb ? file : await prepareImage(render, file, treatment);
   const { bytes, mime, thumb, width = null, height = null } = prepared;
   const size = await vault.write(tenantId, id, 'full', bytes);

@@ -12,7 +12,7 @@ import type { FilesContext } from './files-context.ts';
 
 const AT_ONCE = 50;
 
-/** The photos of open repairs that the member may see, newest first: the server gives no others. */
+/** The photos of open repairs that the member may see, newest first. The server would refuse others. */
 export const casePhotos = (viewer: Viewer): Sql =>
   sql`SELECT photo.id FROM ${attachments} photo JOIN ${cases} c ON c.id = photo.case_id
       WHERE ${visibleTo(viewer)} AND photo.deleted_at IS NULL AND c.closed_at IS NULL
@@ -20,7 +20,7 @@ export const casePhotos = (viewer: Viewer): Sql =>
         AND NOT EXISTS (SELECT 1 FROM ${downloadCache} WHERE attachment_id = photo.id AND variant = 'thumb')
       ORDER BY photo.created_at DESC LIMIT ${AT_ONCE}`;
 
-/** The photos of the parts catalogue: active parts first, those changed last before the others. */
+/** The photos of the parts catalogue: active parts first, and among them the latest changes. */
 export const partPhotos = (tenantId: string): Sql =>
   sql`SELECT photo_attachment_id AS id FROM ${parts}
       WHERE ${liveRowsOf(tenantId)} AND photo_attachment_id IS NOT NULL
@@ -29,7 +29,7 @@ export const partPhotos = (tenantId: string): Sql =>
         )
       ORDER BY is_active DESC, updated_at DESC LIMIT ${AT_ONCE}`;
 
-/** Fetches thumbnails before somebody asks for them, so that lists show them without a network too. */
+/** Fetches thumbnails in advance, so that lists can show them without a network. */
 export async function prefetchThumbnails(
   { database }: Pick<FilesContext, 'database'>,
   store: AttachmentStore,
@@ -39,7 +39,7 @@ export async function prefetchThumbnails(
     try {
       await store.bytesFor(id, 'thumb');
     } catch (error) {
-      // One photo that the server cannot give must not keep the others from coming.
+      // If the server refuses one photo, the others are still fetched.
       if (isOutOfReach(error)) throw error;
     }
   }

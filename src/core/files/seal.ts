@@ -9,10 +9,10 @@ export type Bytes = Uint8Array<ArrayBuffer>;
 const KEY = 'tvx.attachments.aes_key.v1';
 const NONCE_LENGTH = 12;
 const TAG_LENGTH = 16;
-/** What bytes grow by when they are sealed. */
+/** By how much sealing makes a file longer. */
 export const SEAL_LENGTH = NONCE_LENGTH + TAG_LENGTH;
 
-/** Makes bytes unreadable to all but this device, with AES-256-GCM: a nonce, the ciphertext and its tag. */
+/** Encrypts bytes so that only this device can read them, with AES-256-GCM: a nonce, the ciphertext and its tag. */
 export class Seal {
   readonly #secrets: SecureStore;
   readonly #key = once(() => this.#readOrMakeKey());
@@ -31,7 +31,7 @@ export class Seal {
     return sealed;
   }
 
-  /** Nothing for what is damaged or was sealed with a lost key. Fails only when the device cannot tell. */
+  /** Undefined for bytes that are damaged or sealed with a lost key. Throws only if the device itself fails. */
   async open(sealed: Uint8Array): Promise<Bytes | undefined> {
     if (sealed.length < SEAL_LENGTH) return undefined;
     const key = await this.#key();
@@ -55,5 +55,5 @@ export class Seal {
   }
 }
 
-/** One for the whole app: two would each make a key on a new device. */
+/** A single one for the whole app: on a new device, two would each create a key. */
 export const sealProvider = service('seal', (ref) => new Seal(ref.watch(secureStoreProvider)));

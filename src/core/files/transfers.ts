@@ -16,9 +16,8 @@ import { sellerDocumentStoreProvider } from './records/seller-documents.ts';
 import { uploadPending } from './uploads/upload-queue.ts';
 
 /**
- * Sends the files and unlock codes that wait on this device, fetches thumbnails and makes room. Runs after each
- * successful sync; whoever asks meanwhile gets the pass that is running. `onNewRows` hears when the server has made rows
- * of what it got.
+ * Sends the files and unlock codes that wait on this device, fetches thumbnails and makes room. It runs after each successful
+ * sync; a call during a run joins it. `onNewRows` is called when the server has created rows for what it received.
  *
  *     await ref.read(transfersProvider)();
  */
@@ -32,7 +31,7 @@ export const transfersProvider = service('transfers', (ref) => {
   };
 });
 
-/** What fails waits for the next pass; when the server is out of reach, so does everything after it. */
+/** A step that fails is tried again in the next run. If the server cannot be reached, the remaining steps wait as well. */
 async function transfer(ref: Pick<Ref, 'read'>, onNewRows: () => void): Promise<void> {
   const context = ref.read(filesContextProvider);
   const tenantId = context.session()?.tenantId;
@@ -70,10 +69,10 @@ async function prefetch(ref: Pick<Ref, 'read'>, tenantId: string): Promise<void>
   await prefetchThumbnails(context, store, partPhotos(tenantId));
 }
 
-/** When photos are fetched before somebody looks at them: `always` or `on_demand`. */
+/** Whether photos are fetched in advance: `always` or `on_demand`. */
 export const photoDownloadSetting = setting('sync.photo_download', textOf);
 
-/** By the shop's photo setting; unless it says otherwise, only over Wi-Fi or a cable. */
+/** Follows the shop's setting. Without one, photos are only fetched in advance over Wi-Fi or cable. */
 function mayPrefetch(policy: string | undefined, isUnmetered: boolean): boolean {
   return policy === 'always' || (policy !== 'on_demand' && isUnmetered);
 }

@@ -2,12 +2,12 @@ import { syncSessionProvider, workingBranchProvider } from '#core/auth/session.t
 import { navigatorProvider } from '#core/navigation/navigator.ts';
 import { type Container, service } from '#core/providers/index.ts';
 
-/** Asks about what stands on no page and goes with the branch all the same. The app names it. */
+/** Asks about unsaved input that belongs to no page. The app overrides it. */
 export const mayLeaveBranchProvider = service('mayLeaveBranch', () => async (_container: Container) => true);
 
 /**
- * Has the signed-in member work in another branch, where every page begins anew. Who would lose by that what they have typed
- * is asked first, and may stay.
+ * Moves the signed-in member to another branch, where every page starts afresh. If they would lose unsaved input, they are
+ * asked first.
  */
 export async function changeBranch(container: Container, branchId: string): Promise<void> {
   const session = container.read(syncSessionProvider);

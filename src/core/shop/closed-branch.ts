@@ -7,7 +7,9 @@ import { branches } from '#core/db/tables/branches.ts';
 import { service, state } from '#core/providers/index.ts';
 import { workableBranchesProvider } from './workable-branches.ts';
 
-/** Tells a member that their branch was closed, and which one they work in since; none when no other is open to them. */
+/**
+ * Tells a member that their branch was closed, and where they work now. `next` is missing if no other branch is open to them.
+ */
 interface ClosedBranch {
   readonly userId: string;
   readonly name: string;
@@ -16,7 +18,7 @@ interface ClosedBranch {
 
 export const closedBranchProvider = state<ClosedBranch | undefined>('closedBranch', () => undefined);
 
-/** Takes the member out of a branch that was closed: what they write there would be lost to the others. */
+/** Moves the member out of a branch that was closed, as nobody would see what they write there. */
 export const closedBranchWatchProvider = service('closedBranchWatch', (ref) => {
   let lastOpen: string | undefined;
 
@@ -26,7 +28,7 @@ export const closedBranchWatchProvider = service('closedBranchWatch', (ref) => {
     if (!session || !workable) return;
     const { userId, branchId } = session;
     if (branchId === undefined) {
-      // One that opens again ends the time without any.
+      // A branch is open again for a member who had none.
       if (workable.length > 0 && ref.read(workingBranchProvider)?.userId === userId) leave(undefined);
     } else if (workable.some(({ id }) => id === branchId)) {
       lastOpen = branchId;
@@ -34,7 +36,7 @@ export const closedBranchWatchProvider = service('closedBranchWatch', (ref) => {
       const name = await nameOfClosed(ref.read(appDatabaseProvider), branchId);
       if (name === undefined || ref.read(syncSessionProvider) !== session) return;
       const [next] = workable;
-      // It is news to those who worked there until now, not at every later start.
+      // Only members who were working there are told, not at every later start.
       const isNews = !next || lastOpen === branchId;
       leave({ ...session, branchId: next?.id });
       if (isNews) ref.set(closedBranchProvider, { userId, name, next: next?.name });
@@ -52,7 +54,7 @@ export const closedBranchWatchProvider = service('closedBranchWatch', (ref) => {
   checkAgain();
 });
 
-/** Nothing for a branch that is open, or that has not arrived yet. */
+/** Undefined for a branch that is open, or not on this device yet. */
 async function nameOfClosed(read: Reader, id: string): Promise<string | undefined> {
   const closed = sql`id = ${id} AND (NOT is_active OR deleted_at IS NOT NULL)`;
   return (await read.first(sql`SELECT name FROM ${branches} WHERE ${closed}`, pick(branches, 'name')))?.name;

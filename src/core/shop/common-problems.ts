@@ -11,7 +11,7 @@ import type { OfShop } from '#core/shop/viewer.ts';
 export interface CommonProblem {
   readonly id: string;
   readonly label: Text;
-  /** The kind of device that has it; nothing for one that any can have. */
+  /** The kind of device that has this fault; null if any can have it. */
   readonly deviceCategoryId: string | null;
 }
 

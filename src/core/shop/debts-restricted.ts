@@ -1,4 +1,4 @@
 import { setting } from './tenant-settings.ts';
 
-/** Only those with the right for it may let a customer leave without paying all. */
+/** Whether a member needs a permission to hand over a repair that is not fully paid. */
 export const debtRestrictedSetting = setting('cases.close_with_debt_restricted', false);

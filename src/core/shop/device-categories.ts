@@ -11,11 +11,11 @@ import type { OfShop } from '#core/shop/viewer.ts';
 export interface DeviceCategory {
   readonly id: string;
   readonly name: Text;
-  /** Names its picture, and the family of devices that it belongs to: `phone`, `treadmill`. */
+  /** The name of its picture, which also stands for a family of devices: `phone`, `treadmill`. */
   readonly icon: string;
 }
 
-/** The categories in use, in the shop's order. The first is that of a new device. */
+/** The categories in use, in the shop's order. New devices get the first one. */
 export const deviceCategoriesProvider = shopQuery('deviceCategories', [], listDeviceCategories);
 
 export async function listDeviceCategories(read: Reader, { tenantId }: OfShop): Promise<DeviceCategory[]> {

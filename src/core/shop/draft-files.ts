@@ -4,22 +4,22 @@ import { oneByOne } from '#core/data/one-by-one.ts';
 import type { Seal } from '#core/files/seal.ts';
 import type { FileStore } from '#platform/file-store.ts';
 
-/** Bytes by the names of their files. */
+/** Bytes by file name. */
 type NamedBytes = ReadonlyMap<string, Uint8Array>;
 
-/** Stands in a draft for bytes. */
+/** Takes the place of bytes in a draft's JSON. */
 interface StoredBytes {
   readonly sealedFile: string;
 }
 
-/** The photos of one draft: a sealed file for each, in a folder that holds nothing else. */
+/** The photos of one draft: a sealed file for each, in a folder of its own. */
 export class DraftFiles {
   readonly #files: FileStore;
   readonly #seal: Seal;
   readonly #folder: string;
   readonly #inTurn = oneByOne();
   readonly #names = new WeakMap<Uint8Array, string>();
-  /** The names of the files that lie there, once somebody has looked. */
+  /** The files in the folder; undefined until it has been read. */
   #there: Set<string> | undefined;
 
   constructor(files: FileStore, seal: Seal, folder: string) {
@@ -28,7 +28,7 @@ export class DraftFiles {
     this.#folder = folder;
   }
 
-  /** A form as JSON, and the bytes that stand in files. */
+  /** Splits a form into JSON and the bytes that are stored in files. */
   takeOut(form: object): { json: string; photos: NamedBytes } {
     const photos = new Map<string, Uint8Array>();
     const json = JSON.stringify(form, (_, value) => {
@@ -41,10 +41,10 @@ export class DraftFiles {
     return { json, photos };
   }
 
-  /** What was stored with its bytes again, but for those whose file was lost. */
+  /** Puts the bytes back into a stored form, except for lost files. */
   async putBack(stored: unknown): Promise<{ form: unknown; photos: NamedBytes }> {
     const photos = new Map<string, Uint8Array>();
-    /** What stands in several places of a form is one thing there. */
+    /** Files that appear several times in the form are opened once. */
     const opened = new Map<string, Promise<Uint8Array | undefined>>();
     const open = (name: string) => {
       const opening = opened.get(name) ?? this.#open(name, photos);
@@ -70,7 +70,7 @@ export class DraftFiles {
     return bytes;
   }
 
-  /** Writes those that are not there yet. */
+  /** Writes the photos that are not in the folder yet. */
   keep(photos: NamedBytes): Promise<void> {
     return this.#inTurn(async () => {
       const there = await this.#list();
@@ -82,7 +82,7 @@ export class DraftFiles {
     });
   }
 
-  /** Deletes all others, also those that lie there since a crash. */
+  /** Deletes all other photos, including those left by a crash. */
   dropOthers(photos: NamedBytes): Promise<void> {
     return this.#inTurn(async () => {
       const there = await this.#list();

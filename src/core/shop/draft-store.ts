@@ -6,28 +6,28 @@ import type { FileStore } from '#platform/file-store.ts';
 import type { PreferencesStore } from '#platform/preferences-store.ts';
 import { DraftFiles } from './draft-files.ts';
 
-/** Where a form that was not saved yet outlives the page, sealed for this device. */
+/** Keeps an unsaved form, sealed for this device, so that it survives closing the page. */
 export interface DraftStore<T> {
-  /** What was left, if anything. A draft that is damaged, or was saved after all, is thrown away. */
+  /** The draft, if there is one. A draft that is damaged, or whose form was saved after all, is deleted. */
   load(): Promise<T | undefined>;
-  /** Seals what `save` is going to write, and keeps its photos: a page that is being left has no time for that. */
+  /** Prepares `save` in advance by sealing the draft and its photos: a page that is being closed has no time for that. */
   prepare(form: T): void;
   save(form: T): Promise<void>;
   remove(): Promise<void>;
-  /** Another branch in which its author has left one. */
+  /** Another branch in which this member has left a draft. */
   elsewhere?(): Promise<string | undefined>;
 }
 
 export interface DraftFormat<T> {
-  /** As JSON, in which the bytes of photos may stand too, but no secret. */
+  /** The form as JSON, without secrets. It may contain the bytes of photos. */
   encode(form: T): object;
-  /** Gets the same back; bytes that were lost are missing. */
+  /** Gets the same JSON back. Lost photos are missing in it. */
   decode(stored: JsonObject): T;
-  /** Whether it was saved after all: the app can end before its draft is gone. */
+  /** Whether the form was saved after all: the app may have closed before it could delete the draft. */
   isSaved?(read: Reader, form: T): Promise<boolean>;
 }
 
-/** Where their photos are. */
+/** The folder of the drafts' photos. */
 export const draftFolder = 'drafts';
 
 export interface DraftDevice {
@@ -51,7 +51,7 @@ export function draftStore<T extends object>(
   }
 
   async function openText(stored: string): Promise<string | undefined> {
-    // Earlier versions left their drafts open.
+    // Earlier versions stored drafts unsealed.
     if (stored.startsWith('{')) return stored;
     const bytes = await seal.open(fromHex(stored));
     return bytes && new TextDecoder().decode(bytes);
@@ -80,7 +80,7 @@ export function draftStore<T extends object>(
         await remove();
         return undefined;
       }
-      // Nobody has to wait until what a crash has left behind is gone.
+      // Deletes files left by a crash, without keeping the user waiting.
       draftFiles.dropOthers(photos).catch(() => {});
       return left;
     },
@@ -88,13 +88,13 @@ export function draftStore<T extends object>(
     prepare(form) {
       const sealing = sealForm(form);
       prepared.set(form, sealing);
-      // What fails here fails again, and is told, when the form is saved.
+      // If this fails, `save` fails as well and reports it.
       sealing.then(({ photos }) => draftFiles.keep(photos)).catch(() => {});
     },
 
     async save(form) {
       const { sealed, photos } = await (prepared.get(form) ?? sealForm(form));
-      // What was typed goes first: a page that is being left gets no further.
+      // The text is written first, in case the closing page gets no further.
       await preferences.write(key, sealed);
       await draftFiles.keep(photos);
       await draftFiles.dropOthers(photos);

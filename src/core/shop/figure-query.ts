@@ -2,8 +2,7 @@ import { withoutSample } from '#core/db/without-sample.ts';
 import { shopQuery, shopQueryBy } from './shop-query.ts';
 
 /**
- * A `shopQuery` of figures. It reads as if there were nothing that a new shop tries out: that would count as work and as
- * money.
+ * A `shopQuery` for figures. It ignores the sample data of a new shop, which must not count as work or money.
  *
  *     export const revenueProvider = figureQuery('revenue', undefined, readRevenue, {
  *       needsOneOf: ['reports.financial'],
@@ -13,6 +12,6 @@ import { shopQuery, shopQueryBy } from './shop-query.ts';
 export const figureQuery: typeof shopQuery = (name, without, load, options) =>
   shopQuery(name, without, (read, ...asked) => load(withoutSample(read), ...asked), options);
 
-/** A `figureQuery` for whatever the argument says. */
+/** A `figureQuery` that takes an argument, like `shopQueryBy`. */
 export const figureQueryBy: typeof shopQueryBy = (name, without, load, options) =>
   shopQueryBy(name, without, (read, ...asked) => load(withoutSample(read), ...asked), options);

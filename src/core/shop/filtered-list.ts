@@ -15,25 +15,25 @@ import {
 import { nowProvider } from '#core/time/now.ts';
 import { memberState } from './member-state.ts';
 
-/** What the filter of any list has. */
+/** What every list's filter contains. */
 export interface ListFilter {
   readonly search: string;
 }
 
 interface ListOptions<Owner, Filter, Row, Totals> {
-  /** Whose rows they are, and what else they follow: `viewerProvider` for most lists. */
+  /** Whose rows the list shows, usually `viewerProvider`. The list starts again when it changes. */
   owner: Provider<Owner | undefined>;
-  /** The filter that lets everything pass. */
+  /** The filter that shows all rows. */
   unfiltered: Filter;
-  /** The one condition that the rows, their count and their totals share. */
+  /** The condition that the rows, their count and their totals share. */
   where: (owner: Owner, filter: Filter, now: number) => Sql;
   rows: (read: Reader, where: Sql, limit: number, owner: Owner) => Promise<readonly Row[]>;
-  /** How many rows there are, and whatever else is said of all of them. */
+  /** The number of rows, and other sums over all of them. */
   totals: (read: Reader, where: Sql, owner: Owner) => Promise<Totals>;
-  /** The totals are figures of the shop: what a new one tries out does not count. */
+  /** The totals are figures of the shop, so they leave out the sample data. */
   totalsAreFigures?: boolean;
   pageSize?: number;
-  /** The page finds its filter again when it is opened anew. Otherwise a filter ends with the page. */
+  /** Whether the filter survives closing the page. */
   keepsFilter?: boolean;
 }
 
@@ -43,17 +43,17 @@ export interface FilteredList<Filter, Row, Totals> {
   readonly filter: StateProvider<Filter>;
   readonly limit: StateProvider<number>;
   readonly rows: LiveProvider<readonly Row[]>;
-  /** Those beyond the limit too, for an export. */
+  /** All rows, however many there are, for an export. */
   readonly everyRow: LiveProvider<readonly Row[]>;
   readonly totals: LiveProvider<Totals | undefined>;
 }
 
-/** What SQLite takes for no limit. */
+/** SQLite's value for no limit. */
 const noLimit = -1;
 
 /**
- * A list that is searched and filtered, live. Its rows and its totals follow from one condition, so they never disagree.
- * Nobody meets the filter of another member.
+ * A live list with search and filters. Its rows and totals come from the same condition, so they always agree. No member sees
+ * the filter of another.
  *
  *     export const customerList = filteredList('customerList', {
  *       owner: viewerProvider,
@@ -74,7 +74,7 @@ export function filteredList<Owner, Filter extends ListFilter, Row, Totals exten
 
   const filter = memberState(`${name}Filter`, () => unfiltered, { whileWatched });
 
-  // Another filter begins with one page again.
+  // A new filter starts with one page of rows.
   const limit = state(
     `${name}Limit`,
     (ref) => {
@@ -84,7 +84,7 @@ export function filteredList<Owner, Filter extends ListFilter, Row, Totals exten
     { whileWatched },
   );
 
-  // Only a filter that depends on the time is asked again as time goes by.
+  // Of its own, so that time passing runs the queries again only where the filter depends on it.
   const condition = family((whose: Owner) =>
     service(`${name}Where`, (ref) => options.where(whose, ref.watch(filter), ref.watch(nowProvider)), {
       whileWatched: true,

@@ -5,15 +5,15 @@ import { type PeriodPreset, periodBounds, periodOf, refreshPeriod } from '#core/
 import { memberState } from './member-state.ts';
 import { type OfShop, viewerProvider } from './viewer.ts';
 
-/** Some days of a shop, or of some of its branches. */
+/** A period in a shop, or in some of its branches. */
 export interface ShopDays extends OfShop {
   readonly start: number;
   readonly end: number;
 }
 
 /**
- * The days that a list shows: the `period` that its page picks, which stays until another member takes over, and the `days` that
- * it comes to now, as the list's owner. At midnight, "today" is the next day.
+ * The period that a list's page picks, and the days that it covers now. The choice lasts until another member takes over. At
+ * midnight, "today" moves on.
  *
  *     export const { period: expensesPeriodProvider, days: expenseDaysProvider } = listedDays('expenses', 'thisMonth');
  */

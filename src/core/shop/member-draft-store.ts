@@ -11,7 +11,7 @@ import { service } from '#core/providers/index.ts';
 import { type DraftDevice, type DraftFormat, type DraftStore, draftStore } from './draft-store.ts';
 import { listBranches } from './workable-branches.ts';
 
-/** The forms that have a draft. All drafts go when the shop is erased from the device. */
+/** All forms with drafts. Erasing the shop from the device deletes their drafts. */
 export const draftNames = [
   'cases.intake_draft',
   'forms.left',
@@ -24,7 +24,7 @@ export const draftNames = [
 type DraftName = (typeof draftNames)[number];
 
 /**
- * The draft of whoever is signed in; each member has one in each branch. `useKeptDraft` writes it while somebody types.
+ * The signed-in member's draft of a form, one for each branch. `useKeptDraft` saves it while they type.
  *
  *     export const intakeDraftStoreProvider = memberDraftStore('cases.intake_draft', { encode, decode });
  *
@@ -54,8 +54,8 @@ interface Author {
 }
 
 /**
- * What a member has begun in a branch is for that branch: it waits there while they work in another one. `name` begins the
- * keys of all their drafts of this form.
+ * A draft belongs to the branch in which it was begun, and waits there while its author works in another. `name` is the
+ * beginning of all keys of this author's drafts.
  */
 function branchDraftStore<T extends object>(
   device: DraftDevice,
@@ -73,12 +73,12 @@ function branchDraftStore<T extends object>(
     const others = all.filter((key) => key !== keyOf(branchId));
     return {
       open: others.filter((key) => open.includes(key)),
-      // Before the branches have arrived, nobody knows that one is closed.
+      // Until the branches have arrived, none can be recognised as closed.
       closed: open.length > 0 ? others.filter((key) => !open.includes(key)) : [],
     };
   }
 
-  /** What was begun in a branch that has closed since goes on here. */
+  /** Moves a draft from a branch that was closed to the present one. */
   async function takeOver(): Promise<T | undefined> {
     for (const key of (await keysElsewhere()).closed) {
       const former = draftStore(device, key, format);

@@ -1,15 +1,15 @@
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { type Ref, type StateProvider, service, state } from '#core/providers/index.ts';
 
-/** Who is signed in, to which shop. */
+/** The signed-in member and their shop. */
 const memberProvider = service('signedInMember', (ref) => {
   const session = ref.watch(currentSessionProvider);
   return session && [session.tenant.id, session.user.id];
 });
 
 /**
- * A `state` that ends with the member: whoever takes over the device begins with `initial`. Whatever somebody chooses on a
- * screen is one.
+ * A `state` that starts again with `initial` when another member takes over. Use it for everything that somebody chooses on a
+ * screen.
  *
  *     export const activeCaseLayoutProvider = memberState<'list' | 'board'>('activeCaseLayout', () => 'list');
  */

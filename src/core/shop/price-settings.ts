@@ -3,14 +3,14 @@ import { textOf, wholeOf } from '#core/data/json-values.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { setting, type TenantSettings } from './tenant-settings.ts';
 
-/** How the shop makes its totals. Rates are in basis points: 1900 is 19 %. */
+/** How the shop works out its totals. Rates are in basis points: 1900 is 19 %. */
 export interface PriceSettings {
   readonly taxEnabled: boolean;
   readonly pricesIncludeTax: boolean;
   readonly defaultTaxRate: number;
-  /** What a line can be taxed with: nothing, then the shop's own rates. */
+  /** The tax rates to choose from: 0, then the shop's own. */
   readonly taxRates: readonly number[];
-  /** The step that totals are rounded to, in centimes. */
+  /** The step to which totals are rounded, in centimes. */
   readonly roundTotalTo: number;
 }
 

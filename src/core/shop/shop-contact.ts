@@ -2,7 +2,7 @@ import { textOf } from '#core/data/json-values.ts';
 import { formatPhone } from '#core/phone/phone.ts';
 import { setting } from './tenant-settings.ts';
 
-/** The numbers that customers reach the shop on, as they are read. A stored one need not be a text. */
+/** The phone numbers on which customers reach the shop. */
 export const shopPhonesSetting = setting('shop.phones', (stored): readonly string[] =>
   (Array.isArray(stored) ? stored : [])
     .filter((phone) => typeof phone === 'string' || typeof phone === 'number')
@@ -12,9 +12,9 @@ export const shopPhonesSetting = setting('shop.phones', (stored): readonly strin
 
 export const shopEmailSetting = setting('shop.email', (stored) => textOf(stored)?.trim() || undefined);
 
-/** What the shop has said of itself since it was opened. The session has it too: see `shopWatchProvider`. */
+/** The name and currency as changed since the shop was opened. `shopWatchProvider` copies them into the session. */
 export const shopNameSetting = setting('shop.name', (stored) => textOf(stored)?.trim() || undefined);
 export const shopCurrencySetting = setting('shop.currency', textOf);
 
-/** What the shop is called where there is little room. */
+/** The shop's name for places with little room. */
 export const shortNameSetting = setting('shop.short_name', (stored) => textOf(stored)?.trim() || undefined);

@@ -2,7 +2,7 @@ import { currentSessionProvider, syncSessionProvider } from '#core/auth/session.
 import { type Currency, currencyOf } from '#core/money/currency.ts';
 import { service } from '#core/providers/index.ts';
 
-/** The shop that is signed in, with who works in it and where. */
+/** The signed-in shop, with the member and branch. */
 export interface ShopContext {
   readonly tenantId: string;
   readonly userId: string;

@@ -9,10 +9,10 @@ import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import type { FileStore } from '#platform/file-store.ts';
 
-/** What the shop's documents say of it besides its name and numbers. The server keeps it, and this device a copy. */
+/** What the shop's documents show besides its name and numbers. It comes from the server, and this device keeps a copy. */
 export interface ShopIdentity {
   readonly address: string | undefined;
-  /** The numbers of its registrations, in the order of the shop. */
+  /** The shop's registration numbers, in its own order. */
   readonly legal: readonly { readonly label: string; readonly value: string }[];
   /** A PNG or JPEG file. */
   readonly logo: Uint8Array<ArrayBuffer> | undefined;
@@ -20,10 +20,10 @@ export interface ShopIdentity {
 
 const unknown: ShopIdentity = { address: undefined, legal: [], logo: undefined };
 
-/** How long the first document of a device waits for the server. Later ones have the copy. */
+/** How long printing waits for the server while this device has no copy yet. */
 const PATIENCE = 5000;
 
-/** Of the signed-in shop: the copy at once, then what the server says. */
+/** For the signed-in shop: first the copy, then the server's answer. */
 export const shopIdentityProvider: LiveProvider<ShopIdentity> = service(
   'shopIdentity',
   (ref): Live<ShopIdentity> => {
@@ -44,7 +44,7 @@ const identityOfShop = family((tenantId: string) =>
         isAsking = true;
         const kept = await copy.read().catch(() => undefined);
         if (kept) emit(identityIn(kept));
-        // Documents are printed without the server too.
+        // Without the server, documents are printed from the copy.
         const fresh = await fetchIdentity(ref, tenantId, kept).catch(() => undefined);
         isAsking = false;
         isCurrent = fresh !== undefined;
@@ -76,7 +76,7 @@ function identityIn({ tenant: { address, legal }, logo }: Description): ShopIden
   };
 }
 
-/** Nothing when the server speaks of another shop, or of none. */
+/** Undefined when the server describes another shop, or none. */
 async function fetchIdentity(
   ref: Ref,
   tenantId: string,

@@ -21,18 +21,18 @@ import { type Viewer, viewerProvider, visibleTo } from './viewer.ts';
 export const shopIdProvider = service('shopId', (ref) => ref.watch(syncSessionProvider)?.tenantId);
 
 interface Options<F> {
-  /** One of these rights is enough. Others get what stands for nothing. */
+  /** At least one of these permissions is needed. Members without any get `without`. */
   needsOneOf?: readonly Permission[];
-  /** What the query depends on besides, such as a period. It is read again when that changes. */
+  /** What else the query depends on, such as a period. It runs again when that changes. */
   follows?: Provider<F>;
 }
 
-/** What a query reads, or nothing where that is what stands for it. */
+/** The type of a query's result, including `undefined` where `without` is undefined. */
 type With<T, W> = T | Extract<W, undefined>;
 
 /**
- * What a query reads of the signed-in shop, live: it is read again after each write that could change it. `without` stands
- * while nobody is signed in. What members may see differs, so `load` is told who looks.
+ * A live query for the signed-in shop. It runs again after each write that could change the result. `without` is the result
+ * while nobody is signed in. `load` is told who looks, as members may see different rows.
  *
  *     export const commonProblemsProvider = shopQuery('commonProblems', [], listCommonProblems);
  *     export const findingsProvider = shopQuery('findings', [], listFindings, { needsOneOf: ['used_devices.manage'] });
@@ -52,7 +52,7 @@ export function shopQuery<T, W extends T | undefined, F = undefined>(
 }
 
 /**
- * A `shopQuery` for one row, or whatever the argument says. What belongs to one repair is a `queryOfCase`.
+ * A `shopQuery` that takes an argument, such as the id of a row. For what belongs to one repair, use `queryOfCase`.
  *
  *     export const customerDetailProvider = shopQueryBy('customerDetail', undefined, readCustomerProfile);
  *     useWatch(customerDetailProvider(customerId)) // readCustomerProfile(read, viewer, customerId)
@@ -69,8 +69,8 @@ export function shopQueryBy<A, T, W extends T | undefined, F = undefined>(
 }
 
 /**
- * A `shopQueryBy` for what belongs to one repair. `without` stands for one that the signed-in member may not see, so
- * `load` need not think of that.
+ * A `shopQueryBy` for what belongs to one repair. It gives `without` if the signed-in member may not see the repair, so `load`
+ * need not check that.
  *
  *     export const caseContactsProvider = queryOfCase('caseContacts', [], listCaseContacts);
  *     useWatch(caseContactsProvider(caseId))
@@ -88,7 +88,7 @@ export function queryOfCase<T, W extends T | undefined>(
   );
 }
 
-/** Where somebody works: the branch, which not all shops have, and the device. */
+/** Where a member works: the device and the branch, if the shop has branches. */
 interface Workplace {
   readonly tenantId: string;
   readonly branchId: string | null;
@@ -96,8 +96,8 @@ interface Workplace {
 }
 
 /**
- * What a query reads of the place where the member works, live, such as its cash register. Nothing of the former branch
- * shows while the next one's is read.
+ * A live query for the place where the member works, such as its cash register. After a change of branch, nothing of the old
+ * one is shown.
  *
  *     export const openCountProvider = queryOfWorkplace('openCount', undefined, findOpenCount); // (read, place)
  */

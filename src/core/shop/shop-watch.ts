@@ -5,7 +5,7 @@ import { service } from '#core/providers/index.ts';
 import { shopCurrencySetting, shopNameSetting } from './shop-contact.ts';
 import { tenantSettingsProvider } from './tenant-settings.ts';
 
-/** Has every page and paper show the shop's new name and currency, as soon as the sync brings them. */
+/** Copies the shop's new name and currency into the session as soon as the sync brings them, for all pages and papers. */
 export const shopWatchProvider = service('shopWatch', (ref) => {
   ref.listen(tenantSettingsProvider, (settings) => {
     const session = ref.read(currentSessionProvider);

@@ -6,7 +6,7 @@ import { users } from '#core/db/tables/users.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
-/** Everybody who works in the shop now, by name: a repair can be given to any of them. */
+/** Everybody who works in the shop now, by name. A repair can be given to any of them. */
 export const techniciansProvider = shopQuery('technicians', [], listTechnicians);
 
 export function listTechnicians(read: Reader, { tenantId }: OfShop) {

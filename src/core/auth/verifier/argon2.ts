@@ -8,7 +8,7 @@ export interface Argon2Input {
   readonly parallelism: number;
 }
 
-/** Argon2id over the secret's UTF-8 bytes, 32 bytes long. Keeps a processor busy for a moment. */
+/** Argon2id of the secret in UTF-8, 32 bytes long. Keeps a processor busy for a moment. */
 export function argon2({ secret, salt, memory, iterations, parallelism }: Argon2Input): Promise<Uint8Array> {
   return argon2id({
     password: secret,

@@ -7,7 +7,7 @@ export const credentialHasherProvider = service('credentialHasher', () =>
   credentialHasher(typeof Worker === 'undefined' ? here : inWorker),
 );
 
-/** Loaded only where it is needed: it is a good part of the app's first script otherwise. */
+/** Loaded when needed, as it would make up much of the app's first script. */
 async function here(input: Argon2Input): Promise<Uint8Array> {
   const { argon2 } = await import('./argon2.ts');
   return argon2(input);

@@ -5,12 +5,12 @@ type Costs = Pick<Argon2Input, 'memory' | 'iterations' | 'parallelism'>;
 const usualCosts: Costs = { memory: 19_456, iterations: 2, parallelism: 1 };
 
 export interface CredentialHasher {
-  /** A text that tells later whether somebody knows the secret, without holding it. */
+  /** A text that can later confirm the secret, but does not contain it. */
   makeVerifier(secret: string): Promise<string>;
   check(secret: string, verifier: string): Promise<boolean>;
 }
 
-/** `hash` does the work: in the app a worker, so that the screen goes on. */
+/** `hash` does the work. In the app, a worker runs it so that the screen stays responsive. */
 export function credentialHasher(
   hash: (input: Argon2Input) => Promise<Uint8Array>,
   costs = usualCosts,
@@ -34,7 +34,7 @@ export function credentialHasher(
   };
 }
 
-/** Takes as long whatever the first difference. */
+/** Takes the same time wherever the first difference is, so that timing reveals nothing. */
 function sameBytes(a: Uint8Array, b: Uint8Array): boolean {
   let difference = a.length ^ b.length;
   for (let index = 0; index < b.length; index++) difference |= (a[index] ?? 0) ^ b[index]!;

@@ -10,7 +10,7 @@ export const expenses = syncedTable('expenses', {
     offline: ['create', 'update', 'delete'],
     scope: 'own',
     policy: 'fieldLww',
-    // Whoever counts the drawer has to know what was taken out of it.
+    // Whoever counts the cash drawer must see which expenses were paid from it.
     readPermissions: ['payments.view', 'cash.manage'],
   },
   columns: {

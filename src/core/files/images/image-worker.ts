@@ -2,7 +2,7 @@ import { doJobs } from '#platform/run-in-worker.ts';
 import type { ImageFormat, RenderedImage, RenderJob } from './render-image.ts';
 
 doJobs(async ({ bytes, formats }: RenderJob): Promise<RenderedImage | undefined> => {
-  // Turns the picture as its camera noted. What is drawn from it carries no notes of the camera, nor of the place.
+  // Rotates the picture the way the camera was held. The redrawn picture has none of the camera's notes, such as the place.
   const image = await createImageBitmap(new Blob([bytes.slice()]), { imageOrientation: 'from-image' }).catch(
     () => undefined,
   );
@@ -18,7 +18,7 @@ async function draw(image: ImageBitmap, { longerSide, type, quality }: ImageForm
   const canvas = new OffscreenCanvas(width, height);
   const context = canvas.getContext('2d')!;
   if (type === 'image/jpeg') {
-    // A signature is drawn on nothing, which a JPEG would show as black.
+    // A signature has a transparent background, which would turn black in a JPEG.
     context.fillStyle = 'white';
     context.fillRect(0, 0, width, height);
   }

@@ -1,13 +1,13 @@
 import type { Bytes } from '../seal.ts';
 import type { ImageFormat, RenderImage } from './render-image.ts';
 
-/** A file as it was picked, taken or drawn. */
+/** A file in the form in which it was picked, taken or drawn. */
 export interface PickedFile {
   readonly bytes: Uint8Array;
   readonly mime: string;
 }
 
-/** `jpeg` for photos; `sameType` leaves a PNG one; `untouched` keeps a signature to the last byte. */
+/** `jpeg` for photos; `sameType` keeps a PNG as such; `untouched` changes no byte of a signature. */
 export type ImageTreatment = 'jpeg' | 'sameType' | 'untouched';
 
 export interface PreparedFile extends PickedFile {
@@ -18,7 +18,7 @@ export interface PreparedFile extends PickedFile {
 
 const thumbnail: ImageFormat = { longerSide: 320, type: 'image/jpeg', quality: 0.75 };
 
-/** Makes a picture as small as its use allows, with a thumbnail for lists. Other files stay as they are. */
+/** Makes a picture as small as its use allows, and adds a thumbnail for lists. Other files stay as they are. */
 export async function prepareImage(
   render: RenderImage,
   { bytes, mime }: PickedFile,
@@ -37,12 +37,12 @@ export async function prepareImage(
   };
 }
 
-/** The largest file that the server takes, in bytes. */
+/** The largest file that the server accepts, in bytes. */
 export const LARGEST_FILE = 20 * 1_048_576;
 
 /**
- * Cameras take far more pixels than anybody looks at: a form that holds ten such photos would be slow to draw. Gives
- * nothing for what the server would never take: an empty file, or a large one that this browser cannot make smaller.
+ * Reduces a photo to a useful size: a form with ten photos straight from the camera would be slow. Undefined for files that
+ * the server would refuse: empty ones, and large ones that this browser cannot reduce.
  */
 export async function limitSize(render: RenderImage, picked: PickedFile): Promise<PickedFile | undefined> {
   const { bytes, mime } = picked;
@@ -53,7 +53,7 @@ export async function limitSize(render: RenderImage, picked: PickedFile): Promis
   return smaller && smaller.width < image!.width ? { bytes: smaller.bytes, mime: type } : picked;
 }
 
-/** Some servers send a photo itself in place of its thumbnail: lists would be slow to draw from those. */
+/** Some servers send the whole photo in place of its thumbnail, which would make lists slow. So it is reduced here. */
 export async function asThumbnail(render: RenderImage, bytes: Bytes): Promise<Bytes> {
   if (bytes.length < 64_000) return bytes;
   const image = await render({ bytes, formats: [thumbnail] });

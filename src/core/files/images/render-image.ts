@@ -2,7 +2,7 @@ import { service } from '#core/providers/index.ts';
 import { runInWorker } from '#platform/run-in-worker.ts';
 import type { Bytes } from '../seal.ts';
 
-/** How a picture is drawn anew. It is made smaller where it must, never larger. */
+/** How a picture is redrawn. It can become smaller, but never larger. */
 export interface ImageFormat {
   readonly longerSide: number;
   readonly type: 'image/jpeg' | 'image/png';
@@ -14,14 +14,14 @@ export interface RenderJob {
   readonly formats: readonly ImageFormat[];
 }
 
-/** A picture's own size, upright, and its versions in the order of the formats. */
+/** The picture's own size when upright, and its versions in the order of the requested formats. */
 export interface RenderedImage {
   readonly width: number;
   readonly height: number;
   readonly versions: readonly { readonly bytes: Bytes; readonly width: number; readonly height: number }[];
 }
 
-/** Gives nothing for what is no picture, or one of a kind that this browser does not know. */
+/** Undefined if the bytes are no picture, or of a kind that this browser does not know. */
 export type RenderImage = (job: RenderJob) => Promise<RenderedImage | undefined>;
 
 export const renderImageProvider = service(

@@ -9,8 +9,8 @@ import { queryOfCase } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
 /**
- * The devices of a repair whose unlock code the server has, each with the id under which it shows it: a device that came
- * back is opened as it was before.
+ * The devices of a repair whose unlock code the server has, each with the device that the code is stored for: one that came
+ * back still has its code from the earlier visit.
  */
 export const caseSecretItemsProvider = queryOfCase(
   'caseSecretItems',

@@ -7,13 +7,13 @@ import { asObject, optional } from '#core/data/json-fields.ts';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { service } from '#core/providers/index.ts';
 
-/** What unlocks a customer's device. */
+/** The code, PIN or pattern that unlocks a customer's device. */
 export interface ItemSecret {
   readonly type: SecretType;
   readonly value: LockSecretValue;
 }
 
-/** The unlock codes of a repair's devices. The server keeps them sealed and notes when they are looked at. */
+/** The unlock codes of a repair's devices. The server keeps them encrypted, and notes who looks at them. */
 export interface ItemSecretApi {
   save(caseId: string, caseItemId: string, secret: ItemSecret): Promise<void>;
   reveal(caseId: string, caseItemId: string): Promise<ItemSecret>;

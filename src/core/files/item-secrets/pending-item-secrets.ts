@@ -9,10 +9,10 @@ import { update } from '#core/db/write.ts';
 import { waitsForItsRow } from '../uploads/send-file.ts';
 import type { ItemSecret, ItemSecretApi } from './item-secret-api.ts';
 
-// Unlock codes travel by themselves, not with their rows: the server alone keeps them, sealed. Until it does, this
-// device has the only copy.
+// Unlock codes are sent separately from their rows, since only the server stores them for good. Until it has a code, this
+// device holds the only copy.
 
-/** Why a code is still here, as it is stored. */
+/** Why a code has not been delivered yet, as it is stored. */
 type PendingSecretError = 'offline' | 'not_found' | 'forbidden' | 'invalid' | 'other';
 
 const errorsByKind: Partial<Record<ApiErrorKind, PendingSecretError>> = {
@@ -25,15 +25,15 @@ const errorsByKind: Partial<Record<ApiErrorKind, PendingSecretError>> = {
 
 const refusals: readonly (string | null)[] = ['forbidden', 'invalid'] satisfies PendingSecretError[];
 
-/** Whether the server will not take the code, whatever is tried: somebody has to type it again. */
+/** Whether the server refuses the code for good, so that somebody has to type it again. */
 export function isRefused(lastError: string | null): boolean {
   return refusals.includes(lastError);
 }
 
-/** Chooses the codes that are still on their way. */
+/** Selects the codes that are still on their way. */
 export const stillWaiting = sql`coalesce(last_error, '') NOT IN ${refusals}`;
 
-/** Sends what somebody typed in place of a refused code, as if it was the first; nothing where the device needs none. */
+/** Replaces a refused code with the one that was typed now, which is sent like a new one. Without one, the entry is deleted. */
 export async function retypeItemSecret(
   write: Writer,
   caseItemId: string,
@@ -49,8 +49,8 @@ export async function retypeItemSecret(
 }
 
 /**
- * Sends the waiting codes, oldest first. Returns whether the server took any: its rows tell of them from now on. Throws
- * when it is out of reach; the rest waits then.
+ * Sends the waiting codes, oldest first. Returns whether the server accepted any, as it then has new rows to fetch. Throws if
+ * the server cannot be reached; the remaining codes wait.
  */
 export async function sendItemSecrets(
   database: Database,
@@ -66,7 +66,7 @@ export async function sendItemSecrets(
     const itsEntry = sql`case_item_id = ${caseItemId}`;
     if (await waitsForItsRow(database, caseItemId)) continue;
     const standing = await standingOf(database, caseItemId);
-    // It waits for somebody to type it again, for as long as the device needs one.
+    // A refused code waits until somebody types it again, as long as the device still needs one.
     if (standing === 'needed' && isRefused(lastError)) continue;
     try {
       if (standing === 'needed' || (standing === 'elsewhere' && !isRefused(lastError))) {
@@ -89,8 +89,8 @@ export async function sendItemSecrets(
 }
 
 /**
- * A code is needed until the device has left its repair, or the server has one for it. Of a repair that its branch alone
- * may see by now, only the server knows.
+ * A code is needed until its device is removed from the repair, or the server has a code for it. `elsewhere`: this device no
+ * longer sees the repair, so only the server can tell.
  */
 async function standingOf(read: Reader, caseItemId: string): Promise<'needed' | 'over' | 'elsewhere'> {
   const item = await read.first(

@@ -4,7 +4,7 @@ import { text } from '#core/l10n/text.ts';
 import styles from './blurred-picture.module.css';
 import { Picture } from './picture.tsx';
 
-/** Stands below such pictures too. */
+/** Also shown below the blurred pictures. */
 export const tapToShow = text(
   "Floutée en aperçu · touchez pour l'afficher",
   'Blurred preview · tap to show',
@@ -12,7 +12,7 @@ export const tapToShow = text(
 );
 
 /**
- * A small picture of somebody's papers, blurred until it is tapped, and again with the next tap.
+ * A small picture of personal papers, blurred until somebody taps it. Another tap blurs it again.
  *
  *     <BlurredPicture source={signature} label={t(signatureLabel)} />
  */

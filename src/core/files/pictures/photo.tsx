@@ -27,23 +27,23 @@ const comesLater = text(
 const notFound = text('Photo introuvable', 'Photo not found', 'الصورة غير موجودة');
 
 interface PhotoProps {
-  /** The attachment's. */
+  /** The attachment's id. */
   id: string;
-  /** What it shows, for whoever does not see it. */
+  /** Describes the photo for people who cannot see it. */
   label: string;
-  /** `thumb` fills a small box; `full` is seen whole, with words where there is nothing to see. */
+  /** `thumb` fills a small box. `full` shows the whole photo, and says why if there is none. */
   variant: AttachmentVariant;
 }
 
 /**
- * A photo of the shop, which may still have to come from the server. It fills the box around it.
+ * A photo of the shop, fetched from the server if need be. It fills the box around it.
  *
  *     <div className={styles.thumbnail}><Photo id={photo.id} variant="thumb" label={t(photoNumber, { n })} /></div>
  */
 export function Photo({ id, label, variant }: PhotoProps) {
   const thumbnail = useWatch(attachmentFileProvider({ id, variant: 'thumb' }));
   const file = useWatch(attachmentFileProvider({ id, variant }));
-  // Until the photo itself is there, its thumbnail stands in.
+  // The thumbnail stands in until the photo has arrived.
   const source = file.data ?? thumbnail.data;
   if (source) return <Picture source={source} label={label} cropped={variant === 'thumb'} />;
   if (variant === 'full') return <LargePlaceholder id={id} file={file} />;

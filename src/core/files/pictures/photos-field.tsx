@@ -25,12 +25,12 @@ interface PhotosFieldProps {
   most?: number;
   required?: boolean;
   error?: string | undefined;
-  /** Begins the test ids. */
+  /** The first part of the test ids. */
   testId: string;
 }
 
 /**
- * Photos that are taken while a form is filled in. `AttachmentStore.seal` keeps them with what is saved.
+ * Takes photos for a form. `AttachmentStore.seal` stores them when the form is saved.
  *
  *     <PhotosField {...form.field('idPhotos')} label={t(texts.idPhoto)} most={1} required testId="id-photo" />
  */
@@ -38,7 +38,7 @@ export function PhotosField(props: PhotosFieldProps) {
   const { label, value: photos, onChange, most = 10, required, error, testId } = props;
   const t = useText();
   const container = useContainer();
-  // Others come and go while one is taken and made smaller.
+  // Read again after each photo, as others may be added or removed while it is prepared.
   const latest = useRef(photos);
   useLayoutEffect(() => {
     latest.current = photos;
@@ -49,7 +49,7 @@ export function PhotosField(props: PhotosFieldProps) {
     if (!taken) return;
     const id = newId();
     onChange([...latest.current, { ...taken, id }]);
-    // Now rather than when the form is saved: nobody waits for it here.
+    // Prepared now, so that nobody has to wait when the form is saved.
     const prepared = await prepareImage(container.read(renderImageProvider), taken, 'jpeg');
     onChange(latest.current.map((photo) => (photo.id === id ? { ...prepared, id } : photo)));
   }

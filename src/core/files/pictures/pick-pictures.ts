@@ -8,13 +8,13 @@ import { renderImageProvider } from '../images/render-image.ts';
 
 interface PickOptions {
   multiple?: boolean;
-  /** Takes one with the camera of the phone. */
+  /** Takes a new picture with the phone's camera. */
   camera?: boolean;
 }
 
 /**
- * Asks for pictures among the files of this device; none when the user changes their mind. Must be called right from
- * a tap. Of one that cannot be used they are told.
+ * Lets the user pick pictures from this device; none if they cancel. They are told about files that cannot be used. Must be
+ * called directly from a tap.
  *
  *     const photos = await pickPictures(container, { multiple: true });
  */

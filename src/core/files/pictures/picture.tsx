@@ -4,16 +4,16 @@ import { Icon } from '#core/ui/icon.tsx';
 import styles from './picture.module.css';
 
 interface PictureProps {
-  /** The file itself, or its address. */
+  /** The bytes, or the address of the picture. */
   source: Uint8Array | string;
-  /** What it shows, for whoever does not see it. */
+  /** Describes the picture for people who cannot see it. */
   label: string;
-  /** Fills its box, rather than being seen whole. */
+  /** Fills the box and cuts off the rest, instead of showing the whole picture. */
   cropped?: boolean;
 }
 
 /**
- * A picture that fills the box around it. One that cannot be drawn says so.
+ * A picture that fits the box around it. If it cannot be drawn, the box says so.
  *
  *     <div className={styles.thumbnail}><Picture source={photo.bytes} label="Photo 1" cropped /></div>
  */

@@ -21,7 +21,7 @@ const landscape = `data:image/svg+xml,${encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" width="400" height="200"><rect width="400" height="200" fill="teal"/><circle cx="200" cy="100" r="80" fill="gold"/></svg>',
 )}`;
 
-/** What each photo of the samples meets. */
+/** What happens when each of the sample photos is loaded. */
 const files: Readonly<Record<string, () => Promise<undefined>>> = {
   coming: () => new Promise(() => {}),
   offline: () => Promise.reject(new ApiError('network', 'network_error')),
@@ -72,7 +72,7 @@ export function PhotosOnTheirWay() {
   );
 }
 
-/** Shows photos as the shop keeps them. */
+/** Shows photos in the form in which the shop stores them. */
 export function TakingPhotos() {
   const t = useText();
   const container = useContainer();

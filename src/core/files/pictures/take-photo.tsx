@@ -23,13 +23,13 @@ const withoutCamera = text(
 );
 
 /**
- * Takes one photo, with the camera app of a phone or in a view of our own elsewhere; nothing when the user changes
- * their mind. Must be called right from a tap.
+ * Takes one photo, with a phone's camera app, or in a view of our own on other devices. Undefined if the user cancels. Must be
+ * called directly from a tap.
  *
  *     const photo = await takePhoto(container);
  */
 export async function takePhoto(container: Container): Promise<PickedFile | undefined> {
-  // Only browsers that can open the camera of their phone know this.
+  // Only browsers that can open a phone's camera app have this property.
   if ('capture' in HTMLInputElement.prototype) return (await pickPictures(container, { camera: true }))[0];
   return showModal<PickedFile>(container, <CameraPage />, { size: 'l' });
 }
@@ -70,7 +70,7 @@ function CameraPage() {
   );
 }
 
-/** What the video shows now. */
+/** The present picture of the video. */
 async function pictureOf(video: HTMLVideoElement): Promise<PickedFile> {
   const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight);
   canvas.getContext('2d')?.drawImage(video, 0, 0);

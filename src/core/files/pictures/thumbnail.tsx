@@ -3,9 +3,9 @@ import { Icon } from '#core/ui/icon.tsx';
 import styles from './thumbnail.module.css';
 
 interface ThumbnailProps {
-  /** The side of its square, in pixels. */
+  /** The length of each side, in pixels. */
   size: number;
-  /** Stands there while there is no picture. */
+  /** Shown while there is no picture. */
   icon: string;
   /** A `Photo` or a `Picture`. */
   children?: ReactNode;
@@ -13,7 +13,7 @@ interface ThumbnailProps {
 }
 
 /**
- * The small square beside what a picture belongs to.
+ * The small square picture beside a record's name.
  *
  *     <Thumbnail size={40} icon={mdiReceiptTextOutline}>{id && <Photo id={id} variant="thumb" label={t(receipt)} />}</Thumbnail>
  */

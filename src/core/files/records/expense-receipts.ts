@@ -9,16 +9,16 @@ import type { PickedFile } from '../images/prepare-image.ts';
 import { keepFile } from '../keep-file.ts';
 import { sendWaitingFiles } from '../uploads/send-waiting-files.ts';
 
-/** The photo of a receipt, safe on the disk. */
+/** The photo of a receipt, stored on this device. */
 export interface SealedReceipt {
   readonly id: string;
   attach(tx: Transaction, expenseId: string): Promise<void>;
 }
 
-/** The photos of what the shop paid. */
+/** The receipts of the shop's expenses. */
 export interface ExpenseReceiptStore {
   /**
-   * Keeps a photo for an expense that is about to be written, which names it: so none names a photo that is not there.
+   * Stores the photo of an expense that is about to be written, so that the expense never names a missing photo.
    *
    *     const receipt = await store.seal(photo);
    *     await writer.transaction((tx) => recordExpense(tx, { ...expense, receipt }));

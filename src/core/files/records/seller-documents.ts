@@ -17,31 +17,31 @@ import { keptThumbnail } from './kept-thumbnail.ts';
 
 export type SellerDocumentKind = 'id_document' | 'signature_intake';
 
-/** Where the server takes each of them. */
+/** The last part of the address to which each kind is sent. */
 const segments: Readonly<Record<string, string | undefined>> = {
   id_document: 'seller-id-photo',
   signature_intake: 'seller-signature',
 } satisfies Record<SellerDocumentKind, string>;
 
-/** A paper of a seller, safe on the disk. */
+/** A seller's paper, stored on this device. */
 export interface SealedSellerDocument {
   attach(tx: Transaction, usedDeviceId: string): Promise<void>;
 }
 
 /**
- * The identity document and the signature of whoever sold the shop a used device. They are somebody's personal data:
- * they stay on this device only until the server has them.
+ * The identity document and signature of people who sell the shop a used device. This is personal data, so it stays on this
+ * device only until the server has it.
  */
 export interface SellerDocumentStore {
   /**
-   * Keeps a paper for a device that is about to be bought. Its row is written along with the purchase, so that neither is
-   * ever there without the other:
+   * Stores a paper for a purchase that is about to be written. `attach` then writes its row in the same transaction, so that
+   * neither can exist without the other:
    *
    *     const signature = await store.seal(id, 'signature_intake', png);
    *     await writer.transaction((tx) => buyDevice(tx, { ...purchase, papers: [signature] }));
    */
   seal(id: string, kind: SellerDocumentKind, file: PickedFile): Promise<SealedSellerDocument>;
-  /** Nothing once the paper has been sent. */
+  /** Undefined once the paper has been sent. */
   thumbnail(usedDeviceId: string, kind: SellerDocumentKind): Promise<Bytes | undefined>;
   sendWaiting(tenantId: string): Promise<void>;
 }
@@ -53,7 +53,7 @@ export const sellerDocumentStoreProvider = service('sellerDocumentStore', (ref) 
 function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
   const { database, vault, now } = context;
   const attachableType = 'used_device';
-  /** Files that were erased with their sellers since the app was started: once is enough. */
+  /** Files that were already deleted since the start of the app. */
   const gone = new Set<string>();
 
   async function erase(tenantId: string, id: string): Promise<void> {
@@ -62,8 +62,8 @@ function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
   }
 
   /**
-   * What was not sent, or was fetched again, goes when the shop erases what it knows of the seller. A name can also be
-   * missing because the member may not know it: then only what the server has goes.
+   * Deletes papers once the shop has erased the seller's data. The name can also be missing because this member may not see
+   * it; then only papers that the server has are deleted.
    */
   async function eraseWithTheirSellers(tenantId: string): Promise<void> {
     const documents = await database.all(
@@ -84,7 +84,7 @@ function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
   return {
     async seal(id, kind, file) {
       const { row, size } = await keepFile(context, id, file, 'sameType');
-      // Until they have sold something, nobody has a reason to keep it.
+      // Until the purchase is written, the paper may be deleted like any cached file.
       await database.batch([cached(id, 'full', size, now()), cached(id, 'thumb', 0, now())]);
       return {
         attach: (tx, attachableId) =>

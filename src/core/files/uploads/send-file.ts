@@ -10,17 +10,17 @@ import { SEAL_LENGTH } from '../seal.ts';
 
 interface StoredFile extends FileUpload {
   readonly mime: string;
-  /** The row that it belongs to. */
+  /** The id of the row that the file belongs to. */
   readonly attachableId: string;
 }
 
 export type SendOutcome =
   | { readonly kind: 'waits' }
   | { readonly kind: 'sent'; readonly sealedSize: number }
-  /** `final`: another try would be refused too. */
+  /** `final`: another try would fail too. */
   | { readonly kind: 'failed'; readonly code: string; readonly final: boolean };
 
-/** Sends a file of this device, unless its row has not reached the server yet. Throws when the server is out of reach. */
+/** Sends a file, unless the row that it belongs to has not reached the server yet. Throws if the server cannot be reached. */
 export async function sendFile(
   { database, vault, api }: Pick<FilesContext, 'database' | 'vault' | 'api'>,
   tenantId: string,
@@ -37,13 +37,16 @@ export async function sendFile(
     if (isOutOfReach(error)) throw error;
     if (!(error instanceof ApiError)) return { kind: 'failed', code: 'upload_failed', final: false };
     const { code, status = 0 } = error;
-    // The server is still busy with the last try, which may well succeed.
+    // The server is still working on the last try, which may succeed.
     const final = finalStatuses.includes(status) && code !== 'idempotency_in_progress';
     return { kind: 'failed', code, final };
   }
 }
 
-/** Whether the server has still to take what belongs to a row, also once somebody has tried again what it refused. */
+/**
+ * Whether files must wait because the server does not have their row, or not its latest state. A refused row may still be sent
+ * again.
+ */
 export async function waitsForItsRow(read: Reader, id: string): Promise<boolean> {
   const answer = await read.first(
     sql`SELECT EXISTS (

@@ -9,13 +9,13 @@ import { sendFile } from './send-file.ts';
 
 interface Road {
   readonly attachableType: AttachmentPurpose['attachableType'];
-  /** Where a file of this kind goes; nothing for a kind that does not take this road. */
+  /** Where a file of this kind is sent; undefined for kinds that are not sent this way. */
   readonly uploadOf: (id: string, attachableId: string, kind: string) => FileUpload | undefined;
   readonly finalStatuses: readonly number[];
   readonly sent?: (id: string) => Promise<void>;
 }
 
-/** Sends what does not go through the upload queue, but to the record that it belongs to. */
+/** Sends files that have an address of their own at their record, in place of the upload queue. */
 export async function sendWaitingFiles(
   context: FilesContext,
   tenantId: string,

@@ -14,17 +14,17 @@ import { type SendOutcome, sendFile } from './send-file.ts';
 
 type QueuedUpload = Row<typeof uploadQueue>;
 
-/** The server refuses the file itself, or has another one under its id. */
+/** The server refuses the file itself, or has another file with this id. */
 const finalStatuses = [409, 413, 415, 422];
 const FIRST_DELAY = 30_000;
 const LONGEST_DELAY = HOUR;
 
-/** Sends the queued files that are due, signatures first. Throws when the server is out of reach; the rest waits then. */
+/** Sends the queued files that are due, signatures first. Throws if the server cannot be reached; the remaining files wait. */
 export async function uploadPending(context: FilesContext, tenantId: string): Promise<void> {
   const { database, now } = context;
   await dropFilesOfRemoved(database);
   const time = now();
-  // What seems to wait for longer than anything may was noted while this device's clock was ahead.
+  // A waiting time beyond the longest one can only come from a clock that was ahead, so those files are due as well.
   const due = await database.all(
     sql`SELECT * FROM ${uploadQueue} WHERE next_attempt_at <= ${time} OR next_attempt_at > ${time + LONGEST_DELAY}
         ORDER BY priority, created_at, attachment_id`,
@@ -44,7 +44,7 @@ export async function uploadPending(context: FilesContext, tenantId: string): Pr
   }
 }
 
-/** The server takes nothing any more for a device that was taken out of its repair. */
+/** The server accepts no more files for a device that was removed from its repair. */
 async function dropFilesOfRemoved(database: Database): Promise<void> {
   const removed = await database.all(
     sql`SELECT item.id FROM ${uploadQueue} JOIN ${caseItems} item ON item.id = attachable_id
@@ -62,7 +62,7 @@ async function settle({ database, now }: FilesContext, entry: QueuedUpload, outc
     await database.batch([
       update(attachments, { uploadStatus: 'uploaded', uploadedAt: now() }, itsRow),
       sql`DELETE FROM ${uploadQueue} WHERE ${itsEntry}`,
-      // From now on the file may make room for others.
+      // The server has it now, so it may be deleted here when room is needed.
       upsert(downloadCache, {
         attachmentId,
         variant: 'full',
