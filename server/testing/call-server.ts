@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
-import type { ApiRequest } from '#core/api/api-client.ts';
 import { errorOfAnswer } from '#core/api/api-error.ts';
+import type { ApiRequest } from '#core/api/api-request.ts';
 import type { Member } from '../accounts/member.ts';
 import { type MemberCall, serverContext } from '../context.ts';
 import { customerCalls } from '../customers/customer-calls.ts';

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { ApiRequest } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import type { ApiRequest } from '#core/api/api-request.ts';
 import { sessionControllerProvider } from '#core/auth/session.ts';
 import { someSession } from '#core/auth/some-session.ts';
 import { pushMessagingProvider, toasterProvider } from '#core/device/capabilities.ts';

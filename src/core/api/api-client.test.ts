@@ -1,8 +1,9 @@
 import { beforeEach, describe, expect, it, type Mock, vi } from 'vitest';
 import { errorTexts } from '#core/l10n/error-texts.ts';
 import { refusalText } from '#core/l10n/refusal-texts.ts';
-import { createApiClient, type TokenSession, type TokenSource } from './api-client.ts';
+import { createApiClient } from './api-client.ts';
 import type { ApiError } from './api-error.ts';
+import type { TokenSession, TokenSource } from './with-session.ts';
 
 type Reply = { status?: number; body?: unknown; headers?: Record<string, string> } | Error;
 

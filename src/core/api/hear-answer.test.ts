@@ -2,8 +2,8 @@ import { expect, it } from 'vitest';
 import { crashReporterProvider, noCrashReporter } from '#core/log/crash-reporter.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { appUpdateProvider } from '#core/update/app-update.ts';
-import type { FinishedCall } from './api-client.ts';
 import { errorOfAnswer } from './api-error.ts';
+import type { FinishedCall } from './exchange.ts';
 import { hearAnswer } from './hear-answer.ts';
 
 function device() {

@@ -3,7 +3,7 @@ import { appLoggerProvider } from '#core/log/app-logger.ts';
 import { redactHttpPath } from '#core/log/redact.ts';
 import { type Ref, state } from '#core/providers/index.ts';
 import { recommendUpdate, requireUpdate } from '#core/update/app-update.ts';
-import type { FinishedCall } from './api-client.ts';
+import type { FinishedCall } from './exchange.ts';
 
 /** How many answers have come since the start of the app. Screens that wait for the server see by it that it is back. */
 export const answersHeardProvider = state('answersHeard', () => 0);

@@ -1,6 +1,6 @@
 import { newId } from '#core/data/new-id.ts';
-import type { ApiRequest } from './api-client.ts';
 import { isRefusal } from './api-error.ts';
+import type { ApiRequest } from './api-request.ts';
 
 type Call = (request: ApiRequest) => Promise<unknown>;
 

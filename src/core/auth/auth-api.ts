@@ -1,6 +1,7 @@
-import type { ApiClient, ApiRequest } from '#core/api/api-client.ts';
+import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError } from '#core/api/api-error.ts';
+import type { ApiRequest } from '#core/api/api-request.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
 import { objectOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';

@@ -1,5 +1,6 @@
-import type { ApiClient, TokenSource } from '#core/api/api-client.ts';
+import type { ApiClient } from '#core/api/api-client.ts';
 import { ApiError } from '#core/api/api-error.ts';
+import type { TokenSource } from '#core/api/with-session.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { textOf, timeOf } from '#core/data/json-values.ts';
 import type { Ref } from '#core/providers/index.ts';

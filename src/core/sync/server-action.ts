@@ -1,6 +1,7 @@
-import type { ApiClient, ApiRequest } from '#core/api/api-client.ts';
+import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { isRefusal } from '#core/api/api-error.ts';
+import type { ApiRequest } from '#core/api/api-request.ts';
 import { unanswered } from '#core/api/server-needed.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Database, Transaction } from '#core/db/database.ts';

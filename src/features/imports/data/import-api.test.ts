@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { ApiRequest } from '#core/api/api-client.ts';
 import { errorOfAnswer } from '#core/api/api-error.ts';
+import type { ApiRequest } from '#core/api/api-request.ts';
 import { errorText } from '#core/l10n/error-text.ts';
 import { createImportApi } from './import-api.ts';
 import { readJob } from './import-job.ts';

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import type { ApiRequest } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError } from '#core/api/api-error.ts';
+import type { ApiRequest } from '#core/api/api-request.ts';
 import { sessionControllerProvider } from '#core/auth/session.ts';
 import { someSession } from '#core/auth/some-session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';

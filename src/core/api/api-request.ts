@@ -1,0 +1,25 @@
+type Query = Readonly<Record<string, string | number | readonly string[] | undefined>>;
+
+export interface ApiRequest {
+  readonly method?: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+  /** Begins with `/api/v1`; the `url` tag encodes what is put into it. */
+  readonly path: string;
+  readonly query?: Query;
+  /** An object to send as JSON, or a form with files. */
+  readonly body?: unknown;
+  readonly headers?: Readonly<Record<string, string>>;
+  /** With the same id, the server does a thing only once, however often it is sent, even after a restart. */
+  readonly id?: string | undefined;
+  /**
+   * For requests that can only succeed once, such as using up a code. If no answer came, the same call again gets the answer
+   * of the first request.
+   */
+  readonly untilAnswered?: boolean;
+  /** For requests that need no session. */
+  readonly skipAuth?: boolean;
+  readonly signal?: AbortSignal;
+  /** How long the server may take to start its answer. */
+  readonly timeout?: number;
+  /** Gives up after the first failure, for callers that can do without the server and should not keep anybody waiting. */
+  readonly once?: boolean;
+}
