@@ -57,6 +57,15 @@ export function findDeviceUser(
   return users?.find(({ user }) => user.id === userId);
 }
 
+/** These members can only sign in through the server from now on. */
+export function withoutOfflineSignIn(
+  users: readonly DeviceUser[],
+  isConcerned: (user: DeviceUser) => boolean,
+): readonly DeviceUser[] {
+  if (!users.some(isConcerned)) return users;
+  return users.map((user) => (isConcerned(user) ? { ...user, device: undefined } : user));
+}
+
 /** The members of a shop, the most recent first. */
 export function deviceUsersOf(users: readonly DeviceUser[], tenantId: string): DeviceUser[] {
   return users.filter((user) => user.tenantId === tenantId).sort((a, b) => b.lastUsedAt - a.lastUsedAt);

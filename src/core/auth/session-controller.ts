@@ -7,7 +7,7 @@ import { localDataOwner } from '#core/sync/local-shop-data.ts';
 import { makeLocalDataOf } from '#core/sync/own-local-data.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { type DeviceUser, signedIn } from './device-user.ts';
-import { deviceUserListProvider } from './device-users.ts';
+import { deviceUserListProvider, withoutOfflineSignIn } from './device-users.ts';
 import { localWipeProvider, requestWipe } from './local-wipe.ts';
 import { withStandings } from './member-standing.ts';
 import {
@@ -103,11 +103,8 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
       // A member who asked to be deleted can only sign in through the server, which knows whether it happened.
       const wish = await stores.readDeletionWish().catch(() => undefined);
       const isShutOut = ({ tenantId, user }: DeviceUser) =>
-        reason === 'deviceRevoked' ? tenantId === shop : user.id === wish?.userId;
-      const unlinked = users.replaceAll((all) =>
-        all.some(isShutOut) ? all.map((one) => (isShutOut(one) ? { ...one, device: undefined } : one)) : all,
-      );
-      await unlinked.catch(() => {});
+        user.id === wish?.userId || (reason === 'deviceRevoked' && tenantId === shop);
+      await users.replaceAll((all) => withoutOfflineSignIn(all, isShutOut)).catch(() => {});
     }
     await stores.writeSignOutReason(reason).catch(() => {});
     try {
@@ -159,7 +156,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
         }
         await stores.writeSession(session);
         await stores.writeSignOutReason('none').catch(() => {});
-        // The server has let the member in, so they were not deleted.
+        // The server has let a member in, so the shop goes on here.
         if (!isOffline(session)) await stores.writeDeletionWish(undefined).catch(() => {});
         await remember(ref, session, { ...secrets, byServer: !isOffline(session) });
         setState({ status: 'signedIn', session });

@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import type { DeviceUser } from '#core/auth/device-user.ts';
 import { deviceUsersProvider } from '#core/auth/device-users.ts';
 import { type LocalWipeReason, localWipeProvider } from '#core/auth/local-wipe.ts';
-import { type SignOutReason, sessionControllerProvider } from '#core/auth/session.ts';
+import { type SessionUser, type SignOutReason, sessionControllerProvider } from '#core/auth/session.ts';
 import { someSession } from '#core/auth/some-session.ts';
 import { canExportForSupportProvider } from '#core/backup/support/support-archive.ts';
 import { type Override, override } from '#core/providers/index.ts';
@@ -46,10 +46,14 @@ function wiping(reason: LocalWipeReason, changes: number): Override[] {
 
 /** The first one is signed in. */
 function members(...names: string[]): Override[] {
+  return membersWith({}, ...names);
+}
+
+function membersWith(facts: Partial<SessionUser>, ...names: string[]): Override[] {
   const tenant = { id: 'shop', name: 'Atelier Benali' };
   const users = names.map((name, index): DeviceUser => {
     const roles = [['owner'], ['technician'], ['cashier']][index] ?? [];
-    const { user } = someSession({ id: name, roles });
+    const { user } = someSession({ id: name, roles, ...facts });
     const pins = { pinFailures: 0, pinDisabled: false, biometricEnabled: false };
     return { user, tenant, tenantId: tenant.id, lastUsedAt: -index, ...pins };
   });
@@ -78,6 +82,7 @@ const screens: readonly [name: string, screen: ComponentType, overrides?: readon
   ],
   ['password to replace', ChangePasswordScreen],
   ['locked, one member', LockScreen, members('Amel Benali')],
+  ['locked, without a password', LockScreen, membersWith({ hasPassword: false }, 'Amel Benali')],
   ['locked, several members', LockScreen, members('Amel Benali', 'Karim Haddad', 'نادية سعيدي')],
   ['signed out by the shop', BlockedScreen, [signedOut('deviceRevoked')]],
   ['to be erased', BlockedScreen, wiping('device_revoked', 3)],
