@@ -306,7 +306,10 @@ it('lets a customer owe again what they paid with credit that is taken back', as
   await counter.act((tx) => recordCasePayment(tx, spending));
   expect(await figuresOf(counter)).toEqual({ owed: [4000, 5500], credit: 0, balance: 9500 });
   const left = (await counter.all(payments)).find(({ number }) => number === 'PAY-0')!;
-  await own.reverse(left.id, reason, newId());
+  const takeBack = (owed: number) => own.reverse(left.id, reason, newId(), { amount: 500, owed });
+  // They had yet to spend it when the question was asked.
+  await expect(takeBack(0)).rejects.toThrow('version_conflict');
+  await takeBack(500);
   const after = { owed: [4000, 6000], credit: 0, balance: 10_000 };
   expect(await figuresOf(counter)).toEqual(after);
   expect((await readCustomerMoney(counter.device.database, { tenantId: 'shop' }, customerId)).credit).toBe(0);

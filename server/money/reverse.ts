@@ -2,7 +2,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { sql } from '#core/db/sql.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { type CaseShare, isOfWalkIn, readHeldPayment } from '#features/payments/data/index.ts';
+import { type CaseShare, isOfWalkIn, owedAgainBy, readHeldPayment } from '#features/payments/data/index.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { requireSeen } from '../http/require-seen.ts';
@@ -29,7 +29,7 @@ export async function reverse(
   if (isOfWalkIn(payment)) throw new Refusal(422, 'customer_required');
   const held = await readHeldPayment(shop.tx, shop.tenantId, payment);
   if (held.amount === 0) throw new Refusal(422, 'refund_exceeds_refundable');
-  requireSeen(body, { amount: held.amount });
+  requireSeen(body, { amount: held.amount, owed: owedAgainBy(held) });
   const { customerId, caseId, saleId, branchId, currency, method } = payment;
   const reason = reasonIn(body);
   const reversal = { type: 'reversal', customerId, branchId, currency, reason } as const;

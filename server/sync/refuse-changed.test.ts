@@ -1,9 +1,12 @@
 import { expect, it } from 'vitest';
 import type { SyncedTable } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { defaultZone } from '#core/time/zone.ts';
+import { changeExpense, voidExpense } from '#features/cash-register/data/expenses/record-expense.ts';
 import { setFlags } from '#features/customers/data/customer-flags.ts';
 import { cancelWaiting, markOpened } from '#features/messages/data/record-message.ts';
 import { answerQuote, cancelQuote } from '#features/quotes/data/write/move-quote.ts';
@@ -57,6 +60,14 @@ it.each<[string, SyncedTable, object, Work, Work, object]>([
     blacklist('En retard'),
     { blacklistReason: 'Faux billets' },
   ],
+  [
+    'takes out no expense whose amount was corrected',
+    expenses,
+    { category: 'other', method: 'card_tpe', amount: 50_000, currency: 'DZD', spentAt: 1 },
+    (tx) => changeExpense(tx, id, { amount: 5000 }, defaultZone),
+    (tx) => voidExpense(tx, { id, reason: 'Erreur', seen: { amount: 50_000 } }),
+    { amount: 5000, voidedAt: null },
+  ],
 ])(
   '%s, but where its author has seen that and it still can be',
   async (_, table, row, first, later, expected) => {
@@ -78,3 +89,14 @@ it.each<[string, SyncedTable, object, Work, Work, object]>([
     if (isSettled) expect(await counter.read(table, id)).not.toMatchObject(expected);
   },
 );
+
+it('asks nothing of who did the same as a colleague', async () => {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  await counter.stock((shop) => shop.create(customers, { id, name: 'Amel' } as never));
+  await bench.device.sync('good');
+  await counter.act(blacklist('Faux billets'));
+  await bench.act(blacklist('Faux billets'));
+  expect(await bench.refusal()).toBeUndefined();
+  await bench.act(blacklist('Faux billets'));
+});

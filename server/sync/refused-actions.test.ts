@@ -5,7 +5,8 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { dayOf } from '#core/time/day.ts';
-import { markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
+import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
+import { addDevice, markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
@@ -161,17 +162,36 @@ const givesUp = (by: Member, { caseId, itemId }: Shop) =>
   by.device.writer.transaction(markNotRepairable, { caseId, itemId, reason: 'Oxydé' });
 
 it.each([
-  ['a yes to a price that was raised', raises, says(true), 'version_conflict', 'inspected'],
-  ['a yes to what nobody can mend', givesUp, says(true), 'item_decision_locked', 'inspected'],
-  ['a no to a price that was raised', raises, says(false), 'version_conflict', 'inspected'],
-  ['giving up what was agreed on', says(true), givesUp, 'version_conflict', 'quote_accepted'],
-  ['a price after the answer', says(true), raises, 'version_conflict', 'quote_accepted'],
-])('refuses %s meanwhile, and lets who was later settle it', async (_, first, later, refusal, status) => {
+  ['a yes to a price that was raised', raises, says(true), 'version_conflict', 'inspected', true],
+  ['a yes to what nobody can mend', givesUp, says(true), 'item_decision_locked', 'inspected', false],
+  ['a no to a price that was raised', raises, says(false), 'version_conflict', 'inspected', true],
+  ['giving up what was agreed on', says(true), givesUp, 'version_conflict', 'quote_accepted', false],
+  ['a price after the answer', says(true), raises, 'version_conflict', 'quote_accepted', false],
+])(
+  'refuses %s meanwhile, and lets who was later settle it',
+  async (_, first, later, refusal, status, canBe) => {
+    const shop = await openRepair('inspected');
+    const { counter, bench, caseId } = shop;
+    await first(counter, shop);
+    await later(bench, shop);
+    await shop.meet();
+    expect(await bench.refusal()).toBe(refusal);
+    for (const { read } of [counter, bench]) expect(await read(cases, caseId)).toMatchObject({ status });
+    expect(await bench.device.settle((await bench.device.refused())[0]!, 'retry')).toBe(canBe);
+  },
+);
+
+it('lets two technicians give up the same device', async () => {
   const shop = await openRepair('inspected');
-  const { counter, bench, caseId } = shop;
-  await first(counter, shop);
-  await later(bench, shop);
+  for (const member of [shop.counter, shop.bench]) await givesUp(member, shop);
   await shop.meet();
-  expect(await bench.refusal()).toBe(refusal);
-  for (const { read } of [counter, bench]) expect(await read(cases, caseId)).toMatchObject({ status });
+  expect(await shop.bench.refusal()).toBeUndefined();
+});
+
+it('tells whoever adds a device to a repair that a colleague has deleted', async () => {
+  const { counter, bench, meet, caseId } = await openRepair('pending');
+  await counter.device.writer.transaction(deleteCase, caseId, 'Erreur');
+  await bench.device.writer.transaction(addDevice, caseId, { problem: 'Batterie' });
+  await meet();
+  expect(await bench.refusal()).toBe('entity_deleted');
 });

@@ -63,6 +63,7 @@ async function refuseToTakeOut(shop: ShopWriter, { id, caseId, cycle }: Device):
 /** A device that is heard of after the customer has answered for the others stays while it can still be given a price. */
 async function refuseTooLate(shop: ShopWriter, { caseId, cycle, reopenedFromItemId }: Device): Promise<void> {
   const repair = await shop.read(cases, caseId);
+  if (repair && repair.deletedAt !== null) throw new Conflict('entity_deleted');
   if (!repair || reopenedFromItemId !== null) return;
   if (cycle < repair.currentCycle || !canStillBePriced(repair.status)) throw new Conflict('items_locked');
 }
@@ -86,6 +87,10 @@ function refuseSecondAnswer(before: Device, after: Device): void {
   const isSame = before.decision === after.decision && before.agreedPrice === after.agreedPrice;
   const isSettled = isAnswer(before) || before.decision === 'not_repairable';
   if (isSettled && isAnswer(after) && !isSame) throw new Conflict('item_decision_locked');
+  // What was agreed on can't be given up, nor priced anew, without asking its customer again.
+  const isGivenUp = before.decision === 'accepted' && after.decision === 'not_repairable';
+  const isPricedAnew = isAnswer(after) && before.proposedPrice !== after.proposedPrice;
+  if (isGivenUp || isPricedAnew) throw new Conflict('item_decision_locked');
 }
 
 /** Two members who each added a device before they heard of the other gave both the same number, and the same label. */

@@ -24,10 +24,21 @@ export class ChangedMeanwhile extends ExplainedError {
   }
 }
 
+interface Decision {
+  readonly table?: string | undefined;
+  /** What somebody makes of the fields. Where a colleague has done the same there is nothing to ask. */
+  readonly given?: Seen;
+}
+
 /** The fields that stand otherwise than somebody saw them. What nobody looked at is left out. */
-export function changedFacts(seen: Seen, standing: Seen, table?: string): ChangedFact[] {
+export function changedFacts(
+  seen: Seen,
+  standing: Seen,
+  { table, given = {} }: Decision = {},
+): ChangedFact[] {
   return Object.entries(seen)
     .filter(([field, value]) => value !== undefined && !sameValue(value, standing[field]))
+    .filter(([field]) => !(field in given && sameValue(given[field], standing[field])))
     .map(([field, value]) => ({ field, table, seen: value, standing: standing[field] }));
 }
 
@@ -37,7 +48,7 @@ export function changedFacts(seen: Seen, standing: Seen, table?: string): Change
  *
  *     requireAsSeen(seen, { balance: repair.balance });
  */
-export function requireAsSeen(seen: Seen, standing: Seen, table?: string): void {
-  const facts = changedFacts(seen, standing, table);
+export function requireAsSeen(seen: Seen, standing: Seen, decision?: Decision): void {
+  const facts = changedFacts(seen, standing, decision);
   if (facts.length > 0) throw new ChangedMeanwhile(facts);
 }

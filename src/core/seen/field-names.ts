@@ -35,6 +35,7 @@ export const fieldNames: Readonly<Record<string, Text | undefined>> = {
   decision: text('Réponse du client', "Customer's answer", 'رد الزبون'),
   agreed_price: text('Prix convenu', 'Agreed price', 'السعر المتفق عليه'),
   amount: words.amount,
+  owed: text('Dû à nouveau', 'Owed again', 'يصبح مستحقًا من جديد'),
   method: text('Méthode', 'Method', 'طريقة الدفع'),
   note: words.note,
   body: words.note,

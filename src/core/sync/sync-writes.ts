@@ -66,13 +66,13 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
   }
 
   /** Where the row stands before a change. Throws if it is gone, or is not as its author saw it. */
-  async function requireStanding(table: SyncedTable, id: string, seen: Seen | undefined) {
+  async function requireStanding(table: SyncedTable, id: string, seen: Seen | undefined, given: object = {}) {
     const ofShop = sql`id = ${id} AND tenant_id = ${actor().tenantId}`;
     const row = await readStanding(tx, table, ofShop);
     if (!row) throw new Error(`${table.name} ${id} not found in this shop`);
     if (seen) {
       const standing = await tx.first(sql`SELECT * FROM ${table} WHERE ${ofShop}`, table);
-      requireAsSeen(seen, standing!, table.name);
+      requireAsSeen(seen, standing!, { table: table.name, given: { ...given } });
     }
     if (!mark.serverData) await context.willChange?.(table, id);
     return { ...row, staysHere: mark.serverData || (await isOfSample(tx, table, id)) };
@@ -132,7 +132,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       const changes = changesForServer(table, values);
       // What is left are values that the server works out: its own, or this device's guesses. Nobody made a change.
       if (Object.keys(changes).length === 0) return writeValues(table, id, values);
-      const { syncVersion, staysHere } = await requireStanding(table, id, seen);
+      const { syncVersion, staysHere } = await requireStanding(table, id, seen, values);
       const meta = withSeen(table, given, seen);
       if (staysHere) return writeValues(table, id, values);
       await writeRow(table, id, values);

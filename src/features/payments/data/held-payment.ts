@@ -111,6 +111,11 @@ export async function readHeldPayment(
   return { amount: held, shares, owedAgain, isRefunded };
 }
 
+/** What the customer has to pay once more where the payment is taken back. */
+export function owedAgainBy({ owedAgain }: Pick<HeldPayment, 'owedAgain'>): number {
+  return sumOf(owedAgain, ({ amount }) => amount);
+}
+
 /** What repairs have of payments `p`, those that were paid last first. */
 function readShares(read: Reader, which: Sql): Promise<CaseShare[]> {
   return read.all(

@@ -15,7 +15,7 @@ export { reasonProblem } from './corrections/correction-reason.ts';
 export { accountFigures, readCustomerAccounts } from './customer-account.ts';
 export { creditLeft, readCustomerCredit, readCustomerCredits } from './customer-credit.ts';
 export { isUntouched } from './delete-payment.ts';
-export { type CaseShare, readHeldPayment } from './held-payment.ts';
+export { type CaseShare, owedAgainBy, readHeldPayment } from './held-payment.ts';
 export { manualPaymentMethods, paymentSettingsOf } from './payment-settings.ts';
 export { readRefundable } from './refundable.ts';
 export { isOfWalkIn, unallocatedAmount } from './reversal.ts';

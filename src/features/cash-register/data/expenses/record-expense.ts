@@ -1,5 +1,6 @@
 import type { ExpenseCategory, PaymentMethod } from '#core/codes/payments.ts';
 import { RowMissing } from '#core/db/row-missing.ts';
+import type { Row } from '#core/db/table.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import type { SealedReceipt } from '#core/files/records/expense-receipts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
@@ -73,16 +74,21 @@ export async function changeExpense(
   });
 }
 
+interface Voiding {
+  readonly id: string;
+  readonly reason: string;
+  /** Whoever takes out a wrong amount does not mean the one that a colleague has put in its place. */
+  readonly seen?: Pick<Row<typeof expenses>, 'amount'>;
+}
+
 /** Takes an expense out of the books. It stays in the list, with the reason. */
-export async function voidExpense(
-  tx: SyncTransaction,
-  { id, reason }: { readonly id: string; readonly reason: string },
-): Promise<void> {
+export async function voidExpense(tx: SyncTransaction, { id, reason, seen }: Voiding): Promise<void> {
   const lock = voidLock(await requireExpense(tx, id));
   if (lock) throw new ExpenseLocked(lock);
   await tx.delete(expenses, id, {
     meta: { void: { reason } },
     rowChanges: { voidedAt: tx.now, voidReason: reason },
+    seen,
   });
 }
 

@@ -2,6 +2,7 @@ import { mdiCancel } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer } from '#core/providers/react.tsx';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
@@ -30,9 +31,11 @@ export function VoidButton({ expense }: { expense: Expense }) {
       testIds: { field: 'expense-void-reason', primary: 'expense-void-confirm' },
     });
     if (reason === undefined) return false;
-    const { id } = expense;
-    await container.read(syncWriterProvider).transaction(voidExpense, { id, reason });
-    return true;
+    const { id, amount } = expense;
+    const voided = await decidedOn(container, { amount }, (seen) =>
+      container.read(syncWriterProvider).transaction(voidExpense, { id, reason, seen }),
+    );
+    return voided !== false;
   }
 
   const voiding = useAction(askAndVoid, (isVoided) => isVoided && close(), { failed: notSaved });

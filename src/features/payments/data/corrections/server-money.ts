@@ -42,6 +42,11 @@ interface SeenAmount {
   readonly amount: number;
 }
 
+interface SeenReversal extends SeenAmount {
+  /** What its customer owes again by that. */
+  readonly owed?: number;
+}
+
 /**
  * Money that only the server moves. The `id` is made once for a form that stays as it is: however often it is sent, as
  * after a lost answer, the money is moved once.
@@ -123,7 +128,7 @@ export function createServerMoney({ server, branchId, database, sync }: Context)
       book('/api/v1/write-offs', id, { id, case_id: caseId, amount, reason: reason.trim() }),
     writeOffAll: (customerId: string, reason: string, id: string, seen?: SeenAmount) =>
       book('/api/v1/write-offs', id, { customer_id: customerId, reason: reason.trim(), seen }),
-    reverse: (paymentId: string, reason: string, id: string, seen?: SeenAmount) =>
+    reverse: (paymentId: string, reason: string, id: string, seen?: SeenReversal) =>
       book(url`/api/v1/payments/${paymentId}/reverse`, id, { id, reason: reason.trim(), seen }),
   };
 }

@@ -1,4 +1,3 @@
-import { sumOf } from '#core/data/group-by.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { deleteLabel } from '#core/l10n/messages.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -7,7 +6,7 @@ import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
 import { deletePayment } from '../../data/delete-payment.ts';
-import { MoneyNotHeld } from '../../data/held-payment.ts';
+import { MoneyNotHeld, owedAgainBy } from '../../data/held-payment.ts';
 import { paymentDetailProvider } from '../../data/payment-detail.ts';
 import { canReverse } from '../../data/reversal.ts';
 import { correctMoney } from './correct-money.tsx';
@@ -23,7 +22,7 @@ export async function reversePayment(container: Container, paymentId: string): P
     showFailure(container, new MoneyNotHeld(paymentId));
     return false;
   }
-  const shortfall = sumOf(held.owedAgain, ({ amount }) => amount);
+  const owed = owedAgainBy(held);
   return correctMoney(container, {
     title: texts.reverseQuestion,
     explanation: {
@@ -31,13 +30,13 @@ export async function reversePayment(container: Container, paymentId: string): P
       values: { number: isolate(number) },
       amounts: { amount: -held.amount },
     },
-    warning: shortfall > 0 ? { text: texts.creditWasSpent, amounts: { amount: shortfall } } : undefined,
+    warning: owed > 0 ? { text: texts.creditWasSpent, amounts: { amount: owed } } : undefined,
     returnsCash: payment.method === 'cash',
     confirm: texts.reverse,
     keep: texts.keepPayment,
     danger: true,
     async run({ reason }, id) {
-      const booked = await decidedOn(container, { amount: held.amount }, (seen) =>
+      const booked = await decidedOn(container, { amount: held.amount, owed }, (seen) =>
         container.read(serverMoneyProvider).reverse(paymentId, reason, id, seen),
       );
       return booked && recorded(booked);
