@@ -9,6 +9,6 @@ import { Refusal } from './refusal.ts';
  * they saw is carried out as things stand.
  */
 export function requireSeen(body: JsonObject, standing: WireRow): void {
-  if (changedFacts(objectOf(body.seen), standing).length === 0) return;
+  if (changedFacts(objectOf(body.seen), standing, { given: body }).length === 0) return;
   throw new Refusal(409, 'version_conflict', { meta: { standing } });
 }

@@ -8,6 +8,7 @@ import { update } from '#core/db/write.ts';
 import { languageCodeOf } from '#core/l10n/text.ts';
 import { chooseAnOption } from '#core/l10n/words.ts';
 import { invalid, Refusal } from '../../http/refusal.ts';
+import { requireSeen } from '../../http/require-seen.ts';
 import { credentials, type roles } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { nameIn, phoneIn } from '../fields.ts';
@@ -53,6 +54,9 @@ export async function changeMember(
   if (refusal) throw refusal;
   const known = readTexts(access.branchIds);
   const branchIds = 'branch_ids' in body ? await branchesIn(shop, member, body, known) : known;
+  // In the order in which members are shown.
+  const places = (await shopBranches(shop.tx, shop.tenantId)).filter(({ id }) => known.includes(id));
+  requireSeen(body, { role_id: former.id, branch_ids: places.map(({ id }) => id) });
   await shop.updateIfChanged(users, user, {
     ...('name' in body && { name: nameIn(body, 'name') }),
     ...('locale' in body && { locale: languageCodeOf(body.locale) }),

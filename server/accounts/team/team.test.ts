@@ -138,12 +138,15 @@ it('sends the devices of a member who works elsewhere from now on what is there,
     const rows = await bench.read(appDatabaseProvider).all(sql`SELECT * FROM ${cases}`, cases);
     return rows.map(({ branchId }) => branchId);
   };
-  const change = (changes: Partial<MemberValues>) => teamOn(office).change(technician.id, changes);
+  const change = (changes: Partial<MemberValues>, seen = {}) =>
+    teamOn(office).change(technician.id, changes, seen);
 
   await change({ name: 'Karim H.' });
   expect(await heldBranches()).toEqual([centre]);
   await change({ branchIds: [east] });
   expect(await heldBranches()).toEqual([east]);
+  const outdated = change({ branchIds: [] }, { branchIds: [centre] });
+  await expect(outdated).rejects.toMatchObject({ code: 'version_conflict' });
   await expect.poll(() => bench.read(syncSessionProvider)?.branchId).toBe(east);
   await change({ branchIds: [] });
   expect(await heldBranches()).toHaveLength(2);

@@ -21,6 +21,8 @@ export interface MemberValues {
   readonly locale: Language;
 }
 
+type MemberRights = Pick<MemberValues, 'roleId' | 'branchIds'>;
+
 interface NewMember extends Partial<MemberValues> {
   readonly phone: string;
   readonly channel: InviteChannel;
@@ -53,9 +55,10 @@ function createTeamApi(client: ApiClient, server: ServerAction) {
       const body = { ...wireValues(values), phone: phone.trim(), send_via: channel };
       return readInvitation(await server.act({ id, path: '/api/v1/users', body, offline }));
     },
-    /** What is left out stays as others made it. */
-    async change(id: string, changes: Partial<MemberValues>): Promise<void> {
-      await server.change({ path: url`/api/v1/users/${id}`, body: wireValues(changes), offline });
+    /** What is left out stays as others made it. What was `seen` of a member's rights has to be so still. */
+    async change(id: string, changes: Partial<MemberValues>, seen?: Partial<MemberRights>): Promise<void> {
+      const body = { ...wireValues(changes), seen: seen && wireValues(seen) };
+      await server.change({ path: url`/api/v1/users/${id}`, body, offline });
     },
     async resendInvitation(memberId: string): Promise<void> {
       const path = url`/api/v1/users/${memberId}/invitation/resend`;

@@ -27,12 +27,23 @@ export async function editMember(container: Container, member: TeamMember): Prom
 
 function MemberDialog({ opened, team }: { opened: TeamMember; team: Team }) {
   const t = useText();
-  const api = useContainer().read(teamApiProvider);
+  const container = useContainer();
   const close = useClose<boolean>();
   const member = useWatch(teamMemberProvider(opened.id)).data ?? opened;
   const form = useForm(typedMember(member), {
     check: checkMember,
-    save: (_, { changes }) => api.change(member.id, memberValues(changes)),
+    async save(_, { changes, before: { roleId, branchIds } }) {
+      const seen = {
+        ...('roleId' in changes && { roleId }),
+        ...('branchIds' in changes && { branchIds }),
+      };
+      const api = container.read(teamApiProvider);
+      await api.change(member.id, memberValues(changes), memberValues(seen)).catch((error: unknown) => {
+        // A colleague may have given them other rights: the form shows those, and is saved knowing them.
+        container.refresh(teamMemberProvider(member.id));
+        throw error;
+      });
+    },
     done: () => close(true),
     failed: texts.notSaved,
   });
