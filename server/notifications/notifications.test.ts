@@ -45,9 +45,9 @@ async function twoMembers() {
   const sync = () => counter.read(syncEngineProvider).requestSync();
   const writer = counter.read(syncWriterProvider);
   await sync();
-  const customerId = await writer.create(customers, { name: 'Yacine' });
+  const yacine = await writer.create(customers, { name: 'Yacine' });
   let number = 0;
-  async function give(branchId: string, technicianId: string | null = karim): Promise<string> {
+  async function give(branchId: string, technicianId: string | null = karim, customerId = yacine) {
     const names = { reference: `ATL-${++number}`, trackingToken: String(number), currency: 'DZD' };
     const times = { receivedAt: 1, statusChangedAt: 1 };
     const id = await writer.create(cases, { customerId, branchId, ...names, ...times, technicianId });
@@ -137,6 +137,19 @@ it('tells whoever took money for a repair that a colleague had deleted', async (
     },
   ]);
   for (const device of [shop.bench, shop.counter, till]) await device.dispose();
+});
+
+it('tells whoever served a customer that a colleague had anonymised', async () => {
+  const { context, counter, writer, sync, give, own, bench } = await twoMembers();
+  const customerId = await writer.create(customers, { name: 'Amel' });
+  await sync();
+  await inShop(context, sampleShop.id, (rows) => rows.update(customers, customerId, { anonymizedAt: 1 }));
+  await writer.transaction(recordSale, someSale({ id: newId(), customerId, tenders: [] }));
+  const caseId = await give(own, null, customerId);
+  const told = (await list(counter)).filter(({ category }) => category === 'sync_conflict');
+  const links = told.map(({ link }) => notificationPath(link));
+  expect(links).toEqual([`/cases/${caseId}`, expect.stringContaining('/sales/')]);
+  for (const device of [bench, counter]) await device.dispose();
 });
 
 it('tells whoever voids a sale that a colleague had taken its payment back already', async () => {

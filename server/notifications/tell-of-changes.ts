@@ -32,16 +32,19 @@ import * as texts from './texts.ts';
 
 type Tell = (shop: ShopWriter, operation: PushOperation) => Promise<void>;
 
-const tellers: Readonly<Record<string, Tell>> = {
-  cases: tellOfAssignment,
-  case_notes: tellOfMentions,
-  payments: tellOfPayment,
-  sale_lines: tellOfDeviceSoldTwice,
+const tellers: Readonly<Record<string, readonly Tell[]>> = {
+  cases: [tellOfAssignment, tellOfForgottenCustomer],
+  case_notes: [tellOfMentions],
+  payments: [tellOfPayment],
+  sales: [tellOfForgottenCustomer],
+  sale_lines: [tellOfDeviceSoldTwice],
 };
 
 /** Tells the staff of what a colleague just did, where it concerns them. Nobody hears of their own work. */
 export async function tellOfChanges(shop: ShopWriter, operations: readonly PushOperation[]): Promise<void> {
-  for (const operation of operations) await tellers[operation.entity]?.(shop, operation);
+  for (const operation of operations) {
+    for (const tell of tellers[operation.entity] ?? []) await tell(shop, operation);
+  }
   await tellOfLowStock(shop, operations);
 }
 
@@ -160,6 +163,24 @@ async function tellOfMoneyReturnedTwice(shop: ShopWriter, payment: Row<typeof pa
     body: texts.returnedTwiceWhat,
     values: { number: sale.number, amount: amountOf({ ...payment, amount: -payment.amount }) },
     link: { type: 'sale', id: sale.id },
+  });
+}
+
+/** Whoever served them had no connection: the device is here, or the money is owed, and nobody knows by whom. */
+async function tellOfForgottenCustomer(
+  shop: ShopWriter,
+  { op, entity, entity_id: id, user_id: actor, changes }: PushOperation,
+): Promise<void> {
+  const customer = op === 'create' && (await shop.read(customers, textOf(changes.customer_id) ?? ''));
+  if (!customer || customer.anonymizedAt === null) return;
+  const isSale = entity === sales.name;
+  if (isSale && customer.balanceCache <= 0) return;
+  await tellAuthor(shop, actor, {
+    subject: id,
+    title: texts.forgotten,
+    body: isSale ? texts.owedByNobody : texts.deviceOfNobody,
+    values: { number: textOf(isSale ? changes.number : changes.reference) ?? '' },
+    link: { type: isSale ? 'sale' : 'case', id },
   });
 }
 

@@ -57,6 +57,21 @@ export const repairGoneWhat = text(
   '{amount} had been collected for it: {name} has them as credit. Give them back, or keep them for another repair.',
   'تم تحصيل {amount} لأجله: أصبحت رصيدًا دائنًا لـ{name}. أرجعها أو احتفظ بها لإصلاح آخر.',
 );
+export const forgotten = text(
+  '{number} : client anonymisé entre-temps',
+  '{number}: customer anonymised meanwhile',
+  '{number}: أُخفيت هوية الزبون في هذه الأثناء',
+);
+export const deviceOfNobody = text(
+  "Un collègue l'avait anonymisé. Écrivez dans les notes de la réparation à qui est l'appareil.",
+  'A colleague had anonymised them. Write into the notes of the repair whose device it is.',
+  'كان زميل قد أخفى هويته. اكتب في ملاحظات الإصلاح لمن الجهاز.',
+);
+export const owedByNobody = text(
+  "Un collègue l'avait anonymisé : plus personne ne doit cette vente. Annulez-la et refaites-la au nom du client.",
+  'A colleague had anonymised them: nobody owes for this sale any more. Void it and make it again in the customer’s name.',
+  'كان زميل قد أخفى هويته: لم يعد أحد مدينًا بهذا البيع. ألغِه وأعد تسجيله باسم الزبون.',
+);
 export const returnedTwice = text(
   'Argent rendu deux fois : {number}',
   'Money given back twice: {number}',
