@@ -15,16 +15,16 @@ const contentTypes: Readonly<Record<string, string>> = {
   '.woff2': 'font/woff2',
 };
 
-/** Long enough for the first page to be there. */
+/** Long enough for the first page to appear. */
 const FIRST_PAGE_MS = 3000;
 
 /**
- * The page as it was built. Each file is read when it is first asked for, so that the first page does not wait for those
- * of every feature, and the others soon after: a later build does not pull them from under an open app.
+ * The files of the built page. Each is read when it is first requested, so that the first page is not delayed by the others.
+ * These are read soon after, so that a later build cannot take them away from an open app.
  */
 export function builtPage(folder: string): PageSource {
   const listing = list(folder);
-  // Whoever asks for the page hears of it.
+  // The error is reported when somebody requests the page.
   listing.catch(() => {});
   setTimeout(() => void readAll(listing).catch(() => {}), FIRST_PAGE_MS).unref();
   return {
@@ -46,7 +46,7 @@ export function builtPage(folder: string): PageSource {
   };
 }
 
-/** Reads each file by its path in the page's address. */
+/** Functions that read the files, by their paths in the page's address. */
 type Files = ReadonlyMap<string, () => Promise<Buffer>>;
 
 async function list(folder: string): Promise<Files> {

@@ -4,7 +4,7 @@ import { homedir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { lockFolder } from './folder-lock.ts';
 
-/** Where everything of the app lies on this machine. */
+/** The folder for all of the app's data on this machine. */
 export function usualDataFolder({ platform, env } = process): string {
   if (platform === 'win32' && env.LOCALAPPDATA) return join(env.LOCALAPPDATA, 'Tolvanix');
   if (platform === 'darwin') return join(homedir(), 'Library/Application Support/Tolvanix');
@@ -13,19 +13,19 @@ export function usualDataFolder({ platform, env } = process): string {
 
 type FileContent = string | Uint8Array | AsyncIterable<Uint8Array>;
 
-/** The app's folder, held by one host at a time. */
+/** The app's data folder, which one host at a time can use. */
 export interface DataFolder {
   readonly path: string;
-  /** Replaces a whole file, or leaves the old one as it was, whatever happens meanwhile. */
+  /** Replaces a whole file. Whatever happens meanwhile, either the old or the new one is there. */
   replace(name: string, content: FileContent): Promise<void>;
   release(): void;
 }
 
-/** Fails with an `AlreadyRunningError` when another host holds the folder. */
+/** Throws an `AlreadyRunningError` if another host uses the folder. */
 export async function openDataFolder(path: string): Promise<DataFolder> {
   await mkdir(path, { recursive: true, mode: 0o700 });
   const release = await lockFolder(path, 'host');
-  // What a crash left half written lies here, apart from the files themselves.
+  // Half-written files are kept apart from the others, so that what a crash left behind can be deleted here.
   const unfinished = join(path, 'unfinished.tmp');
   await rm(unfinished, { recursive: true, force: true });
   await mkdir(unfinished);
@@ -36,7 +36,7 @@ export async function openDataFolder(path: string): Promise<DataFolder> {
   };
 }
 
-/** Writes the draft, which lies on the same disk, before it takes the file's place. */
+/** Writes a draft first, which must be on the same disk, and then renames it. */
 export async function replaceFile(target: string, draft: string, content: FileContent): Promise<void> {
   try {
     await writeThrough(draft, content);
@@ -59,7 +59,7 @@ export async function writeThrough(path: string, content: FileContent): Promise<
   }
 }
 
-/** On Windows a virus scanner may hold the old file for a moment. */
+/** Tries again on Windows, where a virus scanner may hold the old file for a moment. */
 export async function renameOver(from: string, to: string): Promise<void> {
   for (let attempt = 1; ; attempt++) {
     try {
@@ -74,7 +74,7 @@ export async function renameOver(from: string, to: string): Promise<void> {
   }
 }
 
-/** Makes the new name itself last through a power cut. Windows does that by itself, and opens no folders. */
+/** Makes a new file name survive a power cut. Windows does that by itself, and cannot open folders. */
 export async function syncFolder(path: string): Promise<void> {
   if (process.platform === 'win32') return;
   const folder = await open(path);

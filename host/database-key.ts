@@ -2,10 +2,10 @@ import { randomBytes } from 'node:crypto';
 import type { SecureStore } from '#platform/secure-store.ts';
 import { DatabaseKeyCorruptedException, DatabaseKeyLostException } from '#platform/sql-engine.ts';
 
-/** Where the secure store keeps the key. The host alone may touch this entry. */
+/** The key's name in the secure store. Only the host may read this entry. */
 export const databaseKeyEntry = 'tvx.db.sqlcipher_key.v1';
 
-/** The 32 bytes that encrypt the database. Printing it shows nothing of them. */
+/** The 32 bytes that encrypt the database. Printing it does not show them. */
 export class DatabaseKey {
   readonly #bytes: Buffer;
 
@@ -31,12 +31,12 @@ export class DatabaseKey {
   }
 }
 
-/** The raw form: the bytes are the encryption key itself, nothing is derived from them. */
+/** The key in raw form: the bytes are used as they are, with no derivation. */
 export function sqlCipherKeyPragma(key: DatabaseKey): string {
   return `PRAGMA key = "x'${key.toHex()}'"`;
 }
 
-/** A key is made only when there is no file yet: no other key than its own ever opens one. */
+/** Creates a key only if there is no database yet, as no other key could open an existing one. */
 export async function loadOrCreateDatabaseKey(store: SecureStore, fileExists: boolean): Promise<DatabaseKey> {
   const stored = await store.read(databaseKeyEntry);
   if (stored !== undefined) return parse(stored);

@@ -5,15 +5,15 @@ import { SqlCipherUnavailableException, type SqlEngine } from '#platform/sql-eng
 import { loadOrCreateDatabaseKey, sqlCipherKeyPragma } from './database-key.ts';
 
 interface DeviceDatabase extends SqlEngine {
-  /** Undoes what a page left open when it went away. */
+  /** Undoes a transaction that a page left open. */
   rollBack(): Promise<void>;
-  /** For another page, which draws its first screen meanwhile. */
+  /** Opens the database again for another page, while that draws its first screen. */
   openAnew(): void;
 }
 
 /**
- * The database of this device. It opens on the first call at the latest; a failed opening answers every call until it is
- * closed.
+ * The database of this device. It opens with the first call at the latest. If that fails, every call fails with the same error
+ * until it is closed.
  */
 export function deviceDatabase(
   folder: string,
@@ -21,7 +21,7 @@ export function deviceDatabase(
   memorySecurity: boolean,
 ): DeviceDatabase {
   const opener = loadEngine();
-  // Said once it is needed, so that a device without the engine still gets a page that says so.
+  // The error is reported with the first call, so that a device without the engine still gets a page that can say so.
   opener.catch(() => {});
   let engine: Promise<SqlEngine> | undefined;
   let closed: Promise<void> = Promise.resolve();
@@ -49,7 +49,7 @@ export function deviceDatabase(
       opened().catch(() => {});
     },
     async rollBack() {
-      // Mostly there is no transaction, and the engine says so.
+      // Usually there is no open transaction, and the engine reports an error.
       await engine?.then((opened) => opened.execute([{ sql: 'ROLLBACK' }])).catch(() => {});
     },
     close,

@@ -5,7 +5,7 @@ import { sameText } from './same-text.ts';
 
 export const newSecret = () => randomBytes(32).toString('base64url');
 
-/** The app's address for a command line, which every user of this machine can read: it lets in one browser, once. */
+/** An address for a command line, which other users of this machine can read. It admits one browser, once. */
 export function addressForOnce(address: string): string {
   const { origin, searchParams } = new URL(address);
   return `${origin}/?open=${passOf(newSecret(), searchParams.get('open') ?? '')}`;
@@ -16,8 +16,8 @@ function passOf(name: string, secret: string): string {
 }
 
 /**
- * Tells the app's own page from everything else that can reach a port of this machine: other programs, other users,
- * and any web page in the same browser.
+ * Distinguishes the app's own page from everything else that can reach this port: other programs, other users, and any web
+ * page in the same browser.
  */
 export class Door {
   readonly #secret: string;
@@ -29,26 +29,26 @@ export class Door {
     this.#port = port;
   }
 
-  /** Opens the app in a browser that has not been here. */
+  /** Opens the app in a browser that has not been admitted yet. */
   get address(): string {
     return `${this.#origin}/?open=${this.#secret}`;
   }
 
-  /** Whether a request can come from the app's own page, or opens it. */
+  /** Whether a request may come from the app's own page, or opens it. */
   isOwn({ headers, method }: IncomingMessage): boolean {
-    // Another name for this machine may have been pointed here by a foreign site.
+    // A foreign site can point a name of its own at this machine.
     if (`http://${headers.host}` !== this.#origin) return false;
     if (headers.origin !== undefined && headers.origin !== this.#origin) return false;
     const opensPage = method === 'GET' && headers['sec-fetch-dest'] === 'document';
     return opensPage || !/^(same|cross)-site$/.test(String(headers['sec-fetch-site']));
   }
 
-  /** Whether a request shows the secret. A socket can have no header of its own, and names it as its protocol. */
+  /** Whether a request contains the secret. A socket cannot have headers of its own, so it sends the secret as its protocol. */
   admits({ headers }: IncomingMessage): boolean {
     return sameText(String(headers[secretHeader] ?? headers['sec-websocket-protocol']), this.#secret);
   }
 
-  /** What the page is told to show from now on, where it is opened by an address that lets in. */
+  /** The secret for a page that is opened with an admitting address, which it must show from then on. */
   secretFor(request: IncomingMessage): string | undefined {
     const given = targetOf(request).query.get('open') ?? '';
     return sameText(given, this.#secret) || this.#takePass(given) ? this.#secret : undefined;
@@ -66,7 +66,7 @@ export class Door {
   }
 }
 
-/** What a request is for. Unlike a URL, it can be had of any text. */
+/** The path and query of a request. Unlike `new URL`, this works for any text. */
 export function targetOf({ url = '/' }: IncomingMessage): { path: string; query: URLSearchParams } {
   const [path = '/', query] = url.split('?');
   return { path, query: new URLSearchParams(query) };

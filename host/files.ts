@@ -5,17 +5,17 @@ import { dirname, join, relative, sep } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import type { DataFolder } from './data-folder.ts';
 
-/** The page asked for something that is no name of a file of its own. */
+/** The page requested a file under a name that it may not use. */
 export class FileNameError extends Error {
   override name = 'FileNameError';
 }
 
-/** What Windows takes for a device, whatever stands behind the dot. */
+/** Names that Windows reserves for devices, with any extension. */
 const deviceName = /^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/i;
 
 /**
- * Checks a name such as `attachments/<shop>/<id>.full`. Its first part is a folder without a dot in its name: the
- * host's and the shop server's own files lie beside those folders, and all have one.
+ * Checks a name such as `attachments/<shop>/<id>.full`. Its first part must have no dot: the files of the host and the shop
+ * server are in the same folder, and all have one.
  */
 export function checkFileName(name: string | null): string {
   const parts = name?.split('/') ?? [];
@@ -27,8 +27,8 @@ export function checkFileName(name: string | null): string {
 }
 
 /**
- * Reads, writes, deletes and lists the page's files: `?name=` a file or a folder, `?folder=` what lies in one. With
- * `&length=`, what is sent comes behind that many bytes.
+ * Reads, writes, deletes and lists the page's files: `?name=` for a file or folder, `?folder=` for what is in one. With
+ * `&length=`, the contents are appended after that many bytes.
  */
 export async function answerFiles(
   folder: DataFolder,
@@ -53,7 +53,7 @@ export async function answerFiles(
   response.writeHead(204).end();
 }
 
-/** Returns whether the file was as long as it should be; otherwise it stays as it is. */
+/** Returns whether the file had the expected length. Otherwise nothing is written. */
 async function append(path: string, content: IncomingMessage, length: number): Promise<boolean> {
   await mkdir(dirname(path), { recursive: true });
   const file = await open(path, 'a', 0o600);
@@ -76,7 +76,7 @@ async function send(path: string, response: ServerResponse): Promise<void> {
   await sendFile(path, file.size, response);
 }
 
-/** What comes from a customer or from a drive must never be shown as a page of this app. */
+/** Files from customers or drives must never open as pages of this app. */
 export async function sendFile(path: string, size: number, response: ServerResponse): Promise<void> {
   response.writeHead(200, {
     'content-type': 'application/octet-stream',

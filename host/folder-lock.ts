@@ -1,10 +1,10 @@
 import { readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
-/** The programs of which one at a time may use a data folder. */
+/** The programs that lock a data folder. One of each can use it at a time. */
 type Program = 'host' | 'shop-server';
 
-/** The folder is in use by a program that already runs, at this address if it has said so. */
+/** Another process uses the folder. `address` is where it can be reached, if it has said so. */
 export class AlreadyRunningError extends Error {
   override name = 'AlreadyRunningError';
   readonly address: string | undefined;
@@ -16,16 +16,16 @@ export class AlreadyRunningError extends Error {
 }
 
 /**
- * Takes the folder for this process. The lock is one of the operating system's, held through SQLite, so it ends with
- * the process however that ends.
+ * Locks the folder for this process. It uses SQLite for a lock of the operating system, which ends with the process, even
+ * after a crash.
  */
 export async function lockFolder(folder: string, program: Program): Promise<() => void> {
   const { Database } = await import('@signalapp/sqlcipher').catch(() => ({ Database: undefined }));
-  // Without the engine there is no database to protect; the page will say so.
+  // Without the engine there is no database to protect. The page reports that.
   if (!Database) return () => {};
   const lock = new Database(join(folder, `${program}.lock`));
   try {
-    // A journal on the disk would have no place on a full one.
+    // In memory, as a full disk would have no room for a journal.
     lock.exec('PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE');
   } catch (error) {
     lock.close();
@@ -39,8 +39,8 @@ export async function lockFolder(folder: string, program: Program): Promise<() =
 }
 
 /**
- * Leaves the address, and with it the secret of the host, where only the same user's next start finds it. A full disk
- * must not keep the program from starting.
+ * Writes down the address, including the host's secret, where only the same user's next start can read it. If the disk is
+ * full, the program starts without that.
  */
 export async function leaveAddress(folder: string, program: Program, address: string): Promise<void> {
   await writeFile(addressFile(folder, program), address, { mode: 0o600 }).catch(() => {});

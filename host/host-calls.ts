@@ -12,9 +12,9 @@ interface Services {
   readonly preferences: Preferences;
 }
 
-/** What the page may ask for. It has every secret and row of its own, but not the key of the database. */
+/** The calls that the page may make. It can read all its secrets and rows, but not the key of the database. */
 export function hostCalls({ database, secrets, preferences }: Services): HostCalls {
-  /** The page may leave while it opens. */
+  /** A promise, as the page may close while the snapshot is being opened. */
   let snapshot: Promise<SqlSnapshot> | undefined;
   const closeSnapshot = async () => {
     const last = snapshot;

@@ -3,12 +3,12 @@ import { join } from 'node:path';
 import { oneByOne } from '#core/data/one-by-one.ts';
 import type { DataFolder } from './data-folder.ts';
 
-/** What should be JSON is not. */
+/** A file should contain JSON, but does not. */
 export class DamagedFileError extends Error {
   override name = 'DamagedFileError';
 }
 
-/** A small JSON file that is held in memory and written whole, one change after another. */
+/** A small JSON file, kept in memory and written as a whole, one change after another. */
 export class JsonFile<T> {
   readonly #folder: DataFolder;
   readonly #name: string;
@@ -21,8 +21,8 @@ export class JsonFile<T> {
   }
 
   /**
-   * As the changes leave it that are under way. Undefined when there is no such file; fails when it cannot be read or is
-   * no JSON.
+   * The contents after all changes that are under way. Undefined if there is no file. Throws if it cannot be read or is no
+   * JSON.
    */
   read(): Promise<T | undefined> {
     return this.#inTurn(() => this.#read());
@@ -49,7 +49,7 @@ export class JsonFile<T> {
       return JSON.parse(await readFile(join(this.#folder.path, this.#name), 'utf8'));
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined;
-      // The parser's own words would repeat some of the content.
+      // Without the parser's message, which would repeat some of the contents.
       throw error instanceof SyntaxError ? new DamagedFileError(`${this.#name} is damaged`) : error;
     }
   }

@@ -4,7 +4,10 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type DataFolder, usualDataFolder } from './data-folder.ts';
 
-/** Keeps a key, written in base64, out of others' reach. What `seal` returns is no secret, and brings the key back. */
+/**
+ * Protects a key, which is given in base64. The result of `seal` is not secret, but only this device can turn it back into the
+ * key.
+ */
 export interface KeyGuard {
   readonly name: string;
   seal(key: string): Promise<string>;
@@ -12,8 +15,8 @@ export interface KeyGuard {
 }
 
 /**
- * What this operating system offers, best first. The key file is there everywhere, and is all that a folder in another
- * place than the usual uses: such a folder can be copied or thrown away whole.
+ * The guards that this operating system offers, the best first. All systems have the key file. It is the only one for a folder
+ * in an unusual place, so that such a folder can be copied or deleted as a whole.
  */
 export function keyGuards(folder: DataFolder): KeyGuard[] {
   if (folder.path !== usualDataFolder()) return [keyFile(folder)];
@@ -26,7 +29,7 @@ export function keyGuards(folder: DataFolder): KeyGuard[] {
   return own ? [own, keyFile(folder)] : [keyFile(folder)];
 }
 
-/** A file that its owner alone can read, beside what it protects. */
+/** Stores the key in a file next to what it protects, which only its owner can read. */
 export function keyFile(folder: DataFolder): KeyGuard {
   const name = 'secure-store.key';
   return {
@@ -39,7 +42,7 @@ export function keyFile(folder: DataFolder): KeyGuard {
   };
 }
 
-/** Encrypts with a key of the Windows account. The key goes through the environment, never the command line. */
+/** Encrypts with a key of the Windows account. The key is passed in the environment, as command lines can be read by others. */
 const windowsAccount: KeyGuard = {
   name: 'windows-account',
   seal: (key) => protectedData('Protect', key),
@@ -65,7 +68,7 @@ const macKeychain: KeyGuard = {
   name: 'mac-keychain',
   async seal(key) {
     const account = randomUUID();
-    // Commands read from the input do not show in the list of processes.
+    // Passed as input, as the list of processes shows command lines.
     await ask('/usr/bin/security', ['-i'], {
       input: `add-generic-password -s Tolvanix -a ${account} -w ${key}\n`,
     });
@@ -86,7 +89,7 @@ const linuxKeyring: KeyGuard = {
   unseal: (account) => ask('secret-tool', ['lookup', 'application', 'tolvanix', 'account', account]),
 };
 
-/** Runs a program and gives what it printed. It has a minute: the person may have to unlock a keyring first. */
+/** Runs a program and returns its output. It gets a minute, as the user may have to unlock a keyring first. */
 function ask(program: string, args: readonly string[], { input = '', env = {} } = {}): Promise<string> {
   return new Promise((resolve, reject) => {
     const options = { env: { ...process.env, ...env }, timeout: 60_000, windowsHide: true };
@@ -95,7 +98,7 @@ function ask(program: string, args: readonly string[], { input = '', env = {} } 
       if (error || (!answer && !input)) reject(new Error(`${program} did not answer`));
       else resolve(answer);
     });
-    // A program that ends early closes its input; its exit says enough.
+    // A program that ends early closes its input. Its exit code is reported anyway.
     child.stdin?.on('error', () => {}).end(input);
   });
 }

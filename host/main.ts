@@ -4,7 +4,7 @@ import { AlreadyRunningError } from './folder-lock.ts';
 import { showAddress } from './show-address.ts';
 import { listenHere, startHost } from './start-host.ts';
 
-// The program as it is built: this file, with the page in a folder beside it.
+// In the built program, the page is in a folder next to this file.
 try {
   const page = builtPage(fileURLToPath(new URL('page', import.meta.url)));
   const host = await startHost({ server: await listenHere(), page });

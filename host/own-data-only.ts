@@ -5,8 +5,8 @@ const statements =
 const pragmas = /^\s*PRAGMA\s+(foreign_keys|integrity_check|table_info|user_version)\b/i;
 
 /**
- * Lets the page work on the rows and tables of its own database. Whatever else SQL can do is refused: ATTACH and VACUUM
- * INTO write to other files, and most of PRAGMA changes how this one is encrypted or kept.
+ * Allows the page only to work on the rows and tables of its own database. Everything else in SQL is refused: ATTACH and
+ * VACUUM INTO write to other files, and most PRAGMA statements change how the database is encrypted or stored.
  */
 export function checkOwnDataOnly(calls: readonly Pick<SqlCall, 'sql'>[]): void {
   const refused = calls.find(({ sql }) => !statements.test(sql) && !pragmas.test(sql));

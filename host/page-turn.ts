@@ -13,15 +13,15 @@ import {
 interface Options {
   readonly calls: HostCalls;
   readonly admits: (request: IncomingMessage) => boolean;
-  /** What a page is told as soon as it has the device. */
+  /** What a page is told when it gets the device. */
   readonly facts: () => Promise<DeviceFacts>;
-  /** The page that had the device is gone; it may come back. */
+  /** The page with the device has gone, but may come back. */
   readonly onLeave: () => unknown;
-  /** Another page has the device from now on. */
+  /** Another page gets the device. */
   readonly onChange: () => unknown;
 }
 
-/** Gives the device to one page at a time, and carries out what that page asks, in order. */
+/** Gives the device to one page at a time, and carries out that page's calls in order. */
 export class PageTurn {
   readonly #options: Options;
   readonly #server = new WebSocketServer({ noServer: true, maxPayload: 256 * 1024 * 1024 });
@@ -54,7 +54,7 @@ export class PageTurn {
 
   #refusal(page: string, query: URLSearchParams): number | undefined {
     if (page === this.#page || query.has('takeOver')) return undefined;
-    // What it had set up in the database is gone: it must start anew.
+    // Another page had the device in between, so what this one had set up in the database is gone.
     if (query.has('again')) return closeCodes.takenOver;
     return this.#socket?.readyState === WebSocket.OPEN ? closeCodes.openElsewhere : undefined;
   }

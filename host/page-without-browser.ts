@@ -3,7 +3,7 @@ import type { Reach } from '#platform/host/connect-to-host.ts';
 import { secretElementId, secretHeader } from '#platform/host/protocol.ts';
 
 /**
- * Opens the app's address as a browser would, for tests and measurements.
+ * Opens the app's address like a browser, for tests and measurements.
  *
  *     const device = await connectToHost({ reach: await pageWithoutBrowser(host.address) });
  */
@@ -14,7 +14,7 @@ export async function pageWithoutBrowser(address: string): Promise<Reach> {
   return {
     openSocket(path) {
       const socket = new Socket(`ws://${host}${path}`, secret, { headers: { origin } });
-      // A browser only closes it.
+      // Like a browser, which only closes the socket after an error.
       return socket.on('error', () => {}) as unknown as WebSocket;
     },
     fetch: (path, init) =>

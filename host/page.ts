@@ -9,7 +9,9 @@ export interface PageSource {
   html(path: string): Promise<string>;
 }
 
-/** The page in the language and theme chosen last, before it draws anything, and with the secret where it may have it. */
+/**
+ * The page in the language and theme that were last chosen, so that it starts in them, and with the secret if it may have it.
+ */
 export function dressed(
   html: string,
   preferences: Readonly<Record<string, string>>,

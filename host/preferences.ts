@@ -13,7 +13,7 @@ export interface Preferences {
   delete(key: string): Promise<void>;
 }
 
-/** Settings of this device that are no secret. An unreadable file is set aside, so that the app still starts. */
+/** Settings of this device that are not secret. An unreadable file is renamed, so that the app still starts. */
 export async function openPreferences(folder: DataFolder): Promise<Preferences> {
   const file = new JsonFile<Entries>(folder, name);
   await file.read().catch(() => rename(join(folder.path, name), join(folder.path, `${name}.damaged`)));

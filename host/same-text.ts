@@ -1,6 +1,6 @@
 import { timingSafeEqual } from 'node:crypto';
 
-/** Compares a secret with what somebody gave for it, in the same time whatever the first difference. */
+/** Compares a secret in constant time, so that timing does not reveal where the first difference is. */
 export function sameText(given: string, expected: string): boolean {
   const a = Buffer.from(given);
   const b = Buffer.from(expected);

@@ -10,18 +10,18 @@ import { DamagedFileError, JsonFile } from './json-file.ts';
 import type { KeyGuard } from './key-guards.ts';
 
 interface Stored {
-  /** Which guard keeps the key of the entries, and what it needs to give it back. */
+  /** The name of the guard that keeps the key, and what it needs to return it. */
   readonly guard: string;
   readonly sealedKey: string;
-  /** By name: nonce, tag and encrypted text. */
+  /** The nonce, tag and encrypted text of each secret, by name. */
   readonly entries: Readonly<Record<string, string>>;
 }
 
 const algorithm = 'aes-256-gcm';
 
 /**
- * The secrets of this device in one file. A store that was begun with one guard stays with it: when that guard refuses,
- * reading and writing fail, and nothing is replaced.
+ * The secrets of this device in one file. It stays with the guard that it was created with. If that fails, reading and writing
+ * fail, and nothing is replaced.
  */
 export function openSecureStore(folder: DataFolder, guards: readonly KeyGuard[]): SecureStore {
   const file = new JsonFile<Stored>(folder, 'secure-store.json');
@@ -30,7 +30,7 @@ export function openSecureStore(folder: DataFolder, guards: readonly KeyGuard[])
   function keyOf({ guard: name, sealedKey }: Stored): Promise<Buffer> {
     unsealed ??= (async () => {
       const guard = guards.find((each) => each.name === name);
-      // The folder comes from another machine, or the file with its key is gone.
+      // The folder comes from another machine, or the key file is gone.
       if (!guard) throw new DatabaseKeyLostException();
       const key = await guard.unseal(sealedKey).catch((error: NodeJS.ErrnoException) => {
         throw error.code === 'ENOENT' ? new DatabaseKeyLostException() : new KeyOutOfReachException();
@@ -53,7 +53,7 @@ export function openSecureStore(folder: DataFolder, guards: readonly KeyGuard[])
     },
     write: (name, value) =>
       file.change(async (stored) => {
-        // A beginning that could not be written has left its own key behind.
+        // After a first write that failed, the key of that attempt is still in memory.
         if (!stored) unsealed = undefined;
         const store = stored ?? (await begin(guards));
         return { ...store, entries: { ...store.entries, [name]: encrypt(await keyOf(store), name, value) } };
@@ -68,7 +68,7 @@ export function openSecureStore(folder: DataFolder, guards: readonly KeyGuard[])
   };
 }
 
-/** Takes the first guard that gives back what it was given. */
+/** Creates a store with the first guard that returns a test key correctly. */
 async function begin(guards: readonly KeyGuard[]): Promise<Stored> {
   const key = randomBytes(32).toString('base64');
   for (const guard of guards) {
@@ -76,7 +76,7 @@ async function begin(guards: readonly KeyGuard[]): Promise<Stored> {
       const sealedKey = await guard.seal(key);
       if ((await guard.unseal(sealedKey)) === key) return { guard: guard.name, sealedKey, entries: {} };
     } catch {
-      // This device does not have it, or not now.
+      // This device does not have the guard, or cannot use it now.
     }
   }
   throw new Error('Nothing on this device can keep a secret');

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { addressForOnce } from './door.ts';
 
-/** Prints where the app is, and opens it there when a person sits before the screen. */
+/** Prints the app's address, and opens it if somebody is sitting at this machine. */
 export function showAddress(address: string): void {
   console.log(`Tolvanix: ${address}`);
   const [program, ...args] = opener(addressForOnce(address));

@@ -19,31 +19,31 @@ import { answerPrinters } from './printers/answer-printers.ts';
 import { openSecureStore } from './secure-store.ts';
 
 interface Options {
-  /** Listens already. It outlives the host, which may be started again on it. */
+  /** Already listening. It can outlive the host, which may then be started on it again. */
   readonly server: Server;
   readonly page: PageSource;
   readonly secret?: string;
   readonly dataFolder?: string;
-  /** Only tests do without. */
+  /** Only turned off in tests. */
   readonly memorySecurity?: boolean;
 }
 
 export interface Host {
-  /** Where the app is, with the secret that lets a browser in. */
+  /** The app's address, with the secret that admits a browser. */
   readonly address: string;
   close(): Promise<void>;
 }
 
-/** A server that only this machine reaches, on a free port. */
+/** A server on a free port that only this machine can reach. */
 export async function listenHere(server = createServer()): Promise<Server> {
-  // One that hangs up by itself can do so just as the next request comes.
+  // With a timeout, the server could close a connection just as the next request arrives.
   server.keepAliveTimeout = 0;
   server.listen(0, '127.0.0.1');
   await once(server, 'listening');
   return server;
 }
 
-/** Serves the app's page, and lends that page the device. */
+/** Serves the app's page, and gives it access to the device. */
 export async function startHost({
   server,
   page,
@@ -60,7 +60,7 @@ export async function startHost({
     calls,
     admits: (request) => door.admits(request),
     facts: async () => ({
-      // The setting shows on any machine what the app looks like on Windows.
+      // The setting shows the Windows version of the app on any machine.
       platform:
         process.platform === 'win32' || process.env.TOLVANIX_PLATFORM === 'windows' ? 'windows' : 'web',
       info: { name: hostname(), osVersion: `${type()} ${release()}` },
@@ -78,7 +78,7 @@ export async function startHost({
     const { path, query } = targetOf(request);
     const fails = (error: unknown) => fail(response, error);
     if (!door.isOwn(request)) end(response, 403);
-    // Nothing in the page's own files is private.
+    // The page's own files contain nothing private.
     else if (![filesPath, printersPath, backupsPath].includes(path))
       page.files(request, response, () => sendPage(request, response).catch(fails));
     else if (!door.admits(request)) end(response, 403);
@@ -99,7 +99,7 @@ export async function startHost({
 
   function connect(request: IncomingMessage, connection: Duplex, head: Buffer): void {
     const { path, query } = targetOf(request);
-    // It can be cut off at any time, also while nobody has taken it.
+    // A connection can break before anything handles its errors.
     connection.on('error', () => connection.destroy());
     if (!door.isOwn(request)) connection.destroy();
     else if (path === devicePath) turn.accept(request, connection, head, query);
@@ -129,7 +129,7 @@ function end(response: ServerResponse, status: number, text = ''): void {
 }
 
 function fail(response: ServerResponse, error: unknown): void {
-  // Half an answer must not pass for a whole one.
+  // An incomplete answer must not look complete.
   if (response.headersSent) response.destroy();
   else end(response, error instanceof FileNameError ? 400 : 500, String(error));
 }

@@ -6,14 +6,14 @@ import { connectToHost } from '#platform/host/connect-to-host.ts';
 import { pageWithoutBrowser } from './page-without-browser.ts';
 import { type Host, listenHere, startHost } from './start-host.ts';
 
-/** A folder that is gone after the test. */
+/** A folder that is deleted after the test. */
 export async function testFolder(): Promise<string> {
   const path = await mkdtemp(join(tmpdir(), 'tolvanix-'));
   onTestFinished(() => rm(path, { recursive: true, force: true }));
   return path;
 }
 
-/** A host with an empty page, which ends with the test. */
+/** A host with an empty page, which is stopped after the test. */
 export async function testHost(dataFolder?: string): Promise<Host & { dataFolder: string }> {
   const folder = dataFolder ?? (await testFolder());
   const server = await listenHere();
@@ -30,7 +30,7 @@ export async function testHost(dataFolder?: string): Promise<Host & { dataFolder
   return { ...host, dataFolder: folder };
 }
 
-/** Opens the app's page, as one more browser window would. */
+/** Opens the app's page, like another browser window. */
 export async function openPage(
   host: Pick<Host, 'address'>,
   options: Parameters<typeof connectToHost>[0] = {},

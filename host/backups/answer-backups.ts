@@ -7,20 +7,23 @@ import { renameOver, syncFolder, writeThrough } from '../data-folder.ts';
 import { sendFile } from '../files.ts';
 import { browse } from './browse.ts';
 
-/** What the page can reach outside of the app's own folder: files of this name, and of this content where it writes. */
+/**
+ * Outside the app's own folder, the page can only reach files with such a name, and can only write files that begin with these
+ * bytes.
+ */
 const backupName = /^tolvan-ix-[\w-]+\.tvxbackup$/;
 const magic = Buffer.from('TVXB');
 const draftName = /^tolvan-ix-[\w-]+\.tvxbackup\.tmp$/;
-/** Nobody writes to one that did not grow for so long, whatever time zone the drive goes by. */
+/** A draft that has not grown for this long was abandoned, whatever time zone the drive uses. */
 const FORSAKEN_MS = 12 * HOUR;
 
-/** The folder is missing, full or closed to the app, or the name is no backup's. */
+/** The folder is missing, full or not open to the app, or the name is not that of a backup. */
 class Unreachable extends Error {}
 class Exists extends Error {}
 
 /**
- * Keeps backups in `?folder=`, or in the app's own where none is named: lists them, and takes a new one by its `&name=`.
- * Gives and deletes one by its `?path=`, and shows what there is to `?browse=`.
+ * Manages the backups in `?folder=`, or in the app's own folder: lists them, and stores a new one as `&name=`. Reads or
+ * deletes the one at `?path=`, and lists folders for `?browse=`.
  */
 export async function answerBackups(
   dataFolder: string,
@@ -50,7 +53,7 @@ export async function answerBackups(
   }
 }
 
-/** Whatever the file system refuses has a code. */
+/** Errors of the file system have a code. */
 const isExpected = (error: unknown): error is Error =>
   error instanceof Unreachable || error instanceof Exists || (error instanceof Error && 'code' in error);
 
@@ -59,7 +62,7 @@ function checked(path: string): string {
   throw new Unreachable(`Not the name of a backup: ${path}`);
 }
 
-/** Whoever has the draft may take the name: another device may write to the same folder. */
+/** Creating the draft reserves the name, as other devices may write to the same folder. */
 async function writeNew(path: string, content: IncomingMessage): Promise<void> {
   const draft = `${path}.tmp`;
   let isOurs = false;
@@ -80,11 +83,11 @@ async function writeNew(path: string, content: IncomingMessage): Promise<void> {
     if (isOurs) await rm(draft, { force: true }).catch(() => {});
     throw (error as NodeJS.ErrnoException).code === 'EEXIST' ? new Exists(path) : error;
   }
-  // Not every drive can, and the file is there.
+  // Some drives cannot do this, but the file is there.
   await syncFolder(dirname(path)).catch(() => {});
 }
 
-/** A power cut leaves them behind, as large as the backups themselves. */
+/** A power cut leaves drafts behind, which are as large as the backups themselves. */
 async function removeForsakenDrafts(folder: string): Promise<void> {
   for (const name of (await readdir(folder)).filter((name) => draftName.test(name))) {
     const path = join(folder, name);

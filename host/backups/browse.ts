@@ -3,7 +3,7 @@ import { homedir, userInfo } from 'node:os';
 import { basename, dirname, isAbsolute, join, resolve } from 'node:path';
 import type { FolderView } from '#platform/backup-folders.ts';
 
-/** The folders in a folder, or the places where people keep files: their drives first, as a backup belongs on another one. */
+/** The folders inside a folder, or the places to start from. Drives come first, as a backup belongs on another one. */
 export async function browse(path: string): Promise<FolderView> {
   if (!isAbsolute(path)) return { folders: [...(await drives()), ...(await ownFolders())] };
   const folder = resolve(path);

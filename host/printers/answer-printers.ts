@@ -9,8 +9,8 @@ import { searchNetwork } from './network-search.ts';
 import { sendToPrinter } from './tcp-printer.ts';
 
 /**
- * Looks for printers, or prints what is sent. The page names a printer by its `?id=`; an `?address=` is for one that is
- * tried out before it is saved.
+ * Searches for printers, or prints the contents of the request. `?id=` names a saved printer, `?address=` one that is being
+ * tried out.
  */
 export async function answerPrinters(
   preferences: Preferences,

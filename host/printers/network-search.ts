@@ -7,7 +7,7 @@ import { printerPort } from '#printing/printers/printer-address.ts';
 const AT_ONCE = 64;
 const PROBE_MS = 600;
 
-/** Finds what listens like a printer in the networks that this device is in. */
+/** Finds printers in the local networks of this device. */
 export async function searchNetwork(
   ownAddresses = localPrivateAddresses(),
   probe: (host: string) => Promise<boolean> = probePort,
@@ -23,7 +23,7 @@ export async function searchNetwork(
   return found;
 }
 
-/** All other addresses that share their first three numbers with one of these. */
+/** All other addresses that have the first three numbers in common with one of these. */
 function neighboursOf(ownAddresses: readonly string[]): string[] {
   const networks = new Set(ownAddresses.map((address) => address.slice(0, address.lastIndexOf('.'))));
   const hosts = [...networks].flatMap((network) =>
@@ -37,7 +37,7 @@ function localPrivateAddresses(): string[] {
   return addresses.map(({ address }) => address).filter(isPrivateIpv4);
 }
 
-/** Whether an address is one of a home or a shop: `10.…`, `172.16.…` to `172.31.…`, `192.168.…`. */
+/** Whether an address belongs to a private network: `10.…`, `172.16.…` to `172.31.…`, `192.168.…`. */
 export function isPrivateIpv4(address: string): boolean {
   const parts = address.split('.');
   if (parts.length !== 4 || !parts.every((part) => /^\d+$/.test(part))) return false;

@@ -5,13 +5,13 @@ import { PrinterTransportException } from '#platform/printer-socket.ts';
 import { parsePrinterAddress } from '#printing/printers/printer-address.ts';
 
 const CONNECT_MS = 5000;
-/** A printer without paper takes nothing more, and would keep everybody waiting. */
+/** A printer without paper accepts nothing more, and would keep the user waiting. */
 const STALLED_MS = 30_000;
-/** How soon a lost connection shows, once the last bytes have left. */
+/** How soon after the last bytes a lost connection is noticed. */
 const AFTERMATH_MS = 150;
 const CLOSE_MS = 2000;
 
-/** Sends commands to a printer, and fails unless it took them all. */
+/** Sends commands to a printer. Throws unless it accepted all of them. */
 export async function sendToPrinter(
   address: string,
   bytes: Uint8Array,
@@ -23,14 +23,14 @@ export async function sendToPrinter(
     const over = endOf(socket, stalledAfter);
     const tooEarly = over.then(() => Promise.reject(new Error('the printer hung up')));
     await Promise.race([written(socket, bytes), tooEarly]);
-    // Some printers reset a connection that is closed: only what happens before that tells of a loss. One that hangs up
-    // by itself has all it wanted.
+    // Some printers reset the connection when it is closed, so only errors before that mean a loss. A printer that closes it
+    // by itself has received everything.
     await Promise.race([pause(AFTERMATH_MS), over]);
-    // A busy device hears of it only after the pause.
+    // On a busy device, the news may only be processed after the pause.
     await Promise.race([nextTurn(), over]);
     await hangUp(socket, over);
   } catch (cause) {
-    // What has not left yet must not come out later, before the next attempt.
+    // Otherwise, data still waiting here could be printed later, before the next attempt.
     socket.resetAndDestroy();
     throw new PrinterTransportException(`write to ${host}:${port} failed (${cause})`);
   }
@@ -39,7 +39,7 @@ export async function sendToPrinter(
 async function open(host: string, port: number): Promise<Socket> {
   let socket: Socket | undefined;
   try {
-    // A port beyond all ports is refused right here.
+    // `connect` throws at once for an impossible port number.
     socket = connect({ host, port, noDelay: true });
     await once(socket, 'connect', { signal: AbortSignal.timeout(CONNECT_MS) });
     return socket;
@@ -49,7 +49,7 @@ async function open(host: string, port: number): Promise<Socket> {
   }
 }
 
-/** Settles when the printer ends the connection: in order, or else as a failure, as it is when it takes nothing more. */
+/** Resolves when the printer closes the connection. Rejects after an error, and when the printer accepts nothing more. */
 function endOf(socket: Socket, stalledAfter: number): Promise<unknown> {
   const stalled = new Promise<never>((_, reject) => {
     socket.setTimeout(stalledAfter, () => reject(new Error('the printer takes nothing more')));
@@ -63,9 +63,9 @@ function written(socket: Socket, bytes: Uint8Array): Promise<void> {
   });
 }
 
-/** Gives the printer a moment to close its side: many take one connection at a time. */
+/** Gives the printer a moment to close the connection, as many accept only one at a time. */
 async function hangUp(socket: Socket, over: Promise<unknown>): Promise<void> {
-  // What the printer says is of no interest, but unread it would keep the connection open.
+  // The printer's answer is ignored, but must be read for the connection to close.
   socket.resume().end();
   await Promise.race([over, pause(CLOSE_MS)]).catch(() => {});
   socket.destroy();

@@ -9,29 +9,29 @@ export interface StoredBackup {
 
 /** A folder as a picker shows it. */
 export interface FolderView {
-  /** Nothing for the list of places where people keep files: drives, their own folders. */
+  /** Undefined for the list of places to start from: drives and the user's own folders. */
   readonly path?: string;
-  /** The folder around it; absent at the top, from where the places are next. */
+  /** The parent folder. At the top it is undefined, and the list of places comes next. */
   readonly parent?: string;
   readonly folders: readonly { readonly name: string; readonly path: string }[];
 }
 
 /**
- * The folders in which backups are kept: one that the user chose, such as that of a USB drive, or the app's own where no
- * folder is named. Nothing else than backups is read, written or deleted there.
+ * The folders with backups: the app's own if none is named, or one that the user chose, such as on a USB drive. Only backups
+ * can be read, written or deleted there.
  */
 export interface BackupFolders {
-  /** Fails with a `BackupFolderError` where the folder is missing. */
+  /** Throws a `BackupFolderError` if the folder is missing. */
   list(folder?: string): Promise<readonly StoredBackup[]>;
-  /** Writes a whole new file or nothing, and gives its path. Fails with a `BackupExistsError` where one has that name. */
+  /** Writes the whole file or nothing, and returns its path. Throws a `BackupExistsError` if the name is taken. */
   write(folder: string | undefined, name: string, content: Blob): Promise<string>;
   read(path: string): Promise<Blob>;
   delete(path: string): Promise<void>;
-  /** What lies in a folder, to choose one. */
+  /** Lists the folders inside a folder, for a folder picker. */
   browse(folder?: string): Promise<FolderView>;
 }
 
-/** The folder is missing, full or closed to the app. */
+/** The folder is missing, full, or not open to the app. */
 export class BackupFolderError extends Error {
   override name = 'BackupFolderError';
 }
@@ -42,7 +42,7 @@ export class BackupExistsError extends Error {
 
 const OWN_FOLDER = '/app/backups';
 
-/** Folders in memory, of which only these exist beside the app's own. */
+/** Folders in memory. Apart from the app's own, only the `chosen` ones exist. */
 export function memoryBackupFolders(chosen: readonly string[] = [], now = Date.now): BackupFolders {
   const files = new Map<string, { content: Blob; modified: number }>();
   const open = (folder = OWN_FOLDER): string => {

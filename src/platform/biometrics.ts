@@ -1,8 +1,8 @@
-/** The device knows its user by a finger or a face. */
+/** Recognises the device's user by a fingerprint or face. */
 export interface Biometrics {
   readonly kind: 'fingerprint' | 'windowsHello';
-  /** Whether the device can tell, and somebody has taught it. */
+  /** Whether the device has a sensor, and somebody has registered with it. */
   isAvailable(): Promise<boolean>;
-  /** Asks, saying what for. */
+  /** Asks the user, giving the reason. */
   authenticate(reason: string): Promise<boolean>;
 }

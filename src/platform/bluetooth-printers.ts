@@ -1,6 +1,6 @@
 import { type DiscoveredPrinter, type PrinterSocket, PrinterTransportException } from './printer-socket.ts';
 
-/** What a device with Bluetooth offers: one connection at a time for the whole app. */
+/** The device's Bluetooth connection. There is one at a time for the whole app. */
 export interface BluetoothChannel {
   isConnected(): Promise<boolean>;
   connect(address: string): Promise<boolean>;
@@ -9,11 +9,11 @@ export interface BluetoothChannel {
   pairedDevices(): Promise<DiscoveredPrinter[]>;
 }
 
-/** Small printers lose what comes faster than they can take it. */
+/** Small printers lose data that arrives faster than they can take it. */
 const SLICE = 512;
 const PAUSE_MS = 20;
 
-/** Printers over Bluetooth. What goes to different printers takes turns: they share the one connection. */
+/** Printers over Bluetooth. They take turns, as they share one connection. */
 export function bluetoothPrinters(channel: BluetoothChannel): PrinterSocket {
   let last: Promise<unknown> = Promise.resolve();
   return {
@@ -27,7 +27,7 @@ export function bluetoothPrinters(channel: BluetoothChannel): PrinterSocket {
 }
 
 async function sendOver(channel: BluetoothChannel, address: string, bytes: Uint8Array): Promise<void> {
-  // A connection that is left over may lead to another printer.
+  // A connection that is still open may lead to another printer.
   if (await succeeds(channel.isConnected())) await succeeds(channel.disconnect());
   if (!(await succeeds(channel.connect(address)))) {
     throw new PrinterTransportException(`cannot connect to ${address}`);

@@ -1,7 +1,8 @@
 let staysOpen = false;
 
 /**
- * Has the browser ask before this window is closed or loaded again while `isNeeded`. What it gives back ends that.
+ * Has the browser ask before this window is closed or reloaded, while `isNeeded` returns true. Returns the function that ends
+ * this.
  *
  *     const end = askBeforeClosing(() => unsaved.length > 0);
  */
@@ -13,7 +14,7 @@ export function askBeforeClosing(isNeeded: () => boolean): () => void {
   return () => removeEventListener('beforeunload', ask);
 }
 
-/** Goes to an address that another program takes: the browser thinks that the page is left, but it stays. */
+/** Opens an address that starts another program. The browser reports that the page is being left, but it stays. */
 export function leaveForProgram(address: string): void {
   staysOpen = true;
   location.assign(address);

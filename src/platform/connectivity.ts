@@ -1,9 +1,9 @@
-/** Whether the device has a network, and one that costs nothing by the megabyte. */
+/** Whether the device has a network, and whether data on it are charged by the megabyte. */
 export interface Connectivity {
   isOnline(): boolean;
-  /** Wi-Fi or a cable. */
+  /** Whether it is Wi-Fi or a cable. */
   isUnmetered(): boolean;
-  /** Calls back when the network comes or goes; what it returns ends that. */
+  /** Calls `changed` when the network comes or goes. Returns the function that ends this. */
   watch(changed: () => void): () => void;
 }
 
@@ -12,7 +12,7 @@ interface NetworkInformation extends EventTarget {
   readonly saveData?: boolean;
 }
 
-/** What the browser knows. One that does not tell the kind of network is on a desktop, where it is rarely metered. */
+/** What the browser knows. If it does not tell the kind of network, it runs on a desktop, where data is rarely metered. */
 export function browserConnectivity(): Connectivity {
   const { connection } = navigator as { connection?: NetworkInformation };
   return {

@@ -1,16 +1,16 @@
 /**
- * Hands a file to the user, who saves or shares it. False when they change their mind.
+ * Gives the user a file, to save or share. False if they cancel.
  *
  *     if (await deliverFile(new File([bytes], 'clients.csv', { type: 'text/csv' }))) …
  */
 export async function deliverFile(file: File): Promise<boolean> {
-  // What a phone downloads ends up where few people look for it.
+  // On a phone, few people find what was downloaded.
   const isPhone = matchMedia('(pointer: coarse)').matches;
   const shared = isPhone && navigator.canShare?.({ files: [file] }) ? await share(file) : undefined;
   return shared ?? save(file);
 }
 
-/** Nothing when this kind of file cannot be shared, or the tap that asked for it was too long ago. */
+/** Undefined if this kind of file cannot be shared, or too much time has passed since the tap. */
 async function share(file: File): Promise<boolean | undefined> {
   try {
     await navigator.share({ files: [file] });
@@ -25,7 +25,7 @@ function save(file: File): true {
   link.href = URL.createObjectURL(file);
   link.download = file.name;
   link.click();
-  // The browser reads it after this.
+  // The browser only reads the file after the click.
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
   return true;
 }

@@ -1,17 +1,17 @@
-/** The window that the app runs in. What the app cannot do with it on this device is absent. */
+/** The app's window. Functions that this device does not offer are missing. */
 export interface DesktopWindow {
   isMaximized(): boolean;
-  /** Calls back when it is maximised or restored, whoever does it; what it returns ends that. */
+  /** Calls `changed` when the window is maximised or restored, by whomever. Returns the function that ends this. */
   watch(changed: () => void): () => void;
   toggleMaximized?(): void;
   minimize?(): void;
-  /** Moves it along with the pointer that is down. */
+  /** Moves the window along with the pressed pointer. */
   startDrag?(): void;
-  /** Like the system's own button: where there is a tray, the app decides what comes of it. */
+  /** Like the system's close button. If there is a tray, the app decides what happens. */
   close?(): void;
 }
 
-/** A browser keeps its windows to itself, but lets a page fill the screen. */
+/** Browsers do not let a page control its window, but they let it fill the screen. */
 export function browserWindow(): DesktopWindow {
   const isMaximized = () => document.fullscreenElement !== null;
   const toggle = () =>

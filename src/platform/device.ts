@@ -5,23 +5,23 @@ import type { PrinterSocket } from './printer-socket.ts';
 import type { SecureStore } from './secure-store.ts';
 import type { SqlEngine } from './sql-engine.ts';
 
-/** What the machine is called and what it runs. */
+/** The name of the machine, and its system. */
 export interface DeviceInfo {
   readonly name?: string;
   readonly model?: string;
   readonly osVersion?: string;
 }
 
-/** The ways in which a device reaches printers that take commands. */
+/** The connections to printers that take commands. */
 export type PrinterSockets = Partial<
   Record<'network' | 'bluetooth' | 'usb' | 'windowsSpooler', PrinterSocket>
 >;
 
-/** What the app is running on, as one capability each. A capability that a device lacks is absent. */
+/** The device that the app runs on, one property for each capability. Missing ones are undefined. */
 export interface Device {
   readonly platform: 'android' | 'windows' | 'web';
   readonly info: DeviceInfo;
-  /** The address of the shop's server, where it is another than the app was built for. */
+  /** The address of the shop's server, if it differs from the one that the app was built with. */
   readonly shopServer?: string | undefined;
   readonly sql: SqlEngine;
   readonly secureStore: SecureStore;

@@ -1,14 +1,14 @@
 /**
- * The app's own files on this device. A name is a path inside the app's data folder, such as
- * `attachments/<shop>/<id>.full`; anything that would lead out of it is refused.
+ * The app's own files on this device. A name is a path within the app's data folder, such as `attachments/<shop>/<id>.full`.
+ * Names that lead out of it are refused.
  */
 export interface FileStore {
   read(name: string): Promise<Uint8Array | undefined>;
-  /** Replaces the whole file, or leaves the old one as it was. */
+  /** Replaces the whole file. If that fails, the old one stays as it was. */
   write(name: string, bytes: Uint8Array): Promise<void>;
   /**
-   * Adds to a file, or begins one. It must be `length` bytes long so far, or nothing is written: so no part is ever
-   * missing or there twice. A crash can leave some of the last part; how much of it, `list` tells.
+   * Appends to a file, or creates it. Throws unless the file is `length` bytes long so far, so that no part can be missing or
+   * repeated. After a crash, `list` tells how much of the last part was written.
    */
   append(name: string, bytes: Uint8Array, length: number): Promise<void>;
   /** Deletes a file, or a folder with everything in it. */
@@ -16,7 +16,7 @@ export interface FileStore {
   list(folder: string): Promise<readonly { name: string; size: number }[]>;
 }
 
-/** The file is not as long as it should be. */
+/** The length of the file differs from the expected one. */
 export class FileLengthError extends Error {
   override name = 'FileLengthError';
 }

@@ -1,25 +1,25 @@
 import { leaveForProgram } from './closing-window.ts';
 
-/** How long another program may take to come to the front. */
+/** How long another program may take to appear. */
 const PATIENCE_MS = 2500;
 
-/** Opens an address outside the app. False when nothing on this device took it. */
+/** Opens an address outside the app. False if no program took it. */
 export function openUrl(address: string): Promise<boolean> {
   if (address.startsWith('http')) return Promise.resolve(openPage(address));
   const taken = losesFocus();
-  // A call or a mail leaves the page where it is: a window of its own would stay behind, empty.
+  // For a call or an e-mail the page stays: a window of its own would remain open and empty.
   leaveForProgram(address);
   return taken;
 }
 
 function openPage(address: string): boolean {
-  // With `noopener` the browser would not say whether it opened the page.
+  // Not with `noopener`: the browser would then not tell whether the page was opened.
   const page = window.open(address, '_blank');
   if (page) page.opener = null;
   return page !== null;
 }
 
-/** No browser says whether a program took a `tel:` or an `sms:`, but the one that did comes to the front. */
+/** Browsers do not tell whether a program opened a `tel:` or `sms:` address. But a program that did takes the focus. */
 function losesFocus(): Promise<boolean> {
   return new Promise((resolve) => {
     const signs = new AbortController();

@@ -1,13 +1,13 @@
 interface PickOptions {
-  /** The kinds offered, as a file input names them: `image/*`. */
+  /** The accepted kinds, as in a file input: `image/*`. */
   accept: string;
   multiple?: boolean;
-  /** Opens the camera of a phone in place of its files. */
+  /** Opens the phone's camera instead of its files. */
   camera?: boolean;
 }
 
 /**
- * Asks for files of this device; none when the user changes their mind. Must be called right from a tap.
+ * Lets the user pick files from this device. The list is empty if they cancel. Must be called directly from a tap.
  *
  *     const [file] = await pickFiles({ accept: '.csv' });
  */

@@ -1,4 +1,6 @@
-/** Settings of this device that are no secret, text by key. All are loaded before the app starts, so reading never waits. */
+/**
+ * Settings of this device that are not secret, as texts by key. All are loaded before the app starts, so reading is immediate.
+ */
 export interface PreferencesStore {
   read(key: string): string | undefined;
   write(key: string, value: string): Promise<void>;

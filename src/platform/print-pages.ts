@@ -1,4 +1,4 @@
-/** A page as it will be on paper, drawn for a printer. */
+/** A page as it will look on paper, drawn for a printer. */
 export interface PagePicture {
   readonly picture: Blob;
   /** In millimetres. */
@@ -7,14 +7,14 @@ export interface PagePicture {
 }
 
 /**
- * Opens the system's print dialog for pages of one size. Browsers keep to themselves whether somebody then printed: it
- * counts as if they had.
+ * Opens the system's print dialog for pages of the same size. Browsers do not tell whether the user then printed, so the
+ * result is true.
  */
 export async function printPages(pages: readonly PagePicture[], title: string): Promise<boolean> {
   const [first] = pages;
   if (!first) return false;
   const frame = document.createElement('iframe');
-  // A frame that is not displayed cannot be printed.
+  // A hidden frame cannot be printed.
   frame.style.cssText = 'position: fixed; width: 1px; height: 1px; border: 0; opacity: 0';
   frame.tabIndex = -1;
   frame.ariaHidden = 'true';
@@ -27,7 +27,7 @@ export async function printPages(pages: readonly PagePicture[], title: string): 
   const images = pages.map(({ picture, width, height }) => {
     const image = contentDocument.createElement('img');
     image.src = URL.createObjectURL(picture);
-    // A hair less than the page, or its end would begin another one.
+    // Slightly smaller than the page, as it would otherwise run over onto another one.
     image.style.cssText = `width: ${width}mm; height: ${height - 0.1}mm`;
     return image;
   });

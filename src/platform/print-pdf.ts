@@ -1,14 +1,11 @@
-/**
- * Opens the system's print dialog for a PDF file. Browsers keep to themselves whether somebody then printed: it counts as
- * if they had.
- */
+/** Opens the system's print dialog for a PDF file. Browsers do not tell whether the user then printed, so the result is true. */
 export async function printPdf(file: Blob, title: string): Promise<boolean> {
-  // Nobody hears when the browser is done with the last one.
+  // Removed here, as browsers do not tell when they have finished printing.
   const id = 'printed-pdf';
   document.getElementById(id)?.remove();
   const frame = document.createElement('iframe');
   frame.id = id;
-  // A frame that is not displayed cannot be printed.
+  // A hidden frame cannot be printed.
   frame.style.cssText = 'position: fixed; width: 1px; height: 1px; border: 0; opacity: 0';
   frame.tabIndex = -1;
   frame.ariaHidden = 'true';

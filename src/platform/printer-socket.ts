@@ -1,4 +1,4 @@
-/** A printer that this device knows, or, without an id, one that somebody tries out before it is saved. */
+/** A printer that was saved on this device, or one without an id that is tried out first. */
 export interface PrinterTarget {
   readonly id?: string | undefined;
   readonly address: string;
@@ -10,26 +10,26 @@ export interface DiscoveredPrinter {
   readonly address: string;
 }
 
-/** One way in which this device reaches printers: over the network, Bluetooth, a cable. */
+/** A connection to printers: over the network, Bluetooth or a cable. */
 export interface PrinterSocket {
-  /** Hands finished commands over. Fails with a `PrinterTransportException` when they did not all arrive. */
+  /** Sends commands to a printer. Throws a `PrinterTransportException` unless all of them arrived. */
   send(printer: PrinterTarget, bytes: Uint8Array): Promise<void>;
   find(): Promise<DiscoveredPrinter[]>;
 }
 
-/** The printer was out of reach, or was lost before it had everything. */
+/** The printer could not be reached, or was lost before everything had arrived. */
 export class PrinterTransportException extends Error {
   override name = 'PrinterTransportException';
 }
 
 export interface MemoryPrinter extends PrinterSocket {
-  /** What has arrived, one entry for each time that something was sent. */
+  /** What has arrived, with an entry for each call of `send`. */
   readonly received: { readonly printer: PrinterTarget; readonly bytes: Uint8Array }[];
-  /** Asked at each attempt: a printer that is off takes nothing. */
+  /** Set it to return false for a printer that is off. */
   isOn: () => boolean;
 }
 
-/** Takes everything while it is on. */
+/** A printer for tests, which takes everything while it is on. */
 export function memoryPrinterSocket(found: DiscoveredPrinter[] = []): MemoryPrinter {
   const socket: MemoryPrinter = {
     received: [],

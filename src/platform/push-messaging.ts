@@ -1,17 +1,17 @@
-/** What the server sends to a device whose app may be asleep. All values are texts. */
+/** A message from the server to a device whose app may be asleep. All values are texts. */
 export type PushData = Readonly<Record<string, string>>;
 
 /** The phone's own messaging service. */
 export interface PushMessaging {
   /** Asks the user whether messages may be shown. */
   askPermission(): Promise<boolean>;
-  /** Names this device to the server; nothing where the service cannot be reached. */
+  /** Identifies this device to the server. Undefined if the messaging service cannot be reached. */
   token(): Promise<string | undefined>;
-  /** The notification that the app was started by. */
+  /** The notification that started the app, if one did. */
   startedBy(): Promise<PushData | undefined>;
-  /** Shows a message that came while the app is open. The same tag replaces what it showed before. */
+  /** Shows a message that arrived while the app is open. It replaces an earlier one with the same tag. */
   show(notice: { tag: string; title: string; body: string; data: PushData }): Promise<void>;
-  /** Each returns the end of its subscription. */
+  /** These return the function that ends the subscription. */
   onToken(listener: (token: string) => void): () => void;
   onMessage(listener: (data: PushData) => void): () => void;
   onOpened(listener: (data: PushData) => void): () => void;
@@ -20,13 +20,13 @@ export interface PushMessaging {
 export interface MemoryPushMessaging extends PushMessaging {
   readonly shown: { tag: string; title: string; body: string; data: PushData }[];
   renewToken(token: string): void;
-  /** A message comes while the app is open. */
+  /** Simulates a message that arrives while the app is open. */
   receive(data: PushData): void;
-  /** The user presses a notification. */
+  /** Simulates a tap on a notification. */
   open(data: PushData): void;
 }
 
-/** Sends and shows nothing: for tests. */
+/** For tests: nothing is sent or shown. */
 export function memoryPushMessaging(start?: PushData): MemoryPushMessaging {
   const tokens = listeners<string>();
   const messages = listeners<PushData>();

@@ -4,7 +4,7 @@ interface Outcome<Output> {
 }
 
 /**
- * Has a worker of its own do one job, so that the page goes on answering.
+ * Runs one job in a worker of its own, so that the page stays responsive.
  *
  *     runInWorker(new Worker(new URL('./argon2-worker.ts', import.meta.url), { type: 'module' }), input)
  */
@@ -13,7 +13,7 @@ export function runInWorker<Output>(worker: Worker, input: unknown): Promise<Out
   return ask<Output>(input).finally(end);
 }
 
-/** A worker that does several jobs, each once the one before is done, and remembers what it likes in between. */
+/** A worker for several jobs, which run one after another and can keep data in between. */
 export function openWorker(worker: Worker) {
   return {
     ask: <Output>(input: unknown) =>
@@ -29,7 +29,7 @@ export function openWorker(worker: Worker) {
   };
 }
 
-/** What the worker's file calls: `doJobs(argon2)`. */
+/** Call it in the worker's file: `doJobs(argon2)`. */
 export function doJobs<Input, Output>(work: (input: Input) => Promise<Output>): void {
   addEventListener('message', ({ data }: MessageEvent<Input>) => {
     work(data).then(

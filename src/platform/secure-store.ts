@@ -1,4 +1,4 @@
-/** Secrets of this device, text by key, kept by whatever the operating system offers. */
+/** The device's secrets, as texts by key, protected by the operating system. */
 export interface SecureStore {
   read(key: string): Promise<string | undefined>;
   write(key: string, value: string): Promise<void>;

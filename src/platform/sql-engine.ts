@@ -1,6 +1,6 @@
 export type SqlValue = string | number | boolean | null;
 
-/** A statement with its values, or with several sets of values to run it with, one after another. */
+/** A statement with its values, or with several sets of values, for each of which it runs. */
 export interface SqlCall {
   readonly sql: string;
   readonly values?: readonly SqlValue[];
@@ -15,13 +15,16 @@ export interface SqlResult {
 }
 
 /**
- * The device's one encrypted database, reached by SQL. It opens itself on the first call, and a failed opening
- * answers every later call with the same error until the app restarts.
+ * The device's encrypted database. It opens with the first call. If that fails, all later calls fail with the same error until
+ * the app is restarted.
  */
 export interface SqlEngine {
-  /** Runs the calls in order and in one trip. The first that fails ends it; `atomic` then undoes them all. */
+  /**
+   * Runs the calls in order, all in one message to the engine. After a failure, the rest is skipped; with `atomic`, all of
+   * them are undone.
+   */
   execute(calls: readonly SqlCall[], options?: { atomic?: boolean }): Promise<SqlResult[]>;
-  /** The rows as they are now, to be read at leisure while others write. One at a time; `close` ends it. */
+  /** The rows as they are now, for reading while others write. One at a time; `close` ends it. */
   openSnapshot(): Promise<SqlSnapshot>;
   close(): Promise<void>;
 }
@@ -39,7 +42,10 @@ export function endsTransaction(calls: readonly SqlCall[]): boolean {
   return calls.some(({ sql }) => /^\s*(COMMIT|END|ROLLBACK)\b(?!.*\bTO\b)/i.test(sql));
 }
 
-/** The database refused a statement: a broken constraint, a syntax error. What undoes a whole transaction is no `SqlError`. */
+/**
+ * The database refused a statement, for instance for a broken constraint or a syntax error. Errors that undo the whole
+ * transaction are of another class.
+ */
 export class SqlError extends Error {
   override name = 'SqlError';
 }
@@ -58,7 +64,7 @@ export class DatabaseKeyCorruptedException extends Error {
   }
 }
 
-/** What keeps the key, such as the keyring of a desktop, does not give it now. */
+/** The key is stored somewhere that does not give it out now, such as a locked desktop keyring. */
 export class KeyOutOfReachException extends Error {
   override name = 'KeyOutOfReachException';
   constructor() {

@@ -1,19 +1,19 @@
 export interface Toast {
-  /** The same tag replaces what it showed before. */
+  /** A notice replaces an earlier one with the same tag. */
   readonly tag: string;
   readonly title: string;
   readonly body: string;
   readonly onOpen: () => void;
 }
 
-/** Shows notices beside the app, whatever window is in front. */
+/** Shows notices of the operating system, even while another window is in front. */
 export interface Toaster {
-  /** Asks the user for it, once. Must be called right from a tap. */
+  /** Asks the user for permission once. Must be called directly from a tap. */
   askPermission(): void;
   show(toast: Toast): void;
 }
 
-/** Absent where the browser has no notifications, or leaves them to service workers, as Android's do. */
+/** Undefined if the browser has no notifications, or only for service workers, as on Android. */
 export function browserToaster(): Toaster | undefined {
   if (typeof Notification === 'undefined' || /Android/.test(navigator.userAgent)) return undefined;
   return {
@@ -32,7 +32,7 @@ export function browserToaster(): Toaster | undefined {
   };
 }
 
-/** Keeps what it was told to show. */
+/** For tests: remembers the notices that it should show. */
 export function memoryToaster(): Toaster & { readonly shown: Toast[] } {
   const shown: Toast[] = [];
   return { shown, askPermission() {}, show: (toast) => void shown.push(toast) };

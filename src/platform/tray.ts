@@ -1,11 +1,11 @@
-/** Lets the app go on without its window, behind an icon in the system's notification area. */
+/** Keeps the app running without its window, with an icon in the system's notification area. */
 export interface Tray {
-  /** Shows the icon, or another in its place. False when the system takes none. */
+  /** Shows or replaces the icon. False if the system does not accept one. */
   show(icon: TrayIcon): boolean;
-  /** What closing the window does from now on. */
+  /** Sets what closing the window does from now on. */
   whenClosing(handle: () => void): void;
   hideWindow(): void;
-  /** Shows the window again, restored and with the focus. */
+  /** Restores the window and gives it the focus. */
   bringToFront(): void;
   /** Ends the app. */
   quit(): void;
@@ -21,7 +21,7 @@ interface TrayEntry {
   readonly label: string;
   readonly onPress: () => void;
   readonly checked?: boolean;
-  /** Stands apart from the entries before it. */
+  /** Separated from the entries before it. */
   readonly apart?: boolean;
 }
 
@@ -31,7 +31,7 @@ interface MemoryTray extends Tray {
   closeWindow: () => void;
 }
 
-/** Keeps what it was told, and where the window is. */
+/** For tests: remembers what it was told, and the state of the window. */
 export function memoryTray({ takesIcon = true } = {}): MemoryTray {
   const tray: MemoryTray = {
     window: 'open',

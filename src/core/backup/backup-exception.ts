@@ -28,7 +28,7 @@ const backupErrorMessage = {
 
 export type BackupErrorCode = keyof typeof backupErrorMessage;
 
-/** The backup was refused, and nothing on this device has changed. Whatever shows errors shows its words. */
+/** The backup was refused, and nothing on this device has changed. The error has its own words for the user. */
 export class BackupException extends ExplainedError {
   override name = 'BackupException';
   readonly code: BackupErrorCode;

@@ -11,10 +11,10 @@ export interface LocalBackupFile extends StoredBackup {
   readonly isAuto: boolean;
 }
 
-/** `tolvan-ix-20260331-0905.tvxbackup`, for a stamp such as `fileStamp` gives. */
+/** A backup's file name, such as `tolvan-ix-20260331-0905.tvxbackup`. `fileStamp` gives the stamp. */
 export const backupFileName = (stamp: string) => `tolvan-ix-${stamp}.${EXTENSION}`;
 
-/** The same for one that the app made by itself: `tolvan-ix-auto-20260331-0905.tvxbackup`. */
+/** The name of a backup that the app made by itself: `tolvan-ix-auto-20260331-0905.tvxbackup`. */
 export const autoBackupFileName = (stamp: string) => `${AUTOMATIC}${stamp}.${EXTENSION}`;
 
 export const isAutomatic = ({ name }: Pick<StoredBackup, 'name'>) => name.startsWith(AUTOMATIC);
@@ -27,7 +27,7 @@ export const localBackupFilesProvider = live('localBackupFiles', async (ref): Pr
   ref.watch(autoBackupLastRunProvider);
   const folders = ref.watch(backupFoldersProvider);
   const { folder } = ref.watch(localBackupSettingsProvider);
-  // A drive that is not plugged in has nothing to show.
+  // A missing drive counts as empty.
   const lists = await Promise.all(
     [undefined, ...(folder === undefined ? [] : [folder])].map((one) => folders.list(one).catch(() => [])),
   );

@@ -4,10 +4,10 @@ import { downloadCache } from '#core/db/tables/download-cache.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 
-/** The unlock codes of customers leave the device for the server alone. */
+/** Not in any backup. Customers' unlock codes may only be sent to the server. */
 const leftOut: readonly Table[] = [itemSecrets, pendingItemSecrets, downloadCache];
 
-/** What a backup holds, what the sync remembers included: so that what was not sent yet is sent from the next device. */
+/** What a backup contains. The sync's memory is part of it, so that the next device sends whatever this one had not. */
 export const backupTables: readonly Table[] = tables.filter((table) => !leftOut.includes(table));
 
 export const rowFile = ({ name }: Table) => `data/${name}.jsonl`;

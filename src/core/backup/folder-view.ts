@@ -2,7 +2,7 @@ import { backupFoldersProvider } from '#core/device/capabilities.ts';
 import { family, live } from '#core/providers/index.ts';
 
 /**
- * What a picker of folders shows: what lies in one, or the drives and folders to begin with where none is named.
+ * The contents of a folder, for a folder picker. Without a folder, the drives and usual places to start from.
  *
  *     const { path, parent, folders } = useWatch(folderViewProvider(opened)).data ?? nothingYet;
  */

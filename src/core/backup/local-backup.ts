@@ -12,17 +12,16 @@ import { canRestore, restoreBackup } from './restore/restore-backup.ts';
 import { writeBackup } from './write-backup.ts';
 
 interface LocalBackup {
-  /** Everything that this device knows of the signed-in shop, in a file that only this password opens. */
+  /** All data of the signed-in shop on this device, in a file that only this password opens. */
   createEncryptedBackup(password: string): Promise<Blob>;
   /**
-   * Brings a backup of this shop back onto a new device. Where it is refused, a `BackupException` says why and nothing has
-   * changed.
+   * Restores a backup of this shop on a new device. If that is refused, a `BackupException` says why, and nothing has changed.
    */
   restore(file: Blob, password: string): Promise<BackupManifest>;
 }
 
 /**
- * Backups that need no server.
+ * Backups made without the server.
  *
  *     const file = await container.read(localBackupProvider).createEncryptedBackup(password);
  *     await container.read(deliverFileProvider)(new File([file], backupFileName(fileStamp(now()))));
@@ -39,12 +38,12 @@ export const localBackupProvider = service(
   }),
 );
 
-/** Whether nothing on this device would be lost by a restore. */
+/** Whether a restore would destroy nothing on this device. */
 export const canRestoreLocalBackupProvider = live('canRestoreLocalBackup', (ref) =>
   ref.watch(appDatabaseProvider).watch(canRestore),
 );
 
-/** What this device knows of a shop, sealed for whoever the key is for. */
+/** A shop's data on this device, sealed for whoever has the key. */
 export async function backupOf(ref: Pick<Ref, 'read'>, tenantId: string, sealing: Sealing): Promise<Blob> {
   const packer = await ref.read(packerProvider)();
   try {

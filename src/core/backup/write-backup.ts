@@ -13,7 +13,7 @@ import { manifestJson } from './format/manifest.ts';
 import type { Packer } from './format/packer.ts';
 import type { Sealing } from './format/sealer.ts';
 
-/** More at once would make the page pause. */
+/** With more rows at a time the page would freeze for a moment. */
 const ROWS_AT_ONCE = 500;
 
 interface BackupSource {
@@ -25,13 +25,13 @@ interface BackupSource {
 }
 
 /**
- * All rows of the shop on this device, as they are at one moment, and its photos, in one sealed file. What a new shop tries
- * out stays out of it.
+ * A sealed file with all of the shop's rows on this device, as they are at one moment, and its photos. The sample data is left
+ * out.
  */
 export async function writeBackup(source: BackupSource, packer: Packer, sealing: Sealing): Promise<Blob> {
   const { database, tenantId, appVersion, now } = source;
   await packer.tell({ sealing });
-  // What a full disk still holds can be saved all the same.
+  // If this fails, as on a full disk, the backup is still worth having.
   await closeWaiting(database).catch(() => {});
   const { rowCounts, fileIds } = await database.snapshot((read) => packRows(read, packer));
   await packFiles(source, packer, fileIds);
@@ -46,7 +46,7 @@ async function packRows(read: Snapshot, packer: Packer) {
   const fileIds: string[] = [];
   for (const table of backupTables) {
     const name = rowFile(table);
-    // Also one without rows has its file.
+    // A table without rows gets an empty file.
     await packer.tell({ name, piece: '' });
     let count = 0;
     for await (const rows of portionsOf(read, table, samples)) {
@@ -60,8 +60,8 @@ async function packRows(read: Snapshot, packer: Packer) {
 }
 
 /**
- * The rows in the order in which they were written, some hundred at a time: the next are read while these are packed. Their
- * place stands behind the columns.
+ * The rows in the order in which they were written, in portions. The next portion is read while the last one is packed. An
+ * extra last column holds the row's position.
  */
 async function* portionsOf(
   read: Snapshot,
@@ -75,7 +75,7 @@ async function* portionsOf(
       sql`SELECT ${new Sql(columns.join(', '))}, rowid AS "place" FROM ${table}
           WHERE rowid > ${place} AND ${kept} ORDER BY rowid LIMIT ${ROWS_AT_ONCE}`,
     );
-    // Whoever has stopped asking hears no more of it.
+    // If the backup breaks off, this promise is never awaited: its error must not count as unhandled.
     portion.catch(() => {});
     return portion;
   };
@@ -93,7 +93,7 @@ function rowsOf(table: Table, samples: ReadonlySet<string>): Sql {
   return sampleExclusionClause(samples, table);
 }
 
-/** One JSON object a line, by the names of the columns. */
+/** One JSON object a line, with the column names as keys. */
 function asLines({ columns, rows }: SqlResult): string {
   const names = columns.map((name) => `${JSON.stringify(name)}:`);
   return rows
@@ -101,7 +101,7 @@ function asLines({ columns, rows }: SqlResult): string {
     .join('');
 }
 
-/** What the device has of each file, its small picture first. One that cannot be read is left out. */
+/** The files that are on this device, each after its thumbnail. Unreadable ones are left out. */
 async function packFiles(
   { vault, tenantId }: BackupSource,
   packer: Packer,

@@ -1,7 +1,7 @@
 import { type CodeOf, codes } from '#core/data/codes.ts';
 import { text } from '#core/l10n/text.ts';
 
-/** In the order of a repair, as the board shows them. */
+/** In the order in which a repair passes them, and the board shows them. */
 export const caseStatuses = codes(
   {
     pending: text('En attente', 'Pending', 'قيد الانتظار'),
@@ -21,7 +21,7 @@ export const caseStatuses = codes(
 
 export type CaseStatus = CodeOf<typeof caseStatuses>;
 
-/** Whether a repair is over: its devices have left, or never stayed. One that only a later version knows is open. */
+/** Whether a repair is over, because its devices have left. A status that only a later version knows counts as open. */
 export function isClosedStatus(status: string): boolean {
   return status === 'delivered' || status === 'returned_unrepaired' || status === 'cancelled';
 }
@@ -53,7 +53,7 @@ export const itemDecisions = codes(
 
 export type ItemDecision = CodeOf<typeof itemDecisions>;
 
-/** Whether a device goes back as it came: its diagnosis is all that can be charged. */
+/** Whether a device is returned unrepaired, so that only its diagnosis can be charged. */
 export function isGivenUp(decision: ItemDecision): boolean {
   return decision === 'refused' || decision === 'not_repairable';
 }
@@ -70,7 +70,7 @@ export const caseFeeTypes = codes(
 
 export type CaseFeeType = CodeOf<typeof caseFeeTypes>;
 
-/** Why a device was priced. Only its first price is `initial`. */
+/** Why a price was offered for a device. Only the first offer is `initial`. */
 export const quoteReasons = codes(
   {
     initial: text('Devis initial', 'Initial quote', 'عرض السعر الأولي'),
@@ -110,7 +110,7 @@ export const reopenReasons = codes({
 
 export type ReopenReason = CodeOf<typeof reopenReasons>;
 
-/** The document that was looked at when the device was handed over. */
+/** The identity document that was checked when the device was handed over. */
 export const idCheckTypes = codes({
   national_id: text('Carte nationale', 'National ID', 'بطاقة التعريف الوطنية'),
   passport: text('Passeport', 'Passport', 'جواز السفر'),

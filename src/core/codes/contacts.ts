@@ -29,7 +29,7 @@ export const contactOutcomes = codes(
 
 export type ContactOutcome = CodeOf<typeof contactOutcomes>;
 
-/** Those of a contact in which the customer was spoken to. */
+/** The outcomes of contacts in which somebody spoke to the customer. */
 export const reachedOutcomes: readonly ContactOutcome[] = ['reached', 'agreed', 'refused'];
 
 /** What a message to a customer is about. */

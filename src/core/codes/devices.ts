@@ -41,7 +41,7 @@ export const secretTypes = codes(
 
 export type SecretType = CodeOf<typeof secretTypes>;
 
-/** What is seen on a device when it comes in. */
+/** What can be noted about a device when it comes in. */
 export const deviceConditions = codes({
   scratches: text('Rayures', 'Scratches', 'خدوش'),
   cracked_screen: text('Écran fissuré', 'Cracked screen', 'شاشة متشققة'),
@@ -59,7 +59,7 @@ export const deviceConditions = codes({
   missing_part: text('Pièce manquante', 'Missing part', 'قطعة ناقصة'),
   dirty: text('Sale', 'Dirty', 'متّسخ'),
   noise: text('Bruit anormal', 'Abnormal noise', 'صوت غير طبيعي'),
-  /** Another name of `dent`, found in older rows only. */
+  /** The former name of `dent`, found only in older rows. */
   shock: text('Choc', 'Impact damage', 'أثر صدمة'),
 });
 

@@ -15,7 +15,7 @@ export const importTypes = codes(
 
 export type ImportType = CodeOf<typeof importTypes>;
 
-/** How far an import has come: `pending` until `ready` before anything is written, the last four at its end. */
+/** The stages of an import. Up to `ready` nothing has been written; the last four are its possible ends. */
 export const importStatuses = [
   'pending',
   'mapping',
@@ -30,7 +30,7 @@ export const importStatuses = [
 
 export type ImportStatus = (typeof importStatuses)[number];
 
-/** How many rows were checked, read and written; `reverted` and `kept` by an undo. */
+/** How many rows were checked, read and written. Undoing an import adds `reverted` and `kept`. */
 export type ImportTotals = Readonly<Partial<Record<ImportTotal, number>>>;
 
 export type ImportTotal =
@@ -45,7 +45,7 @@ export type ImportTotal =
   | 'reverted'
   | 'kept';
 
-/** What becomes of a row that the shop has already. */
+/** What happens to a row that the shop already has. */
 export const duplicateStrategies = codes(
   {
     skip: text('Ignorer la ligne', 'Skip the row', 'تجاهل السطر'),
@@ -65,7 +65,7 @@ export const importEncodings = codes({
 
 export type ImportEncoding = CodeOf<typeof importEncodings>;
 
-/** What a column of the file can be, by the type of import. */
+/** What a column of the file can contain, by type of import. */
 export const importFields = {
   customers: codes({
     name: text('Nom', 'Name', 'الاسم'),

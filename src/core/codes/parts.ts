@@ -21,7 +21,7 @@ export const partUnits = codes(
   'piece',
 );
 
-/** Where the price of a part comes from: typed once, following its buy price, or typed at each sale. */
+/** How a part's price is set: fixed, calculated from the buying price, or typed at each sale. */
 export const partPriceModes = codes(
   {
     fixed: text('Prix fixe', 'Fixed price', 'سعر ثابت'),

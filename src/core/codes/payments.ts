@@ -15,7 +15,7 @@ export const paymentMethods = codes({
 
 export type PaymentMethod = CodeOf<typeof paymentMethods>;
 
-/** Where each is paid: by hand at the counter, online without anybody here, or from what the shop owes its customer. */
+/** Where each is paid: by hand at the counter, online without the staff, or from the customer's credit. */
 const kindOf: Readonly<Record<PaymentMethod, 'hand' | 'online' | 'credit'>> = {
   cash: 'hand',
   card_tpe: 'hand',
@@ -28,7 +28,7 @@ const kindOf: Readonly<Record<PaymentMethod, 'hand' | 'online' | 'credit'>> = {
   customer_credit: 'credit',
 };
 
-/** What customers can hand over, at the counter and when they bring a repair, in the order of its keys: 1 is cash. */
+/** What customers can pay with at the counter and when they bring a repair, in the order of the number keys: 1 is cash. */
 export const counterMethods = paymentMethods.all.filter((method) => kindOf[method] === 'hand');
 
 export function isOnlineMethod(method: PaymentMethod | null): boolean {

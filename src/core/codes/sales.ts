@@ -12,7 +12,7 @@ export const priceTiers = codes(
 
 export type PriceTier = CodeOf<typeof priceTiers>;
 
-/** What a tier is called where there is no room for its name. */
+/** The price tier in one letter, for places with little room. */
 export const priceTierLetters = {
   retail: 'A',
   semi_wholesale: 'B',

@@ -1,7 +1,7 @@
 import { type CodeOf, codes } from '#core/data/codes.ts';
 import { text } from '#core/l10n/text.ts';
 
-/** What the shop's server tells its staff of. */
+/** What the server notifies the staff about. */
 export const staffEvents = codes({
   case_assigned: text('Réparation assignée', 'Repair assigned', 'إصلاح مُسند'),
   case_overdue: text('Réparation en retard', 'Repair overdue', 'إصلاح متأخر'),

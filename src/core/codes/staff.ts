@@ -9,7 +9,7 @@ export const staffStatuses = codes({
 
 export type StaffStatus = CodeOf<typeof staffStatuses>;
 
-/** The roles that every shop begins with. One that a shop has made itself shows its own name. */
+/** The roles that every shop starts with. Roles that a shop creates have a name of their own. */
 export const staffRoles = codes({
   owner: text('Propriétaire', 'Owner', 'المالك'),
   admin: text('Administrateur', 'Administrator', 'مدير'),

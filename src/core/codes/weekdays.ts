@@ -1,7 +1,7 @@
 import { type CodeOf, codes } from '#core/data/codes.ts';
 import { text } from '#core/l10n/text.ts';
 
-/** The days of the week, from the one that it begins with here. */
+/** The days of the week, starting with the first one in Algeria. */
 export const weekdays = codes({
   sat: text('Samedi', 'Saturday', 'السبت'),
   sun: text('Dimanche', 'Sunday', 'الأحد'),

@@ -3,20 +3,20 @@ import { version } from '../../../package.json';
 
 declare global {
   /**
-   * What can be set while the app is built, as in `VITE_FLAVOR=staging npm start`. Without any of it, the app suits the
-   * machine that it was built on.
+   * What can be set when the app is built, as in `VITE_FLAVOR=staging npm start`. The defaults suit the machine on which it is
+   * built.
    */
   interface ImportMetaEnv {
     /** The environment, with `Direct` at its end for an app that does not come from the app store: `prodDirect`. */
     readonly VITE_FLAVOR?: string;
     readonly VITE_BUILD_NUMBER?: string;
-    /** Where the shop's server is. */
+    /** The address of the shop's server. */
     readonly VITE_API_URL?: string;
     /** The address (DSN) that errors are reported to. Without it nothing is reported. */
     readonly VITE_CRASH_REPORTS?: string;
     /**
-     * The name and the public X25519 key of the support, as `2026-01:` and 32 bytes in URL-safe Base64. With it, a device that
-     * is about to be erased offers a file that only the support can open.
+     * The name of the support's key and its public half (X25519, 32 bytes in URL-safe Base64), as in `2026-01:…`. With it, a
+     * device that is about to be erased offers a file that only the support can open.
      */
     readonly VITE_SUPPORT_KEY?: string;
     /** Where people get the app when it does not come from the app store. */
@@ -37,7 +37,7 @@ export interface AppConfig {
 export const appConfigProvider = service('appConfig', () => appConfig());
 
 export function appConfig(): AppConfig {
-  // The build fills in `import.meta.env` where it stands in one piece.
+  // Not destructured: the build only replaces the whole expression.
   const env = import.meta.env;
   return {
     flavor: parseFlavor(env.VITE_FLAVOR ?? 'devDirect'),

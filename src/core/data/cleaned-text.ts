@@ -1,8 +1,8 @@
 import { withoutMarks } from '#core/l10n/isolate.ts';
 
 /**
- * A text that comes in from outside, typed, pasted, scanned or read from a file, without what nobody sees of it: the
- * direction marks that messengers add, say. With them, nothing that is typed would find a name again.
+ * A text from outside, without the invisible characters that a search would stumble over, such as the direction marks that
+ * messengers add. It may have been typed, pasted, scanned or read from a file.
  */
 export function cleanedText(text: string): string {
   return withoutMarks(text)

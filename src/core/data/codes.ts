@@ -1,6 +1,6 @@
 import type { Text } from '#core/l10n/text.ts';
 
-/** A closed set of stored codes with their labels. An unknown code reads as `Fallback`. */
+/** A fixed set of stored codes with their labels. An unknown code reads as `Fallback`. */
 export interface Codes<Code extends string, Fallback = Code | undefined> {
   /** In the order in which pickers and filters show them. */
   readonly all: readonly Code[];
@@ -10,7 +10,7 @@ export interface Codes<Code extends string, Fallback = Code | undefined> {
 }
 
 /**
- * Declares a set of codes as the database and the server hold them, and what an unknown one reads as.
+ * Declares a set of codes as the database and the server store them. An unknown one reads as the fallback.
  *
  *     export const caseStatuses = codes({ pending: text('En attente', 'Pending', 'قيد الانتظار'), … }, 'pending');
  *     export type CaseStatus = CodeOf<typeof caseStatuses>;

@@ -1,5 +1,5 @@
 /**
- * Puts texts in the order of a dictionary: `names.toSorted(compareTexts)`. One order for all three languages, so that a
- * list does not jump when the language changes.
+ * Compares texts in the order of a dictionary: `names.toSorted(compareTexts)`. All languages use the same order, so that lists
+ * stay as they are when the language changes.
  */
 export const { compare: compareTexts } = new Intl.Collator('fr', { numeric: true });

@@ -11,7 +11,7 @@ export function groupBy<T>(rows: readonly T[], keyOf: (row: T) => string | null)
   return groups;
 }
 
-/** `sumOf(amounts)`, `sumOf(lines, ({ total }) => total)` */
+/** Adds up: `sumOf(amounts)`, `sumOf(lines, ({ total }) => total)`. */
 export function sumOf(amounts: readonly number[]): number;
 export function sumOf<T>(rows: readonly T[], amountOf: (row: T) => number): number;
 export function sumOf<T>(rows: readonly T[], amountOf: (row: T) => number = Number): number {

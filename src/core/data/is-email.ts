@@ -5,7 +5,7 @@ export function isEmail(written: string): boolean {
   return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(written);
 }
 
-/** Said of one that has not. */
+/** The message for an invalid one. */
 export const invalidEmail = text(
   'Adresse e-mail invalide.',
   'Invalid email address.',

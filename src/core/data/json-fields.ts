@@ -1,6 +1,6 @@
 import { isJsonObject, type JsonObject } from './json.ts';
 
-/** An answer that lacks a field, or has another kind of value there. Nothing of it can be trusted. */
+/** An answer without a required field, or with the wrong kind of value in it. None of it is used. */
 export class InvalidAnswerError extends Error {
   override name = 'InvalidAnswerError';
 }
@@ -28,7 +28,7 @@ export function required<K extends keyof Kinds>(object: JsonObject, field: strin
   return value;
 }
 
-/** A field that may be absent or null, but nothing else than what it should be. */
+/** A field that may be missing or null. Throws for any other kind of value. */
 export function optional<K extends keyof Kinds>(
   object: JsonObject,
   field: string,
@@ -37,7 +37,7 @@ export function optional<K extends keyof Kinds>(
   return object[field] === undefined || object[field] === null ? undefined : required(object, field, kind);
 }
 
-/** An answer that must be an object: `asObject(await api.call(…))`. What may be missing is read by `objectOf`. */
+/** An answer that must be an object: `asObject(await api.call(…))`. Use `objectOf` where it may be missing. */
 export function asObject(value: unknown): JsonObject {
   if (!isJsonObject(value)) throw new InvalidAnswerError('expected an object');
   return value;

@@ -1,6 +1,6 @@
 import { isJsonObject, type JsonObject } from './json.ts';
 
-// Values of JSON that need not be there: `textOf(answer.name) ?? ''`. What is of another kind reads as missing.
+// Optional values in JSON: `textOf(answer.name) ?? ''`. A value of another kind reads as missing.
 
 export function textOf(value: unknown): string | undefined {
   return typeof value === 'string' ? value : undefined;
@@ -14,7 +14,7 @@ export function wholeOf(value: unknown): number | undefined {
   return typeof value === 'number' ? Math.trunc(value) : undefined;
 }
 
-/** An instant that is written as `isoText` does. */
+/** A time in ISO-8601 form, in milliseconds since the epoch. */
 export function timeOf(value: unknown): number | undefined {
   const time = Date.parse(textOf(value) ?? '');
   return Number.isNaN(time) ? undefined : time;

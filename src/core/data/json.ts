@@ -1,9 +1,9 @@
-// Columns of JSON text come from this app, the server and older versions of both. What is damaged or of another shape
-// reads as empty, so that one bad value never keeps a screen from opening.
+// JSON text in the database comes from this app, the server, and older versions of both. Damaged text, or text of another
+// form, reads as empty, so that one bad value never keeps a screen from opening.
 
 export type JsonObject = Readonly<Record<string, unknown>>;
 
-/** The value of a JSON text; nothing for an empty text and for one that is not JSON. */
+/** The value of a JSON text; undefined if it is empty or no JSON. */
 export function readJson(text: string | null | undefined): unknown {
   if (!text) return undefined;
   try {

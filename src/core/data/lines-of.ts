@@ -1,4 +1,4 @@
-/** The lines of a UTF-8 text that comes in pieces, without empty ones. Fails for what is no UTF-8. */
+/** The lines of a UTF-8 text that arrives in pieces, without empty ones. Throws if it is not UTF-8. */
 export async function* linesOf(pieces: AsyncIterable<Uint8Array<ArrayBuffer>>): AsyncGenerator<string> {
   const decoder = new TextDecoder('utf-8', { fatal: true });
   let rest = '';

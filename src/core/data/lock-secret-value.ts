@@ -1,8 +1,8 @@
 import { ValueObject } from './same-value.ts';
 
 /**
- * What unlocks a customer's device: its PIN, password or pattern. Only `reveal()` gives it away, so a row that holds
- * one can be logged or reported whole.
+ * The PIN, password or pattern of a customer's device. Only `reveal()` shows it, so that rows which contain it can be logged
+ * safely.
  *
  *     const secret = new LockSecretValue('2580');
  *     `${secret}`; // LockSecretValue([redacted])

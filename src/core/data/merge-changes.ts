@@ -1,8 +1,8 @@
 import { sameValue } from './same-value.ts';
 
 /**
- * A record that two people have changed since `before`: each field as the one left it who changed it, as `mine` has it
- * where both did. Lists and sets are merged entry by entry: what either has added stays, and what either has taken out is gone.
+ * Merges what two people have done to a record since `before`. Where both changed the same field, `mine` wins. Lists and sets
+ * are merged by entry: additions of both are kept, and what either removed is gone.
  *
  *     mergeChanges(customerAsOpened, customerAsTyped, customerAsStoredNow)
  */
@@ -13,7 +13,7 @@ export function mergeChanges<T extends object>(before: T, mine: T, theirs: T): T
   ) as T;
 }
 
-/** Whether somebody has changed a value. A blank before or after a text is no difference. */
+/** Whether somebody has changed a value. Spaces around a text make no difference. */
 export function isChanged(before: unknown, after: unknown): boolean {
   return !sameValue(trimmed(before), trimmed(after));
 }
@@ -34,10 +34,10 @@ export function mergeValue(before: unknown, mine: unknown, theirs: unknown): unk
   return areLists ? mergeLists(before, mine, theirs) : mine;
 }
 
-/** Texts, or objects: known by their `id` where they have one, or else by what they say. */
+/** Entries of a list are recognised by their `id`, or without one by their whole value. */
 type Entry = string | object;
 
-/** Numbers are no list of things, but a pattern, say. */
+/** A list of numbers is a single value, such as an unlock pattern. */
 function isList(value: unknown): value is readonly Entry[] {
   return (
     Array.isArray(value) &&

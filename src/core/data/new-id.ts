@@ -11,7 +11,7 @@ export function newId(now = Date.now(), bytes = randomBytes()): string {
 
 let drawn = new Uint8Array();
 
-/** Drawn for many ids at once: asking for them takes longer than all the rest. */
+/** Generated for many ids at a time, as each request takes longer than everything else here. */
 function randomBytes(): Uint8Array {
   if (drawn.length === 0) drawn = crypto.getRandomValues(new Uint8Array(256 * 16));
   const bytes = drawn.subarray(0, 16);

@@ -1,4 +1,4 @@
-/** Does the work when first asked, and gives every caller its result. A failure is not kept: the next call tries again. */
+/** Runs the work at the first call, and gives its result to every caller. After a failure the next call tries again. */
 export function once<T>(work: () => Promise<T>): () => Promise<T> {
   let result: Promise<T> | undefined;
   return () => {

@@ -1,5 +1,5 @@
 /**
- * Does one piece of work after another, however many are asked for at once.
+ * Runs work one after another, however much is requested at once.
  *
  *     const inTurn = oneByOne();
  *     await inTurn(async () => write(change(await read())));

@@ -1,4 +1,4 @@
-/** Whether two pieces of plain data hold the same values; anything with a class of its own is compared by identity. */
+/** Whether two values hold the same data. Instances of classes are compared by identity, except for a `ValueObject`. */
 export function sameValue(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;
   if (typeof a !== 'object' || typeof b !== 'object' || a === null || b === null) return false;
@@ -24,12 +24,12 @@ export function sameValue(a: unknown, b: unknown): boolean {
   );
 }
 
-/** A small class whose instances are equal when what they hold is, such as a secret that never prints. */
+/** For small classes whose instances are equal when their contents are, such as a secret that is never printed. */
 export abstract class ValueObject {
   abstract sameAs(other: this): boolean;
 }
 
-/** Whether it is data with names, rather than a list or something with a class of its own. */
+/** Whether it is a plain object, not a list or an instance of a class. */
 export function isPlain(value: unknown): value is Readonly<Record<string, unknown>> {
   if (typeof value !== 'object' || value === null) return false;
   const prototype = Object.getPrototypeOf(value);

@@ -11,7 +11,7 @@ const folded: Readonly<Record<string, string>> = {
   ...lettersFor({ a: 'àáâãäå', c: 'ç', e: 'èéêë', i: 'ìíîï', n: 'ñ', o: 'òóôõö', u: 'ùúûü', y: 'ýÿ' }),
 };
 
-/** A name as it is searched: without case, accents, Arabic vowel signs and the spellings that people mix up. */
+/** A name in the form in which it is searched: without case, accents, Arabic vowel signs, and the letters that people mix up. */
 export function normaliseSearchName(name: string): string {
   const letters = Array.from(cleanedText(name).toLowerCase(), (letter) => folded[letter] ?? letter).join('');
   return letters

@@ -1,4 +1,4 @@
-/** How many characters these texts have at most, whether somebody types them or a file brings them. */
+/** The greatest length of these texts, whether somebody types them or a file contains them. */
 export const textLimits = {
   customer: { name: 120, email: 120, address: 200, city: 80, notes: 2000, tag: 30 },
   part: { name: 120, brand: 80, location: 40 },

@@ -1,4 +1,4 @@
-/** What somebody typed, as an optional column stores it: without the blanks around it, and null when nothing is left. */
+/** A typed text in the form for an optional column: trimmed, and null if nothing is left. */
 export function trimToNull(text: string | null | undefined): string | null {
   return text?.trim() || null;
 }

@@ -16,8 +16,8 @@ import type { SqlEngine } from '#platform/sql-engine.ts';
 import { browserToaster } from '#platform/toaster.ts';
 import type { Tray } from '#platform/tray.ts';
 
-// What the device offers, one provider each. The start of the app overrides them with the real ones; the stores
-// work in memory without that, the engine has no stand-in because it must never be part of the app's bundle.
+// What the device can do, one provider for each capability. The app overrides them when it starts. Without that, stores work
+// in memory. Only the database has no stand-in, as that must never get into the app's bundle.
 
 export const platformProvider = service('platform', (): Device['platform'] => 'web');
 
@@ -32,16 +32,16 @@ export const fileStoreProvider = service('fileStore', () => memoryFileStore());
 /** Where backups of the shop are kept on this device. */
 export const backupFoldersProvider = service('backupFolders', () => memoryBackupFolders());
 
-/** By connection; one that the device lacks is absent. */
+/** By type of connection, as far as the device has it. */
 export const printerSocketsProvider = service('printerSockets', (): PrinterSockets => ({}));
 
-/** Opens the system's print dialog; false when it is known that somebody changed their mind. */
+/** Opens the system's print dialog. False if the user is known to have cancelled. */
 export const printPagesProvider = service('printPages', () => printPages);
 
-/** The same for a PDF file that was made elsewhere. */
+/** The same for a finished PDF file. */
 export const printPdfProvider = service('printPdf', () => printPdf);
 
-/** Absent where the device has none. */
+/** Undefined if the device has none. */
 export const biometricsProvider = service('biometrics', (): Biometrics | undefined => undefined);
 
 export const connectivityProvider = service('connectivity', () =>
@@ -52,16 +52,16 @@ export const desktopWindowProvider = service('desktopWindow', () =>
   typeof window === 'undefined' ? memoryWindow() : browserWindow(),
 );
 
-/** Absent where the app ends with its window. */
+/** Undefined if closing the window ends the app. */
 export const trayProvider = service('tray', (): Tray | undefined => undefined);
 
-/** Absent where no messages reach an app that is asleep: on desktops and in browsers. */
+/** Undefined on desktops and in browsers, where messages cannot reach an app that is asleep. */
 export const pushMessagingProvider = service('pushMessaging', (): PushMessaging | undefined => undefined);
 
-/** Absent where nothing can be shown beside the app. */
+/** Undefined if nothing can be shown outside the app's window. */
 export const toasterProvider = service('toaster', browserToaster);
 
-/** Opens an address outside the app, in whatever program is meant for it. False when there is none. */
+/** Opens an address in another program, such as the browser or the phone. False if there is none for it. */
 export const openUrlProvider = service('openUrl', () => openUrl);
 
 /** Puts a text on the clipboard. */
@@ -70,7 +70,7 @@ export const copyTextProvider = service(
   () => (text: string) => navigator.clipboard.writeText(text),
 );
 
-/** Hands a file that the app made to the user. */
+/** Gives the user a file that the app made. */
 export const deliverFileProvider = service('deliverFile', () => deliverFile);
 
 export const sqlEngineProvider = service('sqlEngine', (): SqlEngine => {

@@ -4,10 +4,10 @@ import { once } from '#core/data/once.ts';
 import { service } from '#core/providers/index.ts';
 import { secureStoreProvider } from './capabilities.ts';
 
-/** Gives this device's id, the same for as long as the app stays installed: `await container.read(deviceIdProvider)()`. */
+/** Returns this device's id, which stays the same while the app is installed: `await container.read(deviceIdProvider)()`. */
 export const deviceIdProvider = madeOnce('deviceId', 'tvx.device.id', isValidId, newId);
 
-/** Shows the server that a sign-in comes from this device: everybody of the shop can read its id, and nobody this. */
+/** Proves to the server that a sign-in comes from this device. Unlike the device's id, other members cannot read it. */
 export const deviceKeyProvider = madeOnce(
   'deviceKey',
   'tvx.device.key',

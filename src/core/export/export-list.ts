@@ -20,7 +20,7 @@ import { comesLater } from './texts.ts';
 const exported = text('Fichier exporté', 'File exported', 'تم تصدير الملف');
 const failed = text("L'export a échoué", 'Export failed', 'فشل التصدير');
 
-/** Writes a list into a file, hands that to the user, and says how it went. */
+/** Writes a list into a file, gives it to the user, and reports how it went. */
 export async function exportList<Row>(
   container: Container,
   table: ExportTable<Row>,
@@ -40,7 +40,7 @@ export async function exportList<Row>(
   }
 }
 
-/** Nothing where the server is not asked or does not help: the device has the rows too. */
+/** Undefined if the server cannot write the list. The device then does, as it has the rows too. */
 async function askServer(
   container: Container,
   { server }: ExportTable<never>,
@@ -71,7 +71,7 @@ async function writeFile<Row>(
   return new File([bytes], name, { type: mimeTypes[format] });
 }
 
-/** Whether a row is one of these, or is about one. */
+/** Whether one of these ids belongs to the row, or to a record that the row points to. */
 function belongsTo(ids: ReadonlySet<string>, row: unknown): boolean {
   const { id, caseId, customerId, partId, attachableId } = row as Readonly<
     Record<string, string | undefined>

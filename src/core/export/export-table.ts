@@ -4,7 +4,7 @@ import type { Text, Translate } from '#core/l10n/text.ts';
 export type ExportColumnType =
   'text' | 'integer' | 'number' | 'money' | 'percent' | 'date' | 'datetime' | 'boolean';
 
-/** What a cell holds: amounts in centimes, rates in basis points, moments in milliseconds since the epoch. */
+/** The value of a cell: amounts in centimes, rates in basis points, times in milliseconds since the epoch. */
 export type Cell = string | number | boolean | null | undefined;
 
 type Value<Row, Kind extends Cell> = (row: Row, t: Translate) => Kind | null | undefined;
@@ -17,7 +17,7 @@ export type ExportColumn<Row> = { readonly title: Text } & (
 );
 
 /**
- * How a list is written into a file for a spreadsheet program. Declare it beside the columns that the screen shows.
+ * Describes how a list is written into a spreadsheet file. Declare it next to the columns that the screen shows.
  *
  *     export const customerExport: ExportTable<CustomerSummary> = {
  *       name: 'clients',
@@ -30,16 +30,16 @@ export type ExportColumn<Row> = { readonly title: Text } & (
  *     };
  */
 export interface ExportTable<Row> {
-  /** What the file and its sheet are called, in every language. */
+  /** The name of the file and its sheet, in every language. */
   readonly name: string;
   readonly columns: readonly ExportColumn<Row>[];
-  /** Where the server can write the list too, from all the rows that it has. The device does when it does not. */
+  /** Says how the server can write the list from all of its rows. If it fails, the device writes it. */
   readonly server?: ServerExport;
 }
 
 interface ServerExport {
   readonly resource: string;
   readonly columns: readonly string[];
-  /** What the list is filtered by; nothing when the server cannot filter like that. */
+  /** The list's filters; undefined if the server cannot filter that way. */
   readonly filters: JsonObject | undefined;
 }

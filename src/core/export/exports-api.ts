@@ -36,19 +36,20 @@ export interface TableExportRequest {
   readonly locale: Language;
 }
 
-/** Files that the server makes of the shop's data. Each call fails with an `ApiError`, which `explained` puts into words. */
+/** Files that the server makes from the shop's data. Failed calls throw an `ApiError`, which `explained` puts into words. */
 export interface ExportsApi {
-  /** The last ones, as the server orders them. */
+  /** The latest ones, in the server's order. */
   listExports(): Promise<ExportJob[]>;
-  /** The file; nothing when it takes longer, and the member is told once it is there. */
+  /** Returns the file; undefined if it takes longer. Then the member is notified when it is ready. */
   requestTableExport(request: TableExportRequest): Promise<File | undefined>;
   /**
-   * Asks for the payments and invoices of a period. They come as a job, and however often the same `id` is sent, as one.
+   * Requests the payments and invoices of a period, which the server prepares as a job. The same `id` always means the same
+   * job.
    */
   requestAccountingExport(request: { from: Day; to: Day; format: ExportFormat }, id?: string): Promise<void>;
-  /** The last full backups; only the owner gets at them. */
+  /** The latest full backups. Only the owner may see them. */
   listBackups(): Promise<ExportJob[]>;
-  /** Asks for a ZIP of all data of the shop, which the password opens, if there is one. */
+  /** Requests a ZIP file with all data of the shop, protected by the password if there is one. */
   requestBackup(request: { includePhotos: boolean; password: string }, id?: string): Promise<ExportJob>;
   download(job: ExportJob): Promise<Uint8Array<ArrayBuffer>>;
 }
@@ -72,7 +73,7 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
 
     async requestTableExport(request) {
       const body = { type: 'table', ...request };
-      // The app can write the list as well, so nobody waits for a second try.
+      // Sent once, so that nobody waits for retries: the app can write the list itself.
       const answer = await client.send({ method: 'POST', path, body, once: true });
       if (answer.status === 202) return undefined;
       const { resource, format } = request;

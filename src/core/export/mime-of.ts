@@ -6,7 +6,7 @@ const types: Readonly<Record<string, string>> = {
   zip: 'application/zip',
 };
 
-/** What kind of file a name says: `mimeOf('Pièces.CSV')` is `text/csv`. */
+/** The type of a file by its name: `mimeOf('Pièces.CSV')` is `text/csv`. */
 export function mimeOf(name: string): string {
   return types[name.split('.').at(-1)!.toLowerCase()] ?? 'application/octet-stream';
 }

@@ -2,14 +2,14 @@ import { type Language, textIn } from '#core/l10n/text.ts';
 import type { Zone } from '#core/time/zone.ts';
 import type { Cell, ExportColumnType, ExportTable } from './export-table.ts';
 
-/** Rows as they go into a file, in the words of its reader. */
+/** Rows for a file, with titles in its reader's language. */
 export interface Sheet {
   readonly name: string;
   readonly columns: readonly { readonly title: string; readonly type: ExportColumnType }[];
   readonly rows: readonly (readonly Cell[])[];
 }
 
-/** For whom a file is written: their language, and the zone whose calendar its dates follow. */
+/** The reader's language, and the time zone for dates. */
 export interface SheetLocale {
   readonly language: Language;
   readonly zone: Zone;

@@ -11,8 +11,8 @@ import type { ExportTable } from './export-table.ts';
 import { exportLabel } from './texts.ts';
 
 /**
- * The action that exports a list, for those who may. `rows` gives all that the list stands for, in its order; without
- * it there is nothing to export yet.
+ * The action that exports a list, for members who may do that. `rows` returns all rows, in the list's order. Without it there
+ * is nothing to export yet.
  */
 export function useListExport<Row>(
   table: ExportTable<Row> | undefined,

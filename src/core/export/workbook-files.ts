@@ -1,4 +1,4 @@
-// What an Excel workbook consists of, beside its sheets.
+// The parts of an Excel workbook besides its sheets.
 
 const schemas = 'http://schemas.openxmlformats.org';
 const kinds = 'application/vnd.openxmlformats-officedocument.spreadsheetml';
@@ -6,7 +6,7 @@ const links = `${schemas}/officeDocument/2006/relationships`;
 
 export const sheetSchema = `xmlns="${schemas}/spreadsheetml/2006/main"`;
 
-/** The formats of `styles.xml`, by their places in it. */
+/** The positions of the cell formats in `styles.xml`. */
 export const cellFormats = { plain: 0, heading: 1, date: 2, datetime: 3, percent: 4 };
 
 const styles = `<styleSheet ${sheetSchema}>
@@ -34,7 +34,7 @@ const styles = `<styleSheet ${sheetSchema}>
 </cellXfs>
 </styleSheet>`;
 
-/** The files of a workbook by their paths. The names must be fit for XML. */
+/** The files of a workbook by path. The names must be escaped for XML. */
 export function workbookFiles(
   sheets: readonly { readonly name: string; readonly xml: string }[],
 ): Readonly<Record<string, string>> {

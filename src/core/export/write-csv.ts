@@ -3,7 +3,7 @@ import { zonedParts } from '#core/time/zoned-parts.ts';
 import type { Cell, ExportColumnType } from './export-table.ts';
 import type { Sheet, SheetLocale } from './sheet.ts';
 
-/** A sheet as text, which a spreadsheet program in the same language opens in columns. */
+/** A sheet as CSV text, with the separator that spreadsheet programs expect in this language. */
 export function writeCsv({ columns, rows }: Sheet, locale: SheetLocale): Uint8Array<ArrayBuffer> {
   const separator = locale.language === 'fr' ? ';' : ',';
   const lineOf = (cells: readonly string[]) =>
@@ -12,7 +12,7 @@ export function writeCsv({ columns, rows }: Sheet, locale: SheetLocale): Uint8Ar
     lineOf(columns.map(({ title }) => title)),
     ...rows.map((cells) => lineOf(cells.map((cell, place) => textOf(cell, columns[place]!.type, locale)))),
   ];
-  // Without this mark Excel takes the text for one in an old encoding.
+  // The byte order mark tells Excel that this is UTF-8.
   return new TextEncoder().encode(`\ufeff${lines.join('')}`);
 }
 
@@ -32,7 +32,7 @@ function textOf(cell: Cell, type: ExportColumnType, { language, zone }: SheetLoc
   return String(cell);
 }
 
-/** Spreadsheet programs run what begins like a formula, even a customer's name. The plus of a phone number stays. */
+/** Spreadsheet programs run texts that begin like a formula, even a customer's name. Phone numbers keep their plus. */
 function harmless(text: string): string {
   return /^[=@\t\r]|^[+-](?![\d\s().-]*$)/.test(text) ? `'${text}` : text;
 }

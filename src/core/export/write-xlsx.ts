@@ -6,7 +6,7 @@ import type { Cell, ExportColumnType } from './export-table.ts';
 import type { Sheet, SheetLocale } from './sheet.ts';
 import { cellFormats, sheetSchema, workbookFiles } from './workbook-files.ts';
 
-/** An Excel workbook whose amounts and dates can be calculated with. */
+/** An Excel workbook in which amounts and dates are numbers. */
 export function writeXlsx(sheets: readonly Sheet[], locale: SheetLocale): Promise<Uint8Array<ArrayBuffer>> {
   const written = sheets.map((sheet) => ({ name: escaped(sheetName(sheet)), xml: sheetXml(sheet, locale) }));
   const files = Object.entries(workbookFiles(written)).map(([name, xml]) => ({
@@ -16,7 +16,7 @@ export function writeXlsx(sheets: readonly Sheet[], locale: SheetLocale): Promis
   return writeZip(files);
 }
 
-/** Excel takes neither longer names nor these characters. */
+/** Excel allows neither longer names nor these characters. */
 function sheetName({ name }: Sheet): string {
   return name.replace(/[[\]:*?/\\]/g, ' ').slice(0, 31);
 }
@@ -41,7 +41,7 @@ ${lines.map((cells) => `<row>${cells.join('')}</row>`).join('\n')}
 </worksheet>`;
 }
 
-/** In characters. A date that has less room shows as a row of #. */
+/** In characters. A date in a narrower column is shown as a row of #. */
 const usualWidths = { integer: 10, number: 10, percent: 10, money: 14, date: 12, datetime: 18, boolean: 8 };
 
 function widthOf({ columns, rows }: Sheet, place: number): number {
@@ -66,12 +66,12 @@ function textXml(text: string, format: number): string {
   return `<c t="inlineStr" s="${format}"><is><t xml:space="preserve">${escaped(text)}</t></is></c>`;
 }
 
-/** A moment as Excel counts: in days since the end of 1899, by the clock on the wall. */
+/** A time in Excel's form: days since the end of 1899, by local time. */
 function dayNumber(instant: number, zone: Zone): number {
   return (instant + offsetAt(instant, zone)) / DAY + 25_569;
 }
 
-/** XML has no place for control characters other than those that part lines and columns. */
+/** XML allows no control characters except for tabs and line breaks. */
 function escaped(text: string): string {
   return text
     .replace(/[^\P{Cc}\t\n\r]|[\ufffe\uffff]/gu, '')

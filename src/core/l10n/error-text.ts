@@ -3,8 +3,8 @@ import { ExplainedError } from './explained-error.ts';
 import { type Language, screenTextIn, type Text } from './text.ts';
 
 /**
- * The message for anything that was caught. What the app cannot word itself is said in the server's words; an error
- * that describes nothing gives "Something went wrong", or what the caller says of such a failure.
+ * The message for any error. If the app has no words for it, the server's own are used. Otherwise it is "Something went
+ * wrong", or the text that the caller gives.
  */
 export function errorText(
   language: Language,
@@ -20,7 +20,10 @@ export function errorText(
   return body?.detail || fillAll(message, { ...body?.extras, ...body?.meta }) || body?.title || generic;
 }
 
-/** The text with every placeholder filled, or nothing: half a sentence would be worse than the server's own words. */
+/**
+ * The text with its placeholders filled; undefined if a value is missing, as the server's own words are better than half a
+ * sentence.
+ */
 function fillAll(template: string, values: Readonly<Record<string, unknown>>): string | undefined {
   let complete = true;
   const filled = template.replace(/\{(\w+)\}/g, (_placeholder, name: string) => {
@@ -31,7 +34,7 @@ function fillAll(template: string, values: Readonly<Record<string, unknown>>): s
   return complete ? filled : undefined;
 }
 
-/** Whether an error has words of its own. One that has none is a fault of the app. */
+/** Whether an error has words for the user. Any other error is a fault of the app. */
 export function isExpected(error: unknown): boolean {
   return error instanceof ExplainedError;
 }

@@ -1,6 +1,6 @@
 import { type Text, text } from './text.ts';
 
-/** What the app says by itself when something fails. The server's refusals have words in `refusal-texts.ts`. */
+/** The app's own error messages. Those for refusals by the server are in `refusal-texts.ts`. */
 export const errorTexts = {
   'errors.case_closed.detail': text(
     "Cette réparation est clôturée : elle n'est plus modifiable.",

@@ -4,14 +4,14 @@ import type { Text, TextValues } from './text.ts';
 interface RefusalBody {
   readonly title?: string | undefined;
   readonly detail?: string | undefined;
-  /** Values for the text's placeholders; `meta` wins over `extras`. */
+  /** Values for the text's placeholders. If both have one, `meta` is used. */
   readonly extras: Readonly<Record<string, unknown>>;
   readonly meta: Readonly<Record<string, unknown>>;
 }
 
 /**
- * A failure that people can do something about, with the words that tell them: one of `errorTexts`, or the feature's
- * own. Whatever shows errors shows it; no screen has to know the class.
+ * A failure that the user can do something about, with a text that says what: one of `errorTexts`, or the feature's own.
+ * Everything that shows errors shows this text, so no screen needs to know the class.
  *
  *     export class RegisterClosed extends ExplainedError {
  *       override name = 'RegisterClosed';
@@ -23,10 +23,10 @@ interface RefusalBody {
 export class ExplainedError extends Error {
   readonly text: Text;
   readonly values: TextValues;
-  /** What the server says itself, where it refused. */
+  /** The server's own explanation of a refusal. */
   readonly body?: RefusalBody;
 
-  /** The message is for the log. */
+  /** `message` is only for the log. */
   constructor(message: string, words: ErrorKey | Text, values: TextValues = {}) {
     super(message);
     this.text = typeof words === 'string' ? errorTexts[words] : words;

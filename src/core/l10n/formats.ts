@@ -10,7 +10,7 @@ import type { Language } from './text.ts';
 
 export type Formats = ReturnType<typeof formatsFor>;
 
-/** Writes amounts, numbers and dates for a reader. A screen has its own: `useFormats()`. */
+/** Formats amounts, numbers and dates for a reader. Screens use `useFormats()`. */
 export function formatsFor(language: Language, shopCurrency: Currency, zone: Zone) {
   return {
     money: (centimes: number, currency = shopCurrency) => formatMoney(centimes, language, currency),

@@ -1,7 +1,7 @@
 import { plural } from './plural.ts';
 import { type Language, type Text, text } from './text.ts';
 
-// Words that many screens and components share. A feature's own words stand in its `texts.ts`.
+// Words that many screens and components share. A feature's own words are in its `texts.ts`.
 
 export const save = text('Enregistrer', 'Save', 'حفظ');
 export const cancel = text('Annuler', 'Cancel', 'إلغاء');
@@ -36,17 +36,17 @@ export const more = text('Plus', 'More', 'المزيد');
 export const showMore = text('Afficher plus', 'Show more', 'عرض المزيد');
 export const all = text('Tous', 'All', 'الكل');
 export const none = text('Aucun', 'None', 'لا شيء');
-/** Where what is meant is feminine in French, such as a date or a category. */
+/** For feminine nouns in French, such as a date or a category. */
 export const allFeminine = text('Toutes', 'All', 'الكل');
 export const noneFeminine = text('Aucune', 'None', 'لا شيء');
 export const yes = text('Oui', 'Yes', 'نعم');
 export const no = text('Non', 'No', 'لا');
 export const today = text("Aujourd'hui", 'Today', 'اليوم');
 
-/** Marks a field or column that must be filled, in running text: « Marque (obligatoire) ». */
+/** Marks a required field or column within a text: « Marque (obligatoire) ». */
 export const requiredLabel = text('obligatoire', 'required', 'مطلوب');
 
-/** What something is called, then what it is. */
+/** A name and its value. */
 export const labelled = text('{label} : {value}', '{label}: {value}', '{label}: {value}');
 
 export const fieldsToFix = plural(

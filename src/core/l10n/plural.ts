@@ -1,13 +1,13 @@
 import type { Language } from './text.ts';
 
-/** A counted text in one language. `other` serves every count without a form of its own. */
+/** A text with a count, in one language. `other` is used for counts without a form of their own. */
 type PluralForms = Readonly<{ [category in Intl.LDMLPluralRule]?: string } & { other: string }>;
 
-/** A counted text in the app's three languages. */
+/** A text with a count, in all three languages. */
 export type Plural = Readonly<Record<Language, PluralForms>>;
 
 /**
- * Declares a text that depends on a count, in French, English and Arabic. It is said like any other text.
+ * Declares a text that depends on a count, in French, English and Arabic. Use it like any other text.
  *
  *     const partCount = plural(
  *       { zero: 'Aucune pièce', one: '{count} pièce', other: '{count} pièces' },
@@ -27,8 +27,8 @@ const rules = {
 } satisfies Record<Language, Intl.PluralRules>;
 
 /**
- * The form for a count. One written for exactly 0, 1 or 2 comes before the language's own rules, which have no
- * "No parts" in English and count 0 as one in French.
+ * The form for a count. A form for exactly 0, 1 or 2 comes first. The language's own rules know no "No parts" in English, and
+ * treat 0 like 1 in French.
  */
 export function pluralForm(language: Language, forms: PluralForms, count: number): string {
   const exact = [forms.zero, forms.one, forms.two][count];

@@ -2,15 +2,15 @@ import { errorTexts } from './error-texts.ts';
 import { type Text, text } from './text.ts';
 
 /**
- * The words for a refusal by the server's code, where there are any. They are many and seldom needed: load this file
- * when the server has refused.
+ * The message for a refusal by the server, if there is one for its code. This file is large and seldom needed: import it only
+ * after a refusal.
  */
 export function refusalText(code: string): Text | undefined {
   const keys = [`errors.${code}.detail`, `errors.${code}`];
   return elsewhere.get(code) ?? keys.map((key) => texts.get(key)).find(Boolean);
 }
 
-/** Codes whose message stands elsewhere than under their own name. */
+/** Codes that share the message of another key. */
 const elsewhere = new Map<string, Text>([
   ['device_revoked', errorTexts['errors.client.device_revoked']],
   ['device_mismatch', errorTexts['errors.client.device_mismatch']],
@@ -25,8 +25,8 @@ const elsewhere = new Map<string, Text>([
 ]);
 
 /**
- * A refusal's message by the server's code, with variants that the one who refuses picks, and a few texts that stand for a
- * whole kind of failure.
+ * Messages by the server's error code. Some codes have variants, which the server chooses. A few texts stand for a whole kind
+ * of failure.
  */
 const texts = new Map<string, Text>(
   Object.entries({

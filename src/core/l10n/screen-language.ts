@@ -4,15 +4,15 @@ import { languageCodeOf, screenTextIn } from './text.ts';
 
 const storageKey = 'app.locale';
 
-/** The language of the screens: French until the user chooses another, whatever the device speaks. */
+/** The language of the screens: French until the user chooses another, whatever the device's language is. */
 export const languageProvider = state('language', (ref) =>
   languageCodeOf(ref.read(preferencesStoreProvider).read(storageKey)),
 );
 
-/** What `useText()` gives, outside of a component: `const t = container.read(screenTextProvider)`. */
+/** The same as `useText()` outside of components: `const t = container.read(screenTextProvider)`. */
 export const screenTextProvider = service('screenText', (ref) => screenTextIn(ref.watch(languageProvider)));
 
-/** Shows the app in another language at once, and keeps it for the next start. */
+/** Changes the app's language now and for later starts. */
 export async function setLanguage(container: Container, locale: string): Promise<void> {
   const language = languageCodeOf(locale);
   container.set(languageProvider, language);

@@ -2,7 +2,7 @@ import { readObject } from '#core/data/json.ts';
 import { languages, type Text } from './text.ts';
 
 /**
- * A name that the shop gave something, with the translations it has. A language without one gets the plain name.
+ * A name that the shop has given, with its translations. Languages without one use the name itself.
  *
  *     t(storedText(category.name, category.nameI18n))
  */

@@ -4,7 +4,7 @@ export const languages = ['fr', 'en', 'ar'] as const;
 
 export type Language = (typeof languages)[number];
 
-/** The app's language for a stored code or a profile's locale, such as `ar_DZ`; French for what it does not speak. */
+/** The app's language for a code or locale such as `ar_DZ`; French for all others. */
 export function languageCodeOf(locale: unknown): Language {
   const code = typeof locale === 'string' ? locale.split(/[-_]/)[0] : undefined;
   return languages.find((language) => language === code) ?? 'fr';
@@ -13,7 +13,7 @@ export function languageCodeOf(locale: unknown): Language {
 /** A text in the app's three languages. A feature declares its texts in its `texts.ts`. */
 export type Text = Readonly<Record<Language, string>>;
 
-/** What fills a text's `{placeholders}`: a text among them is said in the same language. */
+/** The values for a text's `{placeholders}`. A text among them is translated too. */
 export type TextValues = Readonly<Record<string, string | number | Text>>;
 
 /**
@@ -25,14 +25,14 @@ export function text(fr: string, en: string, ar: string): Text {
   return { fr, en, ar };
 }
 
-/** Gives a text, its `{placeholders}` filled. One without a value stays as it stands. */
+/** Returns a text with its `{placeholders}` filled. Placeholders without a value stay. */
 export interface Translate {
   (text: Text, values?: TextValues): string;
   (text: Plural, values: TextValues & { count: number }): string;
 }
 
 /**
- * Gives texts in one language, such as a document's own. Screens take theirs from `useText()`.
+ * Returns texts in a certain language, such as that of a document. Screens use `useText()`.
  *
  *     const t = textIn('ar');
  *     t(partCount, { count: 3 })
@@ -48,8 +48,8 @@ export function textIn(language: Language): Translate {
 }
 
 /**
- * Gives texts as screens show them: no French line begins with the ";" that belongs to the line before. A text message
- * does without, as one such space makes it cost double.
+ * Returns texts for screens. French gets unbreakable spaces before signs like ";", so that none starts a line. SMS texts must
+ * do without, as one such character doubles their price.
  */
 export function screenTextIn(language: Language): Translate {
   const t = textIn(language);

@@ -4,7 +4,7 @@ import { useLanguage } from './language.ts';
 import type { Text } from './text.ts';
 
 /**
- * Words errors in the current language.
+ * Puts errors into words in the present language.
  *
  *     const errorText = useErrorText();
  *     <Banner tone="danger" message={errorText(save.error)} />

@@ -6,7 +6,7 @@ import { type Formats, formatsFor } from './formats.ts';
 import { useLanguage } from './language.ts';
 
 /**
- * Writes amounts, numbers and dates for the screen: in its language, the shop's currency and the shop's zone.
+ * Formats amounts, numbers and dates for the screen, in its language and the shop's currency and time zone.
  *
  *     const format = useFormats();
  *     <td>{format.money(sale.total)}</td>

@@ -1,6 +1,6 @@
 import { text } from './text.ts';
 
-// What many pages call the same things, as the heads of columns and the labels of fields.
+// Words that many pages use, for column titles and field labels.
 
 export const amount = text('Montant', 'Amount', 'المبلغ');
 export const balance = text('Solde', 'Balance', 'الرصيد');

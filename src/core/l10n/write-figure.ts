@@ -2,17 +2,17 @@ import { toArabicDigits } from './digits.ts';
 import { isolate } from './isolate.ts';
 import type { Language } from './text.ts';
 
-/** How a date, an amount or a number is written. */
+/** How a date, an amount or a number is formatted. */
 export interface FigureOptions {
-  /** Arabic digits, where the language is Arabic. */
+  /** Uses Arabic digits if the language is Arabic. */
   readonly arabicDigits?: boolean;
-  /** Without the marks that keep a figure in order inside Arabic, for files and for what only holds the figure. */
+  /** Leaves out the direction marks, for files and for fields that only hold the figure. */
   readonly bare?: boolean;
 }
 
-/** A price or a phone number never goes on in the next line. */
+/** Keeps prices and phone numbers on one line. */
 const UNBROKEN_SPACE = '\u00a0';
-/** Before a sign it counts as an Arabic letter. Arabic digits would leave their sign on the far side of what follows them. */
+/** Counts as an Arabic letter. Without it, a sign after Arabic digits would end up on their other side. */
 const ARABIC_MARK = '\u061c';
 
 export function writeFigure(text: string, language: Language, options: FigureOptions = {}): string {

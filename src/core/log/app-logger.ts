@@ -6,7 +6,7 @@ import { type LogContext, redactContext } from './redact.ts';
 export type LogLevel = 'debug' | 'info' | 'warning';
 
 /**
- * Notes what happens, in the browser's console and for the next crash report. Nothing personal gets into either.
+ * Logs an event in the browser's console, and for the next crash report. Personal data is removed from both.
  *
  *     ref.read(appLoggerProvider).warning('sync.row_skipped', { table, id });
  */

@@ -4,11 +4,11 @@ import type { LogContext } from './redact.ts';
 
 /** Tells the makers of the app what went wrong on a device. */
 export interface CrashReporter {
-  /** For an error that nobody handled, `escapedFrom` says where it came out. */
+  /** `escapedFrom` says where an unhandled error was caught. */
   captureError(error: unknown, escapedFrom?: string): void;
-  /** Whose device the reports are from, by their ids alone. */
+  /** Identifies the shop and member, only by their ids. */
   setContext(context: { tenantId?: string | undefined; userId?: string | undefined }): void;
-  /** What happened on the way to a later error. */
+  /** Notes an event that may help to explain a later error. */
   addBreadcrumb(event: string, context: LogContext, level: LogLevel): void;
 }
 
@@ -18,5 +18,5 @@ export const noCrashReporter: CrashReporter = {
   addBreadcrumb() {},
 };
 
-/** The start of the app puts the real one in its place, where the build has an address to report to. */
+/** The app overrides it when it starts, if the build has an address for reports. */
 export const crashReporterProvider = service('crashReporter', (): CrashReporter => noCrashReporter);

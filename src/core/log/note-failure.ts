@@ -6,13 +6,12 @@ import { appLoggerProvider } from './app-logger.ts';
 import { crashReporterProvider } from './crash-reporter.ts';
 
 /**
- * Leaves a trace of a failure that is shown to the user, where it was not expected: an error that has no words of its own
- * is a fault of the app.
+ * Logs an error that was shown to the user, if it was unexpected. An error without words for the user is a fault of the app.
  *
  *     catch (error) { noteFailure(container, error); }
  */
 export function noteFailure(container: Pick<Container, 'read'>, error: unknown): void {
-  // Neither a page that lost the device nor a printer that is off is a fault.
+  // Losing the device to another page, or a printer that is off, is no fault.
   if (error instanceof DeviceLostError || error instanceof PrinterTransportException) return;
   if (isExpected(error)) return;
   const stack = error instanceof Error ? error.stack : undefined;

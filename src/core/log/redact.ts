@@ -1,10 +1,10 @@
 import { isJsonObject } from '#core/data/json.ts';
 import { isValidId } from '#core/data/new-id.ts';
 
-/** What an event is about, as it is written to the log: texts, numbers, and lists and objects of them. */
+/** What an event is about, as it is logged: texts, numbers, and lists and objects of them. */
 export type LogContext = Readonly<Record<string, unknown>>;
 
-/** Their values are never logged, whatever they hold. */
+/** Values under these names are never logged. */
 const sensitiveLogKeys = new Set([
   'name',
   'first_name',
@@ -35,7 +35,7 @@ const sensitiveLogKeys = new Set([
   'message',
 ]);
 
-/** Takes out what is personal or secret: by the names of the entries, and wherever a text shows it. */
+/** Removes personal and secret data, judging by the names of the entries and by the look of the texts. */
 export function redactContext(context: LogContext): LogContext {
   return Object.fromEntries(
     Object.entries(context).map(([key, value]) => [
@@ -48,18 +48,21 @@ export function redactContext(context: LogContext): LogContext {
 function redactValue(value: unknown): unknown {
   if (typeof value === 'string') return redactText(value);
   if (Array.isArray(value)) return value.map(redactValue);
-  // JSON would have nothing of it.
+  // As JSON an error would be empty.
   if (value instanceof Error) return redactText(String(value));
   return isJsonObject(value) ? redactContext(value) : value;
 }
 
 const uuid = /([0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12})/i;
-// Tried once a word, not at each of its letters: a long text would take minutes.
+// The lookbehind makes it try each word once, not each letter: otherwise long texts take minutes.
 const email = /(?<![\w.+-])[\w.+-]+@[\w-]+(\.[\w-]+)+/g;
 const bearerToken = /Bearer\s+\S+/gi;
 const phone = /\+?\p{Nd}(?:[\s.-]?\p{Nd}){7,}/gu;
 
-/** `Call 0550 12 34 56` as `Call [phone]`; e-mail addresses and tokens likewise. Ids stay, to find the rows they mean. */
+/**
+ * Turns `Call 0550 12 34 56` into `Call [phone]`, and does the same to e-mail addresses and tokens. Ids stay, so that the rows
+ * can be found.
+ */
 export function redactText(text: string): string {
   return text
     .split(uuid)
@@ -74,10 +77,10 @@ function redactPart(text: string): string {
     .replace(phone, (found) => (found.match(/\p{Nd}/gu)!.length <= 15 ? '[phone]' : found));
 }
 
-/** An address without its query, and without what may be a number or a key in its path. */
+/** An address without its query, and without parts of the path that may be a number or a key. */
 export function redactHttpPath(address: string): string {
   try {
-    // The scheme stands in for the one that a path alone lacks.
+    // A path alone has no scheme, so this one is used for parsing.
     const { protocol, host, pathname } = new URL(address, 'path:/');
     const steps = pathname.split('/').map((step) => redactStep(decodeURIComponent(step)));
     return (host && `${protocol}//${host}`) + steps.join('/');

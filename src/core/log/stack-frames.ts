@@ -1,4 +1,4 @@
-/** A step of a stack trace, as crash-reporting services read it. */
+/** A step of a stack trace in the form that crash-reporting services expect. */
 interface StackFrame {
   readonly function?: string;
   readonly filename: string;
@@ -9,7 +9,7 @@ interface StackFrame {
 /** `at save (http://…/index.js:1:20)` in Chromium, `save@http://…/index.js:1:20` elsewhere. */
 const step = /^\s*(?:at )?(?:(.*?)(?: \(|@))?(\w+:\/\/\S+?):(\d+):(\d+)\)?$/;
 
-/** The steps of an error's stack, the outermost first. */
+/** The steps of an error's stack trace, the outermost first. */
 export function stackFrames({ stack = '' }: Error): StackFrame[] {
   return stack
     .split('\n')
@@ -19,7 +19,7 @@ export function stackFrames({ stack = '' }: Error): StackFrame[] {
       return [
         {
           ...(name && { function: name }),
-          // The port of this device's page says nothing, and would tell apart what is the same.
+          // Without the host and port, which differ between devices and would make the same error look different.
           filename: address.replace(/^\w+:\/\/[^/]*/, 'app://'),
           lineno: Number(lineno),
           colno: Number(colno),

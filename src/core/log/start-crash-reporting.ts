@@ -5,7 +5,10 @@ import { redactContext, redactHttpPath, redactText } from './redact.ts';
 import { stackFrames } from './stack-frames.ts';
 
 interface CrashReportingOptions {
-  /** What a crash-reporting service gives a project: `https://<key>@<host>/<project>`. Empty, nothing is reported. */
+  /**
+   * The address that a crash-reporting service gives a project: `https://<key>@<host>/<project>`. If it is empty, nothing is
+   * reported.
+   */
   readonly address: string;
   readonly environment: string;
   readonly release: string;
@@ -15,7 +18,7 @@ interface CrashReportingOptions {
 
 const MAX_BREADCRUMBS = 100;
 
-/** Reports to any service that takes Sentry's envelopes. What leaves the device has nothing personal in it. */
+/** Sends reports to any service that accepts Sentry's format. They contain no personal data. */
 export function startCrashReporting(options: CrashReportingOptions): CrashReporter {
   const address = options.address.trim();
   if (!address) return noCrashReporter;
@@ -38,7 +41,7 @@ function reporterTo(endpoint: string, options: CrashReportingOptions): CrashRepo
     captureError(error, escapedFrom) {
       const exception = describe(error, escapedFrom);
       const failure = JSON.stringify(exception);
-      // A failure that comes back with each render is reported once.
+      // A failure that recurs with every render is reported once.
       if (failure === lastFailure) return;
       lastFailure = failure;
       const id = newId().replaceAll('-', '');

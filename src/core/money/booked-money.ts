@@ -1,34 +1,34 @@
 import type { PaymentType } from '#core/codes/payments.ts';
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 
-// What money counts for a repair or a sale. Papers and the accountant's files take their sums from here.
+// Adds up the money for a repair or a sale. Papers and the accountant's files take their sums from here.
 
 /**
- * What the books say of one repair or sale: a payment, a refund, a loss, or what took one of them back. What went out is
- * below zero.
+ * An entry in the books for a repair or sale: a payment, a refund, a write-off, or the reversal of one of these. Money that
+ * went out is negative.
  */
 export interface BookedMoney {
   readonly id: string;
   readonly type: PaymentType;
   readonly amount: number;
-  /** What of it was not needed: it is its customer's credit. */
+  /** The part of the payment that was not needed, and became the customer's credit. */
   readonly credited: number;
   readonly reversedPaymentId: string | null;
 }
 
-/** What came in, less what was refunded, reversed and credited, is what was paid. */
+/** The sums of a repair's or sale's entries. `paid` is what came in, without refunds, reversals and credit. */
 export interface MoneySums {
   readonly refunded: number;
   readonly reversed: number;
   readonly credited: number;
-  /** Below zero where somebody got back what they had paid with a cheque that bounced. */
+  /** Negative if a customer was refunded a payment whose cheque then bounced. */
   readonly paid: number;
-  /** What the shop has given up to be paid: it is settled, though nobody paid it. */
+  /** What the shop has written off. It counts as settled, though nobody paid it. */
   readonly givenUp: number;
 }
 
 /**
- * What the books come to, whatever became of each payment.
+ * Adds up the entries of a repair or sale.
  *
  *     const { paid, givenUp } = sumsOf(money);
  *     const owed = total - paid - givenUp;
@@ -47,7 +47,7 @@ export function sumsOf(money: readonly BookedMoney[]): MoneySums {
   };
 }
 
-/** Without what was taken back whole: no paper lists a payment that bounced beside its reversal. */
+/** Leaves out payments that were fully reversed, together with their reversals, as no paper shows them. */
 export function withoutReversed<Money extends BookedMoney>(money: readonly Money[]): Money[] {
   const pairs = groupBy(money, ({ id, reversedPaymentId }) => reversedPaymentId ?? id);
   return money.filter(({ id, reversedPaymentId }) => {
@@ -60,8 +60,8 @@ export function withoutReversed<Money extends BookedMoney>(money: readonly Money
 }
 
 /**
- * Which money is for which visit of a repair that came back, by what each visit cost: the oldest is paid first, and what goes
- * back comes out of the latest. The money has to be in its order.
+ * Divides the money of a repair that came back among its visits, by what each cost. Payments go to the oldest visit first,
+ * refunds come out of the latest. The entries must be in order of time.
  *
  *     shareOut([payment(6000), payment(1500)], [7000, 2000]) // [[payment(6000), payment(1000)], [payment(500)]]
  */
@@ -89,7 +89,7 @@ export function shareOut<Money extends BookedMoney>(
       left -= part;
       give(visit, one, part);
     }
-    // More went back than is left of what was paid.
+    // What remains was refunded beyond all payments.
     give(visits[0], one, left);
   }
   return visits.map((visit) => visit.money);

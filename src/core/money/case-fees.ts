@@ -7,7 +7,7 @@ import type { cases } from '#core/db/tables/cases.ts';
 type Repair = Row<typeof cases>;
 type Device = Pick<Row<typeof caseItems>, 'cycle' | 'decision'>;
 
-/** Whether something is due for a device: not for what a cancelled repair was about, but for its earlier cycles. */
+/** Whether a device is charged for. After a cancellation, only those of earlier visits are. */
 export function isDue(
   repair: Pick<Repair, 'status' | 'currentCycle'>,
   { cycle }: Pick<Device, 'cycle'>,
@@ -15,7 +15,7 @@ export function isDue(
   return repair.status !== 'cancelled' || cycle !== repair.currentCycle;
 }
 
-/** What a repair costs besides the work on its devices: nothing where none was repaired. */
+/** What a repair costs besides the work on its devices. Nothing is charged if none was repaired. */
 export function feesOf(
   repair: Pick<Repair, 'extraFees' | 'storageFee'>,
   devices: readonly { readonly isRepaired: boolean }[],
@@ -23,7 +23,7 @@ export function feesOf(
   return devices.some(({ isRepaired }) => isRepaired) ? repair.extraFees + repair.storageFee : 0;
 }
 
-/** What each of the fees comes to that a repair has now, the first one first. */
+/** The amounts of a repair's present fees, in order. */
 export function feeAmounts({
   extraFeeLines,
   extraFees,

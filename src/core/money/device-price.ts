@@ -1,7 +1,10 @@
 import type { Row } from '#core/db/table.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
 
-/** What was agreed for a device; else what it was last offered for, also where an earlier price had been agreed on. */
+/**
+ * The price of a device: the one that the customer accepted, otherwise the latest offer, even if an earlier one had been
+ * accepted.
+ */
 export function devicePrice({
   decision,
   agreedPrice,

@@ -2,7 +2,7 @@ import { percentOf } from './percent.ts';
 
 export interface Discount {
   readonly discountAmount: number;
-  /** Stands in place of the amount. */
+  /** Used instead of the amount. */
   readonly discountPercentBp: number | null;
 }
 

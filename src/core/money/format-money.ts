@@ -4,12 +4,12 @@ import type { Currency } from './currency.ts';
 import { decimalMark, groupThousands } from './number-text.ts';
 
 interface MoneyOptions extends FigureOptions {
-  /** A plus before what is more than nothing: for differences. */
+  /** Adds a plus to positive amounts, for differences. */
   readonly plus?: boolean;
 }
 
 /**
- * An amount of centimes for reading. Dinars are shown whole, halves going up.
+ * Formats an amount of centimes. Dinars are shown without centimes, and halves rounded up.
  *
  *     formatMoney(123_450, 'fr') // 1 235 DA
  *     formatMoney(123_450, 'en', 'EUR') // €1,234.50
@@ -27,7 +27,7 @@ export function formatMoney(
   return writeFigure(text, language, options);
 }
 
-/** An amount from zero up as it stands in a field: without its currency. */
+/** A positive amount in the form for a field, without its currency. */
 export function amountText(centimes: number, language: Language, currency: Currency): string {
   if (currency === 'DZD') return groupThousands(String(Math.floor((centimes + 50) / 100)), language);
   const cents = String(centimes % 100).padStart(2, '0');

@@ -1,6 +1,6 @@
 /**
- * `a × b ÷ divisor` as a whole number, halves away from zero. The product of two amounts is too large for a number,
- * so this is how centimes are multiplied.
+ * Calculates `a × b ÷ divisor` as a whole number, with halves rounded away from zero. Use it to multiply centimes: the product
+ * of two amounts can be too large for a number.
  *
  *     mulDiv(subtotal, discountPercentBp, 10_000)
  */
@@ -8,7 +8,7 @@ export function mulDiv(a: number, b: number, divisor: number): number {
   return divideRounded(BigInt(a) * BigInt(b), BigInt(divisor));
 }
 
-/** Divides and rounds half away from zero, for values too large for a number. */
+/** Divides and rounds, with halves away from zero, for values that are too large for a number. */
 export function divideRounded(value: bigint, divisor: bigint): number {
   const doubled = 2n * magnitude(value) + magnitude(divisor);
   const rounded = doubled / (2n * magnitude(divisor));

@@ -8,16 +8,16 @@ import type { TypedNumber } from './typed-number.ts';
 export interface AmountRules {
   readonly language: Language;
   readonly currency: Currency;
-  /** Whether centimes can be typed; if not said, wherever the currency shows them. */
+  /** Whether centimes can be typed. By default, if the currency shows them. */
   readonly centimes?: boolean;
-  /** Takes digits without groups, with a comma or a point before the centimes in every language. */
+  /** Accepts digits without thousands separators, with a comma or a point before the centimes in every language. */
   readonly plain?: boolean;
 }
 
 const MOST_DIGITS = 13;
 
 /**
- * Reads what somebody typed or pasted into an amount field. Amounts are never negative there.
+ * Reads what somebody typed or pasted into an amount field. Negative amounts are invalid.
  *
  *     parseAmount('1 500 DA', { language: 'fr', currency: 'DZD' }) // 150000
  */
@@ -30,7 +30,7 @@ export function parseAmount(text: string, rules: AmountRules): TypedNumber {
   return Number(whole) * 100 + Number(fraction.padEnd(2, '0'));
 }
 
-/** An amount as a field shows it, which reads back. What the field cannot take is rounded away. */
+/** An amount in the form that a field shows and can read again. Decimals that the field does not accept are rounded. */
 export function editableAmount(centimes: number, rules: AmountRules): string {
   if (!rules.plain) return amountText(centimes, rules.language, rules.currency);
   if (rules.currency !== 'DZD') return (centimes / 100).toFixed(2);
@@ -41,7 +41,7 @@ export function takesCentimes({ centimes, currency }: AmountRules): boolean {
   return centimes ?? currency !== 'DZD';
 }
 
-/** Latin digits with a point before the decimals, where the text is written as the language writes numbers. */
+/** The text with Latin digits and a decimal point, if it is a number in the form of this language. */
 function plainNumber(text: string, { language, currency, plain }: AmountRules): string {
   const number = withoutCurrency(toLatinDigits(withoutMarks(text)).trim(), currency)
     .replace(/[\s٬]/g, '')
@@ -51,7 +51,7 @@ function plainNumber(text: string, { language, currency, plain }: AmountRules): 
   return grouped ? number.replaceAll(',', '') : number;
 }
 
-/** Between two numbers it makes no one number of them. */
+/** Removes a currency at either end. Between two numbers it stays, as they would otherwise become one. */
 function withoutCurrency(text: string, currency: Currency): string {
   const symbols = [currencySymbol(currency, 'ar'), currencySymbol(currency, 'fr')];
   const first = symbols.find((symbol) => text.startsWith(symbol)) ?? '';

@@ -4,7 +4,7 @@ import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 
-/** What a repair got of payments that were for several, by payment. */
+/** The repair's share of each payment, by payment. One payment can cover several repairs. */
 export async function readPaymentShares(
   read: Reader,
   tenantId: string,

@@ -6,9 +6,9 @@ import { mulDiv } from './mul-div.ts';
 import { formatQuantity, type QuantityOptions } from './quantity.ts';
 import type { TypedNumber } from './typed-number.ts';
 
-// Percentages are whole basis points, hundredths of a percent: 19 % is 1900.
+// Percentages are whole numbers of basis points, hundredths of a percent: 19 % is 1900.
 
-/** That part of an amount, halves away from zero. */
+/** A percentage of an amount, with halves rounded away from zero. */
 export function percentOf(centimes: number, basisPoints: number): number {
   return mulDiv(centimes, basisPoints, 10_000);
 }

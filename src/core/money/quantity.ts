@@ -6,11 +6,11 @@ import { decimalMark, groupThousands } from './number-text.ts';
 import type { TypedNumber } from './typed-number.ts';
 
 export interface QuantityOptions extends FigureOptions {
-  /** Always this many decimals; otherwise up to three, as needed. */
+  /** Always shows this many decimals. By default up to three, as needed. */
   readonly decimals?: number | undefined;
 }
 
-/** A count or measure for reading: `1234.5` as `1 234,5`. */
+/** Formats a count or measure: `1234.5` as `1 234,5`. */
 export function formatQuantity(value: number, language: Language, options: QuantityOptions = {}): string {
   const size = Math.abs(value);
   const text =
@@ -21,8 +21,8 @@ export function formatQuantity(value: number, language: Language, options: Quant
 }
 
 /**
- * Reads a typed whole number, grouped or not. A sign makes it `invalid` unless it is `signed`, as a correction of
- * stock is.
+ * Reads a typed whole number, with or without thousands separators. A sign is invalid unless `signed`, as for a correction of
+ * stock.
  */
 export function parseQuantity(text: string, options: { signed?: boolean } = {}): TypedNumber {
   const number = toLatinDigits(withoutMarks(text)).replace(/[\s٬]/g, '');

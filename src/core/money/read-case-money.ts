@@ -16,7 +16,7 @@ const fields = {
 
 type CaseMoney = BookedMoney & Shaped<typeof fields> & { readonly receivedByName: string | null };
 
-/** What was paid for a repair or went back, the first first. Of a payment that was for several, its share. */
+/** The payments and refunds of a repair, in order of time. If a payment covers several repairs, only this one's share. */
 export async function readCaseMoney(read: Reader, tenantId: string, caseId: string): Promise<CaseMoney[]> {
   const shares = await readPaymentShares(read, tenantId, caseId);
   const rows = await read.all(
@@ -28,7 +28,8 @@ export async function readCaseMoney(read: Reader, tenantId: string, caseId: stri
   );
   return rows.map(({ isOwn, ...row }) => {
     const share = shares.get(row.id) ?? 0;
-    // What a payment for several left, and the duty on it, belong to none of them. Of a loss, what was paid after all is none.
+    // For a payment that covers several repairs, the credit and the stamp duty belong to none of them. The part of a write-off
+    // that was paid after all is no credit.
     return isOwn
       ? { ...row, credited: row.amount - share }
       : { ...row, amount: share, credited: 0, stampDutyAmount: 0 };

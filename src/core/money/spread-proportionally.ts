@@ -1,8 +1,8 @@
 import { sumOf } from '#core/data/group-by.ts';
 
 /**
- * Divides an amount in proportion to weights, without losing a centime: those left over go one each to the largest
- * remainders. Nothing is spread where nothing has weight.
+ * Divides an amount in proportion to weights without losing a centime: what is left over goes to the largest remainders, one
+ * centime each. Without any weight, nothing is divided.
  *
  *     spreadProportionally(100, [1, 1, 1]) // [34, 33, 33]
  */

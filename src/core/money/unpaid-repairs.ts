@@ -1,7 +1,7 @@
 import { sql } from '#core/db/sql.ts';
 
 /**
- * A condition on repairs `c`: their customer owes money for them. Of a cancelled one, what its earlier visits cost, and what
- * they got back of a cheque that bounced.
+ * A condition on repairs `c`: the customer still owes money. After a cancellation that can be the cost of earlier visits, or a
+ * refunded payment whose cheque bounced.
  */
 export const unpaid = sql`(c.balance > 0 AND (c.status <> 'cancelled' OR c.current_cycle > 1 OR c.paid_total < 0))`;

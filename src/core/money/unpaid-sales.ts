@@ -6,5 +6,5 @@ import { payments } from '#core/db/tables/payments.ts';
 export const owedForSale = sql`(s.total - coalesce(
   (SELECT sum(amount) FROM ${payments} WHERE sale_id = s.id AND ${notDeleted()}), 0))`;
 
-/** A condition on counter sales `s`: their customer took them on credit, and still owes some of the price. */
+/** A condition on counter sales `s`: sold on credit, and not fully paid. */
 export const unpaidSale = sql`(s.status = 'completed' AND s.customer_id IS NOT NULL AND ${owedForSale} > 0)`;

@@ -2,11 +2,11 @@ import { useEffect, useEffectEvent } from 'react';
 import type { Provider } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 
-/** What parts of the screen do for a key or a button of the whole app. The last one to register acts. */
+/** Handlers for a key or button that concerns the whole app. Only the last one registered is called. */
 export type Handlers = (() => unknown)[];
 
 /**
- * Registers a handler while the component is on screen; a page that is hidden loses its turn until it shows again.
+ * Registers a handler while the component is on the screen. It is suspended while its page is hidden.
  *
  *     useHandler(backHandlersProvider, open ? close : undefined);
  */

@@ -3,33 +3,33 @@ import { service } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { type Handlers, useHandler } from './handlers.ts';
 
-/** Moves between the app's locations, which are written as in its address bar: `/cases/new?customer=C1`. */
+/** Moves between the app's pages. Addresses have the form of those in a browser: `/cases/new?customer=C1`. */
 export interface Navigator {
   /**
-   * Shows a location in place of the present one, in the branch that it belongs to. Who would lose by that what they have
-   * typed is asked first, and may stay.
+   * Opens a page in place of the present one, within its section of the app. If the user would lose unsaved input, they are
+   * asked first.
    */
   go(url: string): void;
-  /** Like `go`. Resolves once the user has gone to another part of the app: what was set up for this visit can end. */
+  /** Like `go`. Resolves when the user has left for another section of the app, so that temporary settings can be undone. */
   visit(url: string): Promise<void>;
-  /** Opens a location on top of the present page. Resolves with what that page was popped with, or nothing. */
+  /** Opens a page on top of the present one. Resolves with the result that `pop` gives, or undefined. */
   push<T = unknown>(url: string, extra?: unknown): Promise<T | undefined>;
-  /** Opens a location in place of the page, which nobody comes back to: what was filled in there is done. */
+  /** Opens a page in place of the present one, which is finished, such as a form that was saved. Going back skips it. */
   replace(url: string): void;
-  /** Like `go`, from a page that nobody comes back to, not even with the browser's own button. */
+  /** Like `go`, but the present page is finished, and even the browser's back button skips it. */
   leaveFor(url: string): void;
-  /** Leaves the page, and gives a result to whoever pushed it. */
+  /** Closes the page. Whoever opened it with `push` gets the result. */
   pop(result?: unknown): void;
   /**
-   * Closes every page and opens the present one anew, after `change`: what they held belonged to something else. Who would
-   * lose by that what they have typed is asked first, and may stay as they are.
+   * Closes all pages, runs `change`, and opens the present page again: their contents belonged to something else, such as
+   * another branch. If the user would lose unsaved input, they are asked first.
    */
   beginAnew(change: () => void): Promise<void>;
-  /** What a back button does: closes an open dialog, lets a form ask about its changes, else leaves the page. */
+  /** Does what a back button does: closes an open dialog, lets a form ask about unsaved changes, or leaves the page. */
   back(): void;
 }
 
-/** The app puts the real one in its place; without it, as in the gallery, nothing moves. */
+/** The app overrides it. Without that, as in the gallery, nothing happens. */
 export const navigatorProvider = service(
   'navigator',
   (): Navigator => ({
@@ -45,18 +45,18 @@ export const navigatorProvider = service(
 );
 
 interface OpenPage {
-  /** None for a page that the navigator does not know, as in the gallery. */
+  /** Undefined for a page outside the navigator, as in the gallery. */
   readonly id?: string;
   readonly canPop: boolean;
   readonly isShown: () => boolean;
 }
 
-/** The page that a component stands on. */
+/** The page that contains the component. */
 export const PageContext = createContext<OpenPage | undefined>(undefined);
 
 /**
- * The navigator for a component of a page. Its `pop`, `replace` and `leaveFor` leave this page only: they do nothing when the user
- * has moved on in the meantime. `canPop` tells whether there is a page below.
+ * The navigator for a component on a page. Its `pop`, `replace` and `leaveFor` only leave this page, and do nothing if the
+ * user has already moved on. `canPop` tells whether there is a page below.
  *
  *     const navigator = useNavigator();
  *     const customer = await navigator.push<Customer>('/customers/new');
@@ -89,7 +89,8 @@ export function useNavigator(): Navigator & { readonly canPop: boolean } {
 export const backHandlersProvider = service('backHandlers', (): Handlers => []);
 
 /**
- * Takes the back button, the browser's too, for as long as there is a handler: a dialog closes, a form asks first.
+ * Handles the back button, including the browser's, while there is a handler: to close a dialog, or to ask about unsaved
+ * changes.
  *
  *     useBack(changed ? askToLeave : undefined);
  */

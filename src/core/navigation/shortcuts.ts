@@ -3,7 +3,7 @@ import { type Handlers, useHandler } from './handlers.ts';
 
 export const searchShortcutHandlersProvider = service('searchShortcutHandlers', (): Handlers => []);
 
-/** For a page with a search field of its own: "/" and F2 go there rather than to the scan page. */
+/** For pages with a search field of their own: "/" and F2 then go to that field instead of the scan page. */
 export function useSearchShortcut(search: () => unknown): void {
   useHandler(searchShortcutHandlersProvider, search);
 }

@@ -3,21 +3,21 @@ import { service } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { PageContext } from './navigator.ts';
 
-/** Something typed that goes with the page it stands on. */
+/** Unsaved input on a page, which is lost when that closes. */
 export interface UnsavedWork {
-  /** None for what stands over the pages, such as a dialog: it goes with the next step, wherever that leads. */
+  /** Undefined for dialogs and the like, which any change of page closes. */
   readonly pageId: string | undefined;
-  /** Asks whether it may be lost. */
+  /** Asks the user whether it may be lost. */
   readonly ask: () => Promise<boolean>;
-  /** Keeps it for its author: the app is being locked, and closes the page. */
+  /** Called when the app is locked, which closes the page: keeps the input for its author. */
   readonly interrupt?: (() => void) | undefined;
 }
 
-/** What is unsaved on all open pages, also those that another one hides. The latest stands last. */
+/** The unsaved input on all open pages, including hidden ones, the latest last. */
 export const unsavedWorkProvider = service('unsavedWork', (): UnsavedWork[] => []);
 
 /**
- * Tells of what is typed on this page, for as long as there is some: nothing takes the page's place without a question.
+ * Declares unsaved input on this page, so that the user is asked before the page closes.
  *
  *     useUnsavedWork(form.dirty && { ask: () => confirmLeaving(container), interrupt: form.interrupt });
  */
@@ -26,7 +26,7 @@ export function useUnsavedWork(work: Omit<UnsavedWork, 'pageId'> | false): void 
   const pageId = useContext(PageContext)?.id;
   const now = useEffectEvent(() => work || undefined);
   const isUnsaved = work !== false;
-  // Other effects end while the page is hidden, and do not hear what becomes of it there.
+  // Other effects end while the page is hidden, but the input is still unsaved then.
   useInsertionEffect(() => {
     if (!isUnsaved) return;
     const unsaved = container.read(unsavedWorkProvider);

@@ -5,7 +5,7 @@ import type { Container } from '#core/providers/index.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { normalizePhone } from './phone.ts';
 
-/** How the staff reach somebody with the device in their hand. */
+/** How the staff can contact somebody from this device. */
 export type ContactApp = 'call' | 'sms' | 'whatsapp';
 
 const nothingTookIt = text(
@@ -15,7 +15,7 @@ const nothingTookIt = text(
 );
 
 /**
- * Opens a call, a text message or a chat, its words filled in. False when no program took it, which the snack bar says.
+ * Opens a call, a text message or a chat with the text filled in. False if no program opened; the snack bar then says so.
  *
  *     await contact(container, 'whatsapp', customer.phone, 'Bonjour, …')
  */
@@ -30,10 +30,10 @@ export async function contact(
   return isTaken;
 }
 
-/** The link carries the number and the words, and nothing else. */
+/** The link contains only the number and the text. */
 export function contactLink(app: ContactApp, phone: string, words = ''): string {
   const number = normalizePhone(phone);
-  // Half of a character cannot be written in an address.
+  // Half of a surrogate pair cannot be encoded in an address.
   const written = encodeURIComponent(words.replace(/\p{Surrogate}/gu, ''));
   switch (app) {
     case 'call':

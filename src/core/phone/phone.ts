@@ -2,7 +2,7 @@ import { isolate } from '#core/l10n/isolate.ts';
 
 interface PhoneNumber {
   readonly countryCode: '213' | '33' | '44';
-  /** Without the 0 that is dialled inside the country. */
+  /** Without the leading 0 for calls within the country. */
   readonly national: string;
 }
 
@@ -13,8 +13,8 @@ const countries = [
 ] as const;
 
 /**
- * Recognises a phone number of Algeria, France or the United Kingdom, however it was typed. Only an Algerian one can
- * stand without its country.
+ * Recognises phone numbers from Algeria, France and the United Kingdom, however they are typed. Without a country code the
+ * number is Algerian.
  *
  *     parsePhone('0555 12 34 56') // { countryCode: '213', national: '555123456' }
  */
@@ -28,7 +28,7 @@ export function parsePhone(text: string): PhoneNumber | undefined {
   return undefined;
 }
 
-/** The digits of a phone number, Latin ones, after a `+` where it names its country. */
+/** The number in Latin digits, with a leading `+` if it has a country code. */
 export function normalizePhone(text: string): string {
   return text
     .replace(/[٠-٩۰-۹]/g, (digit) => String(digit.charCodeAt(0) & 0xf))
@@ -36,14 +36,14 @@ export function normalizePhone(text: string): string {
     .replace(/^00/, '+');
 }
 
-/** A phone number for reading, in pairs of digits; what is none stays as it was typed. */
+/** Formats a phone number in pairs of digits. Any other text stays as it is. */
 export function formatPhone(text: string, options: { bare?: boolean } = {}): string {
   const phone = parsePhone(text);
   const shown = phone ? display(phone) : text;
   return options.bare ? shown : isolate(shown);
 }
 
-/** The form in which a typed number is stored and sent, `+213555123456`; nothing when it is none. */
+/** The form in which a typed number is stored and sent, `+213555123456`; undefined if it is no phone number. */
 export function storedPhone(text: string): string | undefined {
   const phone = parsePhone(text);
   return phone && `+${phone.countryCode}${phone.national}`;

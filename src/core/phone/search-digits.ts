@@ -1,8 +1,8 @@
 import { toLatinDigits } from '#core/l10n/digits.ts';
 
 /**
- * What to look for among phone numbers when somebody types this: how the international digits may begin, and how the
- * national ones may end. Nothing when it cannot be a number.
+ * How to search phone numbers for a typed text: `begins` compares with the start of the international number, `ends` with the
+ * end of the national one. Undefined if the text cannot be part of a number.
  */
 export function phoneSearch(text: string): { begins: string; ends: string } | undefined {
   if (/[^\d\s+().\-٠-٩]/.test(text)) return undefined;

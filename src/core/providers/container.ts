@@ -1,28 +1,28 @@
 import { sameValue } from '../data/same-value.ts';
 import type { Live, LiveProvider, Override, Provider, Ref, StateProvider, Stream } from './provider.ts';
 
-/** How long an unwatched provider stays, so that a page that is replaced by the next one does not lose it. */
+/** How long a provider stays without watchers, so that the next page can still use it. */
 const LINGER_MS = 500;
 
 interface Node {
   readonly provider: Provider<unknown>;
   value: unknown;
   failure?: { error: unknown };
-  /** `maybe`: something it depends on may have changed; whether it has shows when that is asked. */
+  /** `maybe`: a dependency may have changed. This is only checked when the value is needed. */
   freshness: 'fresh' | 'maybe' | 'stale';
-  /** Counts changes of the value, so that dependents can tell whether theirs are out of date. */
+  /** Increases when the value changes. Dependents compare it to find out whether they are outdated. */
   version: number;
   readonly dependencies: Map<Node, number>;
   readonly dependents: Set<Node>;
   readonly watchers: Set<() => void>;
   release: (() => unknown)[];
   linger?: ReturnType<typeof setTimeout>;
-  /** For a `load`: the live values that it is made of, which nobody else sees. */
+  /** Only for a `load`: its own copies of the live values that it depends on. */
   readonly readAnew?: Map<string, Node>;
 }
 
 /**
- * Holds the app's services and state. Each is built when first asked for.
+ * Holds the app's services and state. Each is built when it is first needed.
  *
  *     const container = new Container([override(clockProvider, () => fakeClock)]);
  *     container.read(syncWriterProvider);
@@ -35,7 +35,7 @@ export class Container {
   readonly #noteFailure: (error: unknown) => void;
   #disposed = false;
 
-  /** `noteFailure` hears why a live value could not be had: screens only say that it could not. */
+  /** `noteFailure` is told why a live value failed, as screens only say that it did. */
   constructor(overrides: readonly Override[] = [], noteFailure: (error: unknown) => void = () => {}) {
     this.#overrides = new Map(overrides.map(({ target, build }) => [target, build]));
     this.#noteFailure = noteFailure;
@@ -51,7 +51,10 @@ export class Container {
     this.#publish(node, typeof next === 'function' ? (next as (current: V) => V)(current) : next);
   }
 
-  /** Calls back after each change, never with the current value. Keeps the provider alive until ended. */
+  /**
+   * Calls `changed` after each change, but not with the present value. Keeps the provider alive until the returned function is
+   * called.
+   */
   listen<V>(provider: Provider<V>, changed: (value: V) => void): () => void {
     return this.subscribe(provider, () => {
       const node = this.#node(provider);
@@ -59,7 +62,7 @@ export class Container {
     });
   }
 
-  /** Like `listen`, but tells only that something changed, a failure included. */
+  /** Like `listen`, but without the value, and also after failures. */
   subscribe(provider: Provider<unknown>, changed: () => void): () => void {
     return this.#subscribe(this.#node(provider), changed);
   }
@@ -69,7 +72,7 @@ export class Container {
     this.#refresh(node);
     let seen = node.version;
     const watcher = () => {
-      // One that was told before it may have ended this.
+      // Another watcher, called before this one, may have removed it.
       if (!node.watchers.has(watcher)) return;
       this.#refresh(node);
       if (node.version === seen) return;
@@ -84,8 +87,8 @@ export class Container {
   }
 
   /**
-   * The data of a live provider as they are at this moment, for what is done with them; rejects when they cannot be had.
-   * They are read anew: what a screen shows can be a change behind.
+   * The present data of a live provider, for working with them rather than showing them. They are read again, as what screens
+   * show can be a moment old. Rejects if they cannot be read.
    */
   load<T>(provider: LiveProvider<T>): Promise<T> {
     const node = nodeOf(provider, new Map());
@@ -103,11 +106,14 @@ export class Container {
     });
   }
 
-  /** Builds the provider anew, and the live values that it is made of; now if somebody watches it. */
+  /**
+   * Builds the provider again, together with the live values that it depends on: at once if it is watched, otherwise when it
+   * is next needed.
+   */
   refresh(provider: Provider<unknown>): void {
     const node = this.#nodes.get(provider.name);
     if (!node) return;
-    // Listed first: while they are refreshed, the provider may be built anew, and have them again.
+    // Collected beforehand: refreshing them can rebuild this provider, which changes the list.
     const madeOf = [...node.dependencies.keys()].filter(({ provider }) => provider.kind === 'live');
     for (const dependency of madeOf) this.refresh(dependency.provider);
     node.freshness = 'stale';
@@ -124,7 +130,7 @@ export class Container {
   #node(provider: Provider<unknown>): Node {
     const known = this.#nodes.get(provider.name);
     if (known) {
-      // A family makes its members anew each time; their names tell them apart.
+      // A family creates a new object for each call, so its members are recognised by name.
       const same = known.provider === provider || (provider.member && known.provider.member);
       if (same || import.meta.hot) return known;
       throw new Error(`Two providers are named ${provider.name}`);
@@ -177,7 +183,7 @@ export class Container {
     for (const dependency of former) this.#dropIfUnused(dependency);
   }
 
-  /** Starts a live value; what arrives while it starts is its first value already. */
+  /** Starts a live value. If data arrive during the start, they are its first value. */
   #follow(node: Node, source: Stream<unknown> | Promise<unknown>): Live<unknown> {
     let live: Live<unknown> = { status: 'loading', ...dataOf(node.value) };
     let starting = true;
@@ -262,7 +268,7 @@ export class Container {
     this.#discard(node);
   }
 
-  /** With it goes what only it was made of: a refresh could not reach that any more. */
+  /** Also drops dependencies that nothing else uses, as a refresh could no longer reach them. */
   #discard(node: Node): void {
     void this.#release(node);
     for (const dependency of node.dependencies.keys()) {

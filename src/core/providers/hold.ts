@@ -1,11 +1,11 @@
 import type { Container } from './container.ts';
 import type { Provider } from './provider.ts';
 
-/** Knows which providers a page is watching, and keeps those alive while the page is hidden. */
+/** Remembers what a page's components watch, and keeps those providers alive while the page is hidden. */
 export class Hold {
   readonly #watched = new Map<string, { provider: Provider<unknown>; times: number }>();
 
-  /** A component began to watch; what is returned ends that. */
+  /** Called when a component starts watching. Returns the function that ends it. */
   readonly watching = (provider: Provider<unknown>): (() => void) => {
     const entry = this.#watched.get(provider.name) ?? { provider, times: 0 };
     this.#watched.set(provider.name, entry);
@@ -15,7 +15,7 @@ export class Hold {
     };
   };
 
-  /** Keeps what is watched now, and only that: a search of an hour ago must not go on running. */
+  /** Keeps exactly what is watched at this moment alive, not for instance a search from an hour ago. */
   keep(container: Container): () => void {
     const ends = [...this.#watched.values()].map(({ provider }) => container.subscribe(provider, () => {}));
     return () => {

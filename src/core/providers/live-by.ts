@@ -10,8 +10,8 @@ import {
 } from './provider.ts';
 
 /**
- * A live value that belongs to something that can change, such as the signed-in shop. Nothing of the former one shows
- * while the next is read, and `without` stands for nobody.
+ * A live value for an owner that can change, such as the signed-in shop. After a change, the old owner's data are never shown.
+ * `without` is the value while there is no owner.
  *
  *     const devicesProvider = liveBy('devices', shopIdProvider, [], (ref) => ref.watch(devicesApiProvider).shopDevices());
  *
@@ -28,7 +28,7 @@ export function liveBy<K, T>(
   );
   return service(
     name,
-    // The members of a family differ in their argument alone: each needs values of its own.
+    // Members of a family differ only in their argument, so it is part of the key.
     (ref, member?: unknown): Live<T> => {
       const key = ref.watch(owner);
       return key === undefined ? { status: 'data', data: without } : ref.watch(ofOwner({ key, member }));

@@ -1,20 +1,20 @@
-/** Subscribes to a source of values; what it returns ends the subscription. */
+/** Subscribes to a source of values. Returns the function that ends the subscription. */
 export type Stream<T> = (emit: (value: T) => void, fail: (error: unknown) => void) => () => void;
 
-/** What a live provider shows: its last data stay while it reloads or after it failed. */
+/** The state of a live provider. It keeps its last data while it reloads, and after a failure. */
 export type Live<T> =
   | { readonly status: 'loading'; readonly data?: T }
   | { readonly status: 'data'; readonly data: T }
   | { readonly status: 'error'; readonly error: unknown; readonly data?: T };
 
-/** A named service, state or live value. It exists once a container is asked for it. */
+/** A named service, state or live value. It is built when a container is first asked for it. */
 export interface Provider<V> {
   readonly name: string;
   readonly kind: 'service' | 'state' | 'live';
   readonly build: (ref: Ref) => unknown;
-  /** Dropped soon after its last watcher, rather than kept as long as the container. */
+  /** Dropped soon after its last watcher. Otherwise it stays as long as the container. */
   readonly whileWatched: boolean;
-  /** The family it is a member of, with the argument that it was asked for. */
+  /** For a member of a family: the family, and its argument. */
   readonly member?: { readonly family: Family<never, unknown>; readonly argument: unknown };
   readonly valueType?: V;
 }
@@ -25,16 +25,16 @@ export interface StateProvider<V> extends Provider<V> {
 
 export type LiveProvider<T> = Provider<Live<T>>;
 
-/** What a provider can do with the others while it is being built, and afterwards. */
+/** How a provider uses others while it is built, and later. */
 export interface Ref {
-  /** The value of another provider; this one is built again when it changes. */
+  /** The value of another provider. When that changes, this one is built again. */
   watch<V>(provider: Provider<V>): V;
-  /** The value as it is now, without following it. */
+  /** The present value, without following its changes. */
   read<V>(provider: Provider<V>): V;
-  /** Calls back on each change, without building this provider again. */
+  /** Calls `changed` after each change, without building this provider again. */
   listen<V>(provider: Provider<V>, changed: (value: V) => void): void;
   set<V>(provider: StateProvider<V>, next: V | ((current: V) => V)): void;
-  /** Runs when this provider is dropped or built again. */
+  /** Called when this provider is dropped or built again. */
   onDispose(release: () => unknown): void;
 }
 
@@ -58,8 +58,8 @@ export function state<V>(name: string, initial: (ref: Ref) => V, options: Option
 }
 
 /**
- * A value that arrives later and goes on changing; watchers get a `Live<T>`. Dropped with its last watcher
- * unless `whileWatched` is false.
+ * A value that arrives later and keeps changing. Watchers get a `Live<T>`. It is dropped after its last watcher unless
+ * `whileWatched` is false.
  *
  *     const openCasesProvider = live('openCases', (ref) => ref.watch(appDatabaseProvider).watch(loadOpenCases));
  */
@@ -74,7 +74,7 @@ export function live<T>(
 export type Family<A, P> = (argument: A) => P;
 
 /**
- * One provider for each argument; equal arguments give the same member.
+ * One provider for each argument. Equal arguments give the same provider.
  *
  *     const caseDetailProvider = family((id: string) => live('caseDetail', (ref) => …));
  */
@@ -94,7 +94,10 @@ export interface Override {
   readonly build: (ref: Ref, argument: never) => unknown;
 }
 
-/** Another way to build a provider, or all members of a family: `new Container([override(clockProvider, () => fakeClock)])`. */
+/**
+ * Replaces the way in which a provider, or every member of a family, is built: `new Container([override(clockProvider, () =>
+ * fakeClock)])`.
+ */
 export function override<V>(provider: Provider<V>, build: (ref: Ref) => unknown): Override;
 export function override<A, P>(members: Family<A, P>, build: (ref: Ref, argument: A) => unknown): Override;
 export function override(target: Override['target'], build: Override['build']): Override {

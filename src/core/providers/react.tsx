@@ -20,7 +20,10 @@ export function ContainerScope({ container, children }: { container: Container; 
   return <ContainerContext value={container}>{children}</ContainerContext>;
 }
 
-/** For taps: `container.read(syncWriterProvider).update(cases, id, { priority })`. A service read at render would outlive a change of session. */
+/**
+ * For event handlers: `container.read(syncWriterProvider).update(cases, id, { priority })`. Don't read services while
+ * rendering, as they may belong to an earlier session by the time they are used.
+ */
 export function useContainer(): Container {
   const container = useContext(ContainerContext);
   if (!container) throw new Error('No ContainerScope above this component');
@@ -28,7 +31,7 @@ export function useContainer(): Container {
 }
 
 /**
- * The provider's value; the component renders again when it changes.
+ * The provider's value. The component renders again when it changes.
  *
  *     const permissions = useWatch(currentPermissionsProvider);
  *     const { status, data } = useWatch(commonProblemsProvider); // a live one
@@ -50,11 +53,11 @@ export function useWatch<V>(provider: Provider<V>): V {
   return useSyncExternalStore(subscribe, read, read);
 }
 
-/** Children that can be hidden and come back as they were: text, scroll position, and the data that they watch. */
+/** Hides its children without losing their state: text, scroll position, and the data that they watch. */
 export function Kept({ shown, children }: { shown: boolean; children: ReactNode }) {
   const container = useContainer();
   const [hold] = useState(() => new Hold());
-  // Runs before the children let go of their providers.
+  // Layout effects run before the hidden children stop watching their providers.
   useLayoutEffect(() => (shown ? undefined : hold.keep(container)), [shown, hold, container]);
   return (
     <HoldContext value={hold}>

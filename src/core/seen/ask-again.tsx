@@ -23,7 +23,7 @@ const stillWanted = text(
 );
 const before = text('Avant : {value}', 'Before: {value}', 'قبل: {value}');
 
-/** Shows how something was when somebody decided on it and how it is now; true when they go on all the same. */
+/** Shows the values that somebody decided on, and what they are now. True if the user wants to go on. */
 export async function askAgain(container: Container, facts: readonly ChangedFact[]): Promise<boolean> {
   return (await showModal<boolean>(container, <AskAgain facts={facts} />, { size: 's' })) === true;
 }

@@ -1,19 +1,19 @@
 import { sameValue } from '#core/data/same-value.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 
-/** What a screen showed when its user decided, by field: `{ total: 500000 }`. */
+/** The values that a screen showed when its user decided, by field: `{ total: 500000 }`. */
 export type Seen = Readonly<Record<string, unknown>>;
 
-/** A field that somebody decided on, and what stands there by now. */
+/** A value that somebody decided on, and what it is now. */
 export interface ChangedFact {
   readonly field: string;
-  /** The name of the table whose field it is; nothing for a sum that stands in none. */
+  /** The table that the field belongs to; undefined for a sum that is in no table. */
   readonly table?: string | undefined;
   readonly seen: unknown;
   readonly standing: unknown;
 }
 
-/** Something was decided on what is no longer so. `decidedOn` asks its author again. */
+/** The values that somebody decided on have changed. `decidedOn` asks them again. */
 export class ChangedMeanwhile extends ExplainedError {
   override name = 'ChangedMeanwhile';
   readonly facts: readonly ChangedFact[];
@@ -26,11 +26,11 @@ export class ChangedMeanwhile extends ExplainedError {
 
 interface Decision {
   readonly table?: string | undefined;
-  /** What somebody makes of the fields. Where a colleague has done the same there is nothing to ask. */
+  /** The values that the decision sets. Where a colleague has already set the same ones, there is nothing to ask. */
   readonly given?: Seen;
 }
 
-/** The fields that stand otherwise than somebody saw them. What nobody looked at is left out. */
+/** The fields whose values differ from what somebody saw. */
 export function changedFacts(
   seen: Seen,
   standing: Seen,
@@ -43,8 +43,8 @@ export function changedFacts(
 }
 
 /**
- * Lets nobody agree to something else than they saw. For a sum that stands in no row; for a row, the `SyncWriter` asks by
- * itself: `tx.update(quotes, id, answer, { seen: { total } })`.
+ * Throws `ChangedMeanwhile` if somebody decided on values that have changed since. Only needed for sums that are in no row:
+ * for rows, the `SyncWriter` compares by itself, as in `tx.update(quotes, id, answer, { seen: { total } })`.
  *
  *     requireAsSeen(seen, { balance: repair.balance });
  */

@@ -4,8 +4,8 @@ import type { Container } from '#core/providers/index.ts';
 import { type ChangedFact, ChangedMeanwhile, changedFacts, type Seen } from './changed-meanwhile.ts';
 
 /**
- * Does what somebody decided on what the screen showed them. Where that has changed meanwhile they are asked once more, with
- * how it was and how it is; `false` when they would rather leave it, as `save` of a form has it.
+ * Carries out a decision that was based on values on the screen. If these have changed since, the user sees the old and new
+ * ones and is asked again. Returns `false` if they no longer want it, which is what a form's `save` expects.
  *
  *     save: (answer) =>
  *       decidedOn(container, { total: quote.total }, (seen) =>
@@ -30,7 +30,7 @@ export async function decidedOn<S extends Seen, T>(
   }
 }
 
-/** What has changed, as this device found it, or as the server told it of something that only that does. */
+/** The values that have changed, as found by this device, or by the server for things that only the server can do. */
 function factsOf(error: unknown, seen: Seen): readonly ChangedFact[] {
   if (error instanceof ChangedMeanwhile) return error.facts;
   const isConflict = error instanceof ApiError && error.code === 'version_conflict';

@@ -9,7 +9,7 @@ import * as words from '#core/l10n/words.ts';
 
 const price = text('Prix', 'Price', 'السعر');
 
-/** What people call the fields that they fill in, by the server's names. What else a change holds says nothing to them. */
+/** The names of the fields that people fill in, by column. Other columns would mean nothing to them. */
 export const fieldNames: Readonly<Record<string, Text | undefined>> = {
   name: words.name,
   primary_phone: words.phone,
@@ -52,7 +52,7 @@ export const fieldNames: Readonly<Record<string, Text | undefined>> = {
   counted_cash: text('Montant compté', 'Counted amount', 'المبلغ المعدود'),
 };
 
-/** Sums that stand in no table are amounts, but for these. */
+/** Sums that are in no table are amounts of money, except for these. */
 export const countedFields: readonly string[] = ['stock'];
 
 type FieldCodes = Codes<string, string | undefined>;
@@ -67,7 +67,7 @@ const fieldCodes: Readonly<Record<string, FieldCodes | undefined>> = {
   method: paymentMethods,
 };
 
-/** What a field of a table can hold, where that is a code: `codesOf('cases', 'status')`. */
+/** The codes that a column can contain, if it contains codes: `codesOf('cases', 'status')`. */
 export function codesOf(table: string, field: string): FieldCodes | undefined {
   return fieldCodes[`${table}.${field}`] ?? fieldCodes[field];
 }

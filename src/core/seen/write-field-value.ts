@@ -6,11 +6,11 @@ import type { codesOf } from './field-names.ts';
 
 interface FieldValue {
   readonly kind: ColumnKind;
-  /** The words for its values, where they are codes. */
+  /** The codes of the field, if it contains any. */
   readonly codes?: ReturnType<typeof codesOf>;
 }
 
-/** A field's value as people read it: an amount, a day, the words for a code. */
+/** A field's value in readable form: an amount, a day, or the words for a code. */
 export function writeFieldValue(
   t: Translate,
   format: ReturnType<typeof useFormats>,

@@ -21,7 +21,7 @@ export function daysBetween(start: Day, end: Day): number {
   return (Date.parse(end) - Date.parse(start)) / DAY;
 }
 
-/** The first instant of a day in a zone: midnight, or what follows where the clocks skip midnight. */
+/** The start of a day in a time zone: midnight, or the first moment after it where the clock change skips midnight. */
 export function startOfDay(day: Day, zone?: Zone): number {
   const midnight = Date.parse(day);
   const offsets = [midnight - DAY, midnight + DAY].map((instant) => offsetAt(instant, zone));
@@ -29,13 +29,13 @@ export function startOfDay(day: Day, zone?: Zone): number {
   return starts.find((start) => dayOf(start, zone) === day) ?? midnight;
 }
 
-/** When a zone's clocks show a time of that day: `instantAt('2026-03-31', '18:30')`. */
+/** When the clocks of a time zone show this time on that day: `instantAt('2026-03-31', '18:30')`. */
 export function instantAt(day: Day, time: string, zone?: Zone): number {
   const shown = Date.parse(`${day}T${time}Z`);
   return shown - offsetAt(shown - offsetAt(shown, zone), zone);
 }
 
-/** How far a zone's clocks are ahead of universal time. */
+/** How far the clocks of a time zone are ahead of universal time. */
 export function offsetAt(instant: number, zone?: Zone): number {
   const { year, month, day, hour, minute } = zonedParts(instant, zone);
   const shown = Date.UTC(Number(year), Number(month) - 1, Number(day), Number(hour), Number(minute));

@@ -1,7 +1,7 @@
 import type { Zone } from './zone.ts';
 import { zonedParts } from './zoned-parts.ts';
 
-/** `20260331-0905`: the time in the name of a file, so that the latest stands last in a folder. */
+/** A time for file names, `20260331-0905`, so that the latest file is the last in its folder. */
 export function fileStamp(instant: number, zone?: Zone): string {
   const { year, month, day, hour, minute } = zonedParts(instant, zone);
   return `${year}${month}${day}-${hour}${minute}`;

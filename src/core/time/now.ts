@@ -6,7 +6,7 @@ import { shopZoneProvider } from './zone.ts';
 const MINUTE_MS = 60_000;
 
 /**
- * The present moment for what is on the screen: it moves on with each minute, and takes along what follows from it.
+ * The present time for screens. It advances every minute, and everything that depends on it follows.
  *
  *     const now = useWatch(nowProvider);
  *     const isLate = repair.promisedAt < now; // turns true while the page is open
@@ -35,7 +35,7 @@ export const nowProvider: StateProvider<number> = state(
   { whileWatched: true },
 );
 
-/** Today by the shop's calendar. At its midnight it is the next day. */
+/** Today in the shop's time zone. It changes at midnight. */
 export const todayProvider = service(
   'today',
   (ref): Day => dayOf(ref.watch(nowProvider), ref.watch(shopZoneProvider)),

@@ -5,7 +5,7 @@ const periodPresets = ['today', 'last7', 'last30', 'last90', 'thisMonth'] as con
 
 export type PeriodPreset = (typeof periodPresets)[number];
 
-/** Calendar days of a zone, the first and the last included. */
+/** A range of calendar days in a time zone, including the first and the last. */
 export interface Period {
   readonly preset: PeriodPreset | 'custom';
   readonly from: Day;
@@ -38,17 +38,17 @@ function firstDay(preset: PeriodPreset, today: Day): Day {
   }
 }
 
-/** The days between two that were picked, in whichever order. */
+/** The period between two picked days, in either order. */
 export function customPeriod(one: Day, other: Day, zone: Zone = defaultZone): Period {
   return { preset: 'custom', from: one < other ? one : other, to: one < other ? other : one, zone };
 }
 
-/** The same period as of now: yesterday's "today" is today. Picked days stay. */
+/** The same period at a later time: yesterday's "today" becomes today. Picked days stay as they are. */
 export function refreshPeriod(period: Period, now: number): Period {
   return period.preset === 'custom' ? period : periodOf(period.preset, now, period.zone);
 }
 
-/** From the first instant of the period up to, but not including, `end`. */
+/** The period in milliseconds. `end` is the first moment after it. */
 export function periodBounds({ from, to, zone }: Period): { start: number; end: number } {
   return { start: startOfDay(from, zone), end: startOfDay(addDays(to, 1), zone) };
 }

@@ -6,7 +6,7 @@ export type Zone = string;
 
 export const defaultZone: Zone = 'Africa/Algiers';
 
-/** The zone of a stored name, or Algiers for one that this device does not know. */
+/** The time zone with this name, or that of Algiers if the device does not know it. */
 export function zoneOf(name: string | null | undefined): Zone {
   if (!name) return defaultZone;
   try {
@@ -16,7 +16,7 @@ export function zoneOf(name: string | null | undefined): Zone {
   }
 }
 
-/** The zone whose calendar the shop works by, whatever the device's own is. */
+/** The shop's time zone, whatever that of the device is. */
 export const shopZoneProvider = service('shopZone', (ref) =>
   zoneOf(ref.watch(currentSessionProvider)?.tenant.timezone),
 );

@@ -2,10 +2,10 @@ import { defaultZone, type Zone } from './zone.ts';
 
 type Parts = Readonly<Record<'year' | 'month' | 'day' | 'hour' | 'minute', string>>;
 
-/** Making a formatter takes longer than a hundred uses of it, and lists show thousands of dates. */
+/** Creating a formatter takes longer than using it a hundred times, and lists show thousands of dates. */
 const formatters = new Map<Zone, Intl.DateTimeFormat>();
 
-/** What a clock and a calendar in the zone show at an instant: two digits each, the year as it is. */
+/** The date and time in a time zone, with two digits each, apart from the year. */
 export function zonedParts(instant: number, zone: Zone = defaultZone): Parts {
   let formatter = formatters.get(zone);
   if (!formatter) {

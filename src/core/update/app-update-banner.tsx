@@ -11,7 +11,7 @@ import { updateAddressProvider } from './update-address.ts';
 const newVersion = text('Nouvelle version disponible', 'New version available', 'يتوفر إصدار جديد');
 const update = text('Mettre à jour', 'Update', 'تحديث التطبيق');
 
-/** Until the app starts again. */
+/** Stays dismissed until the app is started again. */
 const appUpdateBannerDismissedProvider = state('appUpdateBannerDismissed', () => false);
 
 /** Offers the new version that the server recommends. */

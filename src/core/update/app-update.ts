@@ -9,10 +9,10 @@ export interface AppUpdate {
   readonly downloadUrl?: string | undefined;
 }
 
-/** What the server has said since the app started. It never takes that back: the new version starts afresh. */
+/** What the server has said since the app was started. It is never taken back, as an update restarts the app. */
 export const appUpdateProvider = state<AppUpdate>('appUpdate', () => ({ kind: 'none' }));
 
-/** The server refuses this version. What it said first of the new one stays. */
+/** The server refuses this version. The first answer's details about the new version are kept. */
 export function requireUpdate(
   ref: Pick<Ref, 'read' | 'set'>,
   { minVersion, downloadUrl }: Omit<AppUpdate, 'kind'>,
@@ -29,7 +29,7 @@ export function requireUpdate(
   });
 }
 
-/** The server knows of a newer version, but still serves this one. */
+/** The server knows a newer version, but still accepts this one. */
 export function recommendUpdate(ref: Pick<Ref, 'read' | 'set'>): void {
   if (ref.read(appUpdateProvider).kind !== 'none') return;
   ref.read(appLoggerProvider).info('app.update_recommended');

@@ -4,7 +4,7 @@ import { service } from '#core/providers/index.ts';
 import type { Device } from '#platform/device.ts';
 import { appUpdateProvider } from './app-update.ts';
 
-/** Where the new version is to be had; nothing when neither the server nor this build knows. */
+/** Where the new version can be downloaded; undefined if neither the server nor this build knows. */
 export const updateAddressProvider = service('updateAddress', (ref) =>
   updateAddress(
     ref.watch(appUpdateProvider).downloadUrl,
@@ -28,7 +28,7 @@ export function updateAddress(
   return isPackage ? `ms-appinstaller:?source=${origin}${pathname}${encodeURIComponent(search)}` : href;
 }
 
-/** What the server sends is opened by the system, which has programs for other schemes that do more than download. */
+/** Only https: the system opens the address, and other schemes can start programs that do more than download. */
 function secureUrl(address = ''): URL | undefined {
   const url = URL.canParse(address.trim()) ? new URL(address.trim()) : undefined;
   return url?.protocol === 'https:' ? url : undefined;

@@ -14,7 +14,7 @@ const tooOld = text(
 );
 const downloadUpdate = text('Télécharger la mise à jour', 'Download the update', 'تنزيل التحديث');
 
-/** All that an app shows which the server does not serve any more. */
+/** The only screen that is left when the server no longer accepts this version. */
 export function UpdateRequiredView() {
   const t = useText();
   const container = useContainer();

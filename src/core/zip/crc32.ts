@@ -4,7 +4,7 @@ const table = Uint32Array.from({ length: 256 }, (_, byte) => {
   return remainder;
 });
 
-/** The checksum by which ZIP archives and PNG pictures find out that they are damaged. */
+/** The checksum with which ZIP archives and PNG pictures detect damage. */
 export function crc32(bytes: Uint8Array): number {
   let sum = -1;
   for (const byte of bytes) sum = table[(sum ^ byte) & 0xff]! ^ (sum >>> 8);

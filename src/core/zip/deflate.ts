@@ -1,4 +1,4 @@
-/** Packs bytes: `deflate-raw` for archives, `deflate` where a checksum belongs to them, as in a PDF. */
+/** Compresses bytes: `deflate-raw` for archives, `deflate` where the format needs a checksum, as in a PDF. */
 export async function deflate(
   bytes: Uint8Array<ArrayBuffer>,
   format: 'deflate' | 'deflate-raw',

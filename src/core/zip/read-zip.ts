@@ -1,6 +1,6 @@
 type Bytes = Uint8Array<ArrayBuffer>;
 
-/** Where an archive lies, to be read in parts. */
+/** An archive that can be read in parts. */
 export interface ZipSource {
   readonly size: number;
   read(from: number, to: number): Promise<Bytes>;
@@ -9,11 +9,11 @@ export interface ZipSource {
 export interface ZippedFile {
   readonly name: string;
   readonly size: number;
-  /** The file itself, piece by piece. Fails with a `ZipDamagedError` when it is not as long as the archive says. */
+  /** The contents, piece by piece. Throws a `ZipDamagedError` if the length differs from what the archive says. */
   content(): AsyncGenerator<Bytes>;
 }
 
-/** It is no ZIP archive, or one of a kind that this app does not write. */
+/** The file is no ZIP archive, or of a kind that this app does not write. */
 class ZipDamagedError extends Error {
   override name = 'ZipDamagedError';
 }
@@ -23,7 +23,7 @@ const LONGEST_COMMENT = 0xffff;
 const FAR = 0xffff_ffff;
 const PIECE = 256 * 1024;
 
-/** The files of an archive by name, found by the directory at its end. */
+/** The files of an archive by name, read from the directory at its end. */
 export async function readZip(source: ZipSource): Promise<ReadonlyMap<string, ZippedFile>> {
   const { start, size } = await findDirectory(source);
   if (start + size > source.size) throw new ZipDamagedError('the directory lies outside');
@@ -69,7 +69,7 @@ async function findDirectory(source: ZipSource): Promise<{ start: number; size: 
   return { size: Number(longEnd.getBigUint64(40, true)), start: Number(longEnd.getBigUint64(48, true)) };
 }
 
-/** The longer field for where a file begins, beyond four gigabytes. */
+/** The position of a file beyond four gigabytes, which needs the longer field. */
 function farPlace(directory: DataView, extra: number, length: number): number {
   for (let at = extra; at + 12 <= extra + length; at += 4 + directory.getUint16(at + 2, true)) {
     if (directory.getUint16(at, true) === 1) return Number(directory.getBigUint64(at + 4, true));
@@ -104,7 +104,7 @@ async function* contentOf(
       });
       if (done) break;
       length += value.length;
-      // What unpacks to more than it says would fill the memory.
+      // A file that unpacks to more than its stated size could fill the memory.
       if (length > size) break;
       yield value;
     }
@@ -128,6 +128,6 @@ function piecesOf(source: ZipSource, start: number, end: number): ReadableStream
 }
 
 async function viewOf(source: ZipSource, from: number, to: number): Promise<DataView<ArrayBuffer>> {
-  // A copy, as what is read may be part of something larger.
+  // Copied, as the bytes may be part of a larger buffer.
   return new DataView((await source.read(from, to)).slice().buffer);
 }

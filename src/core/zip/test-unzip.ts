@@ -1,6 +1,6 @@
 import { inflateRawSync } from 'node:zlib';
 
-/** A file of an archive as text, for tests. It is found as other programs find it: by the directory at the end. */
+/** A file of an archive as text, for tests. Like other programs, it uses the directory at the end. */
 export function unzip(archive: Uint8Array, wanted: string): string {
   const bytes = Buffer.from(archive);
   let entry = bytes.readUInt32LE(bytes.length - 6);

@@ -9,7 +9,7 @@ export interface ZipEntry {
 }
 
 /**
- * A ZIP archive of files that are in memory, in this order.
+ * Creates a ZIP archive from files in memory, in this order.
  *
  *     await writeZip([{ name: 'data/cases.jsonl', bytes }, { name: 'manifest.json', bytes: manifest }]);
  *
@@ -24,7 +24,7 @@ export async function writeZip(
   for (const { name, bytes } of entries) {
     const deflated = await deflate(bytes, 'deflate-raw');
     const packed = lock ? lock(deflated) : deflated;
-    // A locked file has a better proof, and its checksum would give some of it away.
+    // An encrypted file has better protection against damage, and a checksum would reveal something of its contents.
     const checksum = lock ? 0 : crc32(bytes);
     pieces.push(layout.head({ name, size: bytes.length, packedSize: packed.length, checksum }), packed);
   }

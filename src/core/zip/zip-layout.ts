@@ -1,6 +1,6 @@
 const UTF8_NAMES = 0x0800;
 const DEFLATED = 8;
-/** How a file's entry says that a password opens it, by 256-bit AES over deflated bytes, and what it needs to be read. */
+/** How the entry of a file looks with and without a password, which means AES-256 over the compressed bytes. */
 const open = { version: 20, flags: UTF8_NAMES, method: DEFLATED, extra: [] };
 const locked = {
   version: 51,
@@ -8,12 +8,12 @@ const locked = {
   method: 99,
   extra: [...shorts(0x9901, 7, 2), ...new TextEncoder().encode('AE'), 3, ...shorts(DEFLATED)],
 };
-/** Always the same day, 1 January 1980, so that equal contents give equal archives. */
+/** Always 1 January 1980, so that equal contents give equal archives. */
 const TIME = 0;
 const DATE = 0x21;
 const NONE = 0;
 
-/** What the usual fields can say. Beyond that they say so, and longer ones follow. */
+/** The limits of the usual fields. Beyond them, longer fields follow. */
 const MOST_BYTES = 0xffff_ffff;
 const MOST_FILES = 0xffff;
 const LONGER_FIELDS = 45;
@@ -21,16 +21,16 @@ const LONGER_FIELDS = 45;
 interface PackedFile {
   /** A path with forward slashes. */
   readonly name: string;
-  /** Of the file itself. */
+  /** The size of the file itself. */
   readonly size: number;
-  /** What it takes deflated. */
+  /** Its size when compressed. */
   readonly packedSize: number;
   readonly checksum: number;
 }
 
 /**
- * What stands around the files of a ZIP archive, so that one can be written in pieces: `head` before each deflated file,
- * `end` after the last.
+ * Writes the parts of a ZIP archive that surround the files, for archives that are written in pieces: `head` before each
+ * compressed file, `end` after the last one.
  */
 export class ZipLayout {
   readonly #form: typeof locked | typeof open;

@@ -9,21 +9,21 @@ import { hostPrinters } from './host-printers.ts';
 import { secretHeader } from './protocol.ts';
 import { secretOfThisPage } from './secret-of-this-page.ts';
 
-/** How a page reaches its host. */
+/** The connection from a page to its host. */
 export interface Reach {
   readonly openSocket: (path: string) => WebSocket;
   readonly fetch: typeof fetch;
 }
 
 interface Options {
-  /** Takes the device from the page that has it. */
+  /** Takes the device away from the page that has it. */
   takeOver?: boolean;
-  /** Another page took the device, or the host stays away; `reconnect` tries once more. */
+  /** Called when another page has taken the device, or the host stays unreachable. `reconnect` tries again. */
   onLost?: (error: DeviceLostError, reconnect: () => Promise<void>) => void;
   reach?: Reach;
 }
 
-/** The device that this page runs on. Fails with a `DeviceLostError` when another page has it. */
+/** The device that this page runs on. Throws a `DeviceLostError` if another page has it. */
 export async function connectToHost({
   takeOver = false,
   onLost = () => {},

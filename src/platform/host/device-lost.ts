@@ -1,6 +1,6 @@
 /**
- * This page does not have the device: another page has it, has taken it over, or the host does not answer. What was
- * under way when it was lost may or may not have happened, except a transaction, which the host undoes.
+ * This page cannot use the device: another page has it or took it over, or the host does not answer. Interrupted calls may or
+ * may not have been carried out, but the host undoes an open transaction.
  */
 export class DeviceLostError extends Error {
   override name = 'DeviceLostError';

@@ -1,7 +1,7 @@
 import { BackupExistsError, BackupFolderError, type BackupFolders } from '../backup-folders.ts';
 import { backupsPath, pageHeader } from './protocol.ts';
 
-/** The folders of this machine in which backups are kept. Large ones go by without being in memory. */
+/** The backup folders of this machine. Large files pass through without being held in memory. */
 export function hostBackups(fetchFromHost: typeof fetch, page: string): BackupFolders {
   async function ask(query: Record<string, string | undefined>, init: RequestInit = {}): Promise<Response> {
     const given = Object.entries(query).filter((entry): entry is [string, string] => entry[1] !== undefined);

@@ -3,7 +3,10 @@ import { DeviceLostError } from './device-lost.ts';
 import type { HostLink } from './host-link.ts';
 import { packCall } from './packed-call.ts';
 
-/** The database behind the host. After a lost connection, the rest of an open transaction is refused, not run on its own. */
+/**
+ * The database behind the host. If the connection is lost during a transaction, the rest of that transaction is refused, and
+ * not run separately.
+ */
 export function hostDatabase(link: HostLink): SqlEngine {
   let transactionOn: number | undefined;
   return {
@@ -25,7 +28,7 @@ export function hostDatabase(link: HostLink): SqlEngine {
       const { connection } = link;
       return {
         async read(calls) {
-          // Another would not be of the same moment.
+          // After a new connection, the snapshot would be of another moment.
           if (connection !== link.connection) throw new DeviceLostError('transaction');
           return link.call('readSnapshot', calls);
         },

@@ -30,7 +30,7 @@ export function hostFiles(fetchFromHost: typeof fetch, page: string): FileStore 
   };
 }
 
-/** Chromium sends plain bytes eight times as slowly, and stops the page meanwhile. */
+/** Chromium takes eight times as long to send plain bytes, and freezes the page meanwhile. */
 function asBlob(bytes: Uint8Array): Blob {
   return new Blob([bytes.slice()]);
 }

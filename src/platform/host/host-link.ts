@@ -8,7 +8,7 @@ import {
   unpackError,
 } from './protocol.ts';
 
-/** When to try again after the connection dropped. */
+/** The waiting times before each try to reconnect. */
 const RETRY_AFTER_MS = [0, 300, 1000, 3000];
 
 interface Waiting {
@@ -21,13 +21,13 @@ type Result<K extends keyof HostCalls> = Awaited<ReturnType<HostCalls[K]>>;
 interface Options {
   openSocket(path: string): WebSocket;
   takeOver: boolean;
-  /** Called when the device is lost for good, or until `reconnect` succeeds. */
+  /** Called when the device is lost, until `reconnect` succeeds. */
   onLost(error: DeviceLostError): void;
 }
 
-/** The page's end of the socket. Calls made while it reconnects wait; those that were under way fail. */
+/** The page's end of the connection. Calls made during a reconnect wait. Those that were under way fail. */
 export class HostLink {
-  /** Tells this page from others, so that it finds its database as it left it when it reconnects. */
+  /** Identifies this page when it reconnects, so that it gets its database back as it was. */
   readonly page = crypto.randomUUID();
   readonly #options: Options;
   readonly #waiting = new Map<number, Waiting>();
@@ -41,12 +41,12 @@ export class HostLink {
     this.#socket = this.#open(options.takeOver ? '&takeOver' : '');
   }
 
-  /** Counts the connections: what belonged to an earlier one, such as a transaction, is lost. */
+  /** The number of the present connection. What belonged to an earlier one, such as a transaction, is lost. */
   get connection(): number {
     return this.#connection;
   }
 
-  /** Settles once the host has let this page in, with what it says of the device, or not. */
+  /** Resolves with the facts about the device once the host lets this page in. Rejects if it does not. */
   async ready(): Promise<DeviceFacts> {
     await this.#socket;
     return this.#facts!;

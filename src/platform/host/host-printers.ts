@@ -1,7 +1,7 @@
 import { type PrinterSocket, PrinterTransportException } from '../printer-socket.ts';
 import { pageHeader, printersPath } from './protocol.ts';
 
-/** The printers that the host reaches over the network. It looks up the address of those that it knows. */
+/** Printers that the host reaches over the network. It knows the addresses of the saved ones. */
 export function hostPrinters(fetchFromHost: typeof fetch, page: string): PrinterSocket {
   const headers = { [pageHeader]: page };
   return {

@@ -1,10 +1,10 @@
 import type { SqlCall, SqlValue } from '../sql-engine.ts';
 
-/** A call as it travels. Rows have much in common, such as their shop: what all of them have is sent once. */
+/** A call in the form in which it is sent. Rows often share values, such as their shop, and a shared value is sent only once. */
 export type PackedCall =
   SqlCall | { readonly sql: string; readonly count: number; readonly columns: Columns };
 
-/** By column, the one value of all runs, or that of each. */
+/** For each column, one value for all runs, or a list with a value for each. */
 type Columns = readonly (SqlValue | readonly SqlValue[])[];
 
 export function packCall(call: SqlCall): PackedCall {

@@ -10,13 +10,13 @@ import {
 } from '../sql-engine.ts';
 import type { PackedCall } from './packed-call.ts';
 
-// What the page and its host say to each other. Calls are numbered and travel as JSON over one socket; number 0 is
-// the host's word that this page has the device, with what it runs on. Files and what is printed go over HTTP.
+// The protocol between the page and its host. Calls are numbered, and sent as JSON over one socket. With message 0 the host
+// says that the page has the device, and describes it. Files and print jobs use HTTP.
 
-/** What the page can ask of the host. */
+/** The calls that the page can make. */
 export interface HostCalls {
   execute(calls: readonly PackedCall[], atomic: boolean): Promise<SqlResult[]>;
-  /** Ends the one before, which a page may have left open. */
+  /** Replaces an earlier snapshot, which a page may have left open. */
   openSnapshot(): Promise<void>;
   readSnapshot(calls: readonly SqlCall[]): Promise<SqlResult[]>;
   closeSnapshot(): Promise<void>;
@@ -40,7 +40,7 @@ export interface Answer {
   readonly error?: PackedError;
 }
 
-/** What the page must know of its device before it shows anything of the shop. */
+/** What the page needs to know about its device before it shows anything. */
 export interface DeviceFacts {
   readonly platform: Device['platform'];
   readonly info: Device['info'];
@@ -52,11 +52,11 @@ export const devicePath = '/device';
 export const filesPath = '/files';
 export const backupsPath = '/backups';
 export const printersPath = '/printers';
-/** Names the page that asks, where only the one that has the device may. */
+/** Identifies the page, for requests that only the page with the device may make. */
 export const pageHeader = 'x-page';
-/** Shows that a page was opened by whoever runs the host. */
+/** Proves that the page was opened by the person who runs the host. */
 export const secretHeader = 'x-secret';
-/** The element that holds the secret, in a page that is opened by an address that lets in. */
+/** The id of the element that holds the secret, in a page that was opened by the host's own address. */
 export const secretElementId = 'secret';
 
 /** Why the host closes the socket of a page. */
@@ -81,7 +81,7 @@ export function packError(error: unknown): PackedError {
     : { code: 'Error', message: String(error) };
 }
 
-/** The error as the host threw it, of the same class where the page can tell it apart. */
+/** Rebuilds the host's error, with the same class if the page knows it. */
 export function unpackError({ code, message }: PackedError): Error {
   return Object.hasOwn(errors, code) ? errors[code]!(message) : new Error(message);
 }

@@ -3,8 +3,9 @@ import { secretElementId } from './protocol.ts';
 const entry = 'tolvanix.secret';
 
 /**
- * Lets this page in with the host. Told once, to the page that is opened by the host's address; a reload and other tabs
- * find it in the storage of this address, which the other ports of the machine cannot read, as they could a cookie.
+ * Proves to the host that this page may have the device. The host gives the secret only to a page that is opened by its full
+ * address. It is kept in the storage of this origin, for reloads and other tabs. Unlike a cookie, that cannot be read by pages
+ * on other ports of this machine.
  */
 export function secretOfThisPage(): string {
   const told = document.getElementById(secretElementId)?.getAttribute('content');

@@ -11,22 +11,22 @@ import {
   type SqlValue,
 } from '../sql-engine.ts';
 
-/** More than the app's different statements; lists of ids make some that are used once. */
+/** More than the app has different statements. Statements with lists of ids add some that are used only once. */
 const STATEMENTS_KEPT = 400;
 
 interface Options {
   /** A path, or ":memory:". */
   file: string;
-  /** `PRAGMA key = …`, whole. Left out for a database in memory. */
+  /** The whole `PRAGMA key = …` statement. Omitted for a database in memory. */
   keyStatement?: string;
   /**
-   * Wipes the engine's memory behind it, at some cost in speed: in a test's process every database would be slow from then
-   * on, as nothing switches it off again.
+   * Makes the engine wipe memory after use, which costs some speed. Tests turn it off: it would slow down every later database
+   * of the process, as it cannot be switched off again.
    */
   memorySecurity?: boolean;
 }
 
-/** Opens the encrypted database in this process. Throws when the engine or the key does not fit. */
+/** Opens the encrypted database in this process. Throws if the engine is missing or the key is wrong. */
 export function openSqlCipher({ file, keyStatement, memorySecurity = true }: Options): SqlEngine {
   const database = new Database(file);
   try {
@@ -34,14 +34,17 @@ export function openSqlCipher({ file, keyStatement, memorySecurity = true }: Opt
     if (memorySecurity) database.exec('PRAGMA cipher_memory_security = ON');
     database.exec('SELECT count(*) FROM sqlite_master');
     database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
-    // In KiB: room for the years that a search goes through, which would else be decrypted again for each.
+    // In KiB. A search through several years' rows fits into it, which would otherwise be decrypted again each time.
     database.exec('PRAGMA cache_size = -32000');
   } catch (error) {
     database.close();
     throw asSqlError(error, `${basename(file)}: `);
   }
   const statements = new Map<string, Statement>();
-  /** One that is open, or why the engine has undone it, as on a full disk: its rest is refused, not run on its own. */
+  /**
+   * `open`, or the error with which the engine has undone the transaction, such as a full disk. The rest of it is then
+   * refused, and not run separately.
+   */
   let transaction: 'open' | Error | undefined;
 
   function prepare(sql: string): Statement {
@@ -92,10 +95,10 @@ export function openSqlCipher({ file, keyStatement, memorySecurity = true }: Opt
       }
     },
     async openSnapshot() {
-      // One in memory has no other way in. Only tests have such.
+      // A database in memory has only one connection. Such databases are only used in tests.
       if (file === ':memory:') return { read: (calls) => this.execute(calls), close: async () => {} };
       const reader = openSqlCipher({ file, ...(keyStatement && { keyStatement }), memorySecurity });
-      // It stands still from the first row that is read on.
+      // The snapshot is fixed by the first row that is read.
       await reader.execute([
         { sql: 'PRAGMA query_only = ON' },
         { sql: 'BEGIN' },
@@ -113,7 +116,7 @@ function unlock(database: Database, keyStatement: string): void {
   try {
     database.exec(keyStatement);
   } catch {
-    // The engine's own text may repeat the statement, and with it the key.
+    // Without the engine's message, which may repeat the statement and with it the key.
     throw new SqlError('the database key was refused');
   }
   const [version] = Object.values(database.pragma('cipher_version')[0] ?? {});
@@ -124,11 +127,11 @@ function undoBatch(database: Database): void {
   try {
     database.exec('ROLLBACK TO batch; RELEASE batch');
   } catch {
-    // A full disk has already undone the whole transaction.
+    // After a full disk, the engine has already undone the transaction.
   }
 }
 
-/** SQLite tells it in no other way. */
+/** SQLite has no other way to find out. */
 function isInTransaction(database: Database): boolean {
   try {
     database.exec('BEGIN');
@@ -143,7 +146,7 @@ function answersRows(sql: string): boolean {
   return /^\s*(SELECT|PRAGMA|WITH|EXPLAIN)\b|\bRETURNING\b/i.test(sql);
 }
 
-/** The engine takes every number for a real, and no booleans. */
+/** The engine would store every number as a real, and does not accept booleans. */
 function bound(value: SqlValue): string | number | null {
   if (typeof value === 'boolean') return BigInt(value) as unknown as number;
   return Number.isInteger(value)

@@ -13,12 +13,12 @@ import { readBackupPassword } from './backup-password.ts';
 import { localBackupSettingsProvider } from './backup-settings.ts';
 import { type AutoBackupLastRun, autoBackupLastRunProvider, noteRun } from './last-run.ts';
 
-/** The first screens come first. */
+/** Leaves the device to the first screens after the start. */
 const AFTER_START_MS = 45_000;
-/** What has just failed would mostly fail again, and members take turns every few minutes. */
+/** A new try soon after a failure would probably fail too, and every sign-in starts the scheduler anew. */
 const AFTER_FAILURE_MS = 0.9 * HOUR;
 
-/** Members take turns; the shop stays. */
+/** Stays the same when another member of the shop signs in. */
 const shopProvider = service('shopToBackUp', (ref) => ref.watch(syncSessionProvider)?.tenantId);
 
 /** Backs the shop up once a day, for as long as somebody is signed in. */
@@ -27,7 +27,7 @@ export const autoBackupSchedulerProvider = service('autoBackupScheduler', (ref) 
   const check = () => {
     const last = ref.read(autoBackupLastRunProvider);
     const now = ref.read(deviceClockProvider)();
-    // A clock that was set back would have it wait for years.
+    // The difference can be negative after the clock was set back, which must not delay the backup for long.
     const hasJustFailed = last?.outcome === 'failed' && Math.abs(now - last.at) < AFTER_FAILURE_MS;
     if (!hasJustFailed) void checkAutoBackupNow(ref);
   };
@@ -39,7 +39,7 @@ export const autoBackupSchedulerProvider = service('autoBackupScheduler', (ref) 
   });
 });
 
-/** Makes today's backup, unless there is one or nobody wants any. A failed one is made anew. */
+/** Makes today's backup if backups are turned on and there is none yet. After a failure it tries again. */
 export async function checkAutoBackupNow(ref: Pick<Ref, 'read' | 'set'>): Promise<void> {
   const last = ref.read(autoBackupLastRunProvider);
   const isDone = last?.outcome === 'done' || last?.outcome === 'doneInFallback';
@@ -48,7 +48,7 @@ export async function checkAutoBackupNow(ref: Pick<Ref, 'read' | 'set'>): Promis
   await ref.read(autoBackupRunnerProvider)();
 }
 
-/** Backs the shop up now, as the settings say. Whoever asks meanwhile gets the run that is going on. */
+/** Makes a backup now, following the settings. A call during a run joins it. */
 const autoBackupRunnerProvider = service('autoBackupRunner', (ref) => {
   let running: Promise<void> | undefined;
   return () => {
@@ -78,7 +78,7 @@ async function backUp(ref: Pick<Ref, 'read'>, tenantId: string): Promise<Omit<Au
   const stamp = fileStamp(ref.read(deviceClockProvider)());
   const write = async (into: string | undefined) => {
     const path = await writeBeside(folders, into, stamp, content);
-    // Whatever keeps the old ones from leaving, the new one is there.
+    // The new backup counts even if old ones cannot be deleted.
     await prune(folders, into, keepCount, path).catch(() => {});
     return path;
   };
@@ -91,7 +91,7 @@ async function backUp(ref: Pick<Ref, 'read'>, tenantId: string): Promise<Omit<Au
   }
 }
 
-/** Another device may have written to a shared folder in the same minute. */
+/** Adds a number to the name if another device has written to a shared folder in the same minute. */
 async function writeBeside(
   folders: BackupFolders,
   folder: string | undefined,
@@ -108,7 +108,7 @@ async function writeBeside(
   }
 }
 
-/** Deletes the oldest automatic backups, by name. The one just written stays, even where the clock went back. */
+/** Deletes the oldest automatic backups, judging by their names. The new one is kept even if the clock was set back. */
 async function prune(
   folders: BackupFolders,
   folder: string | undefined,

@@ -2,10 +2,10 @@ import { syncSessionProvider } from '#core/auth/session.ts';
 import { secureStoreProvider } from '#core/device/capabilities.ts';
 import { live, type Ref, state } from '#core/providers/index.ts';
 
-/** A device keeps one password for each shop. */
+/** The device keeps one password for each shop. */
 const keyOf = (tenantId: string) => `tvx.local_backup.password.${tenantId}`;
 
-/** Counts how often it was set, so that whoever shows whether there is one looks again. */
+/** Increases when a password is set, so that `backupPasswordSetProvider` checks again. */
 const passwordChangesProvider = state('backupPasswordChanges', () => 0);
 
 /** Whether the automatic backup has a password for the signed-in shop. */
@@ -19,7 +19,7 @@ export function readBackupPassword(ref: Pick<Ref, 'read'>, tenantId: string): Pr
   return ref.read(secureStoreProvider).read(keyOf(tenantId));
 }
 
-/** Keeps the password for the automatic backups of the signed-in shop. */
+/** Stores the password for automatic backups of the signed-in shop. */
 export async function saveBackupPassword(ref: Pick<Ref, 'read' | 'set'>, password: string): Promise<void> {
   const shop = ref.read(syncSessionProvider)?.tenantId;
   if (!shop) return;

@@ -3,12 +3,12 @@ import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import { type Ref, state } from '#core/providers/index.ts';
 import type { PreferencesStore } from '#platform/preferences-store.ts';
 
-/** How this device backs itself up every day. */
+/** The settings of this device's daily backup. */
 export interface LocalBackupSettings {
   readonly autoEnabled: boolean;
-  /** How many automatic backups stay. */
+  /** How many automatic backups are kept. */
   readonly keepCount: number;
-  /** The folder that the user chose; nothing for the app's own. */
+  /** The folder that the user chose; undefined for the app's own. */
   readonly folder: string | undefined;
 }
 
@@ -18,14 +18,14 @@ const keys = {
   folder: 'local_backup.folder',
 } as const;
 
-/** `useWatch(localBackupSettingsProvider).autoEnabled` */
+/** The daily backup's settings: `useWatch(localBackupSettingsProvider).autoEnabled`. */
 export const localBackupSettingsProvider = state('localBackupSettings', (ref) => {
-  // They go with the shop when the device is erased.
+  // Erasing the device deletes the settings, so they are read again.
   ref.watch(localWipeProvider);
   return readSettings(ref.read(preferencesStoreProvider));
 });
 
-/** `await saveLocalBackupSettings(container, { folder: undefined })` goes back to the app's own folder. */
+/** Changes some of the settings. `{ folder: undefined }` returns to the app's own folder. */
 export async function saveLocalBackupSettings(
   ref: Pick<Ref, 'read' | 'set'>,
   changes: Partial<LocalBackupSettings>,

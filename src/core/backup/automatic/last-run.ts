@@ -5,7 +5,7 @@ import { type Ref, state } from '#core/providers/index.ts';
 
 const outcomes = [
   'done',
-  /** The chosen folder could not be written to: the backup lies in the app's own. */
+  /** The chosen folder could not be written to, so the backup is in the app's own. */
   'doneInFallback',
   'needsPassword',
   'failed',
@@ -17,13 +17,13 @@ export interface AutoBackupLastRun {
   /** In milliseconds since the epoch, by this device's clock. */
   readonly at: number;
   readonly outcome: AutoBackupOutcome;
-  /** Where the backup lies, where there is one. */
+  /** The backup's path, if there is one. */
   readonly path?: string | undefined;
 }
 
 const key = 'local_backup.last_run';
 
-/** How the last automatic backup went; nothing before the first. */
+/** How the last automatic backup went; undefined before the first. */
 export const autoBackupLastRunProvider = state('autoBackupLastRun', (ref): AutoBackupLastRun | undefined => {
   ref.watch(localWipeProvider);
   return readRun(readJson(ref.read(preferencesStoreProvider).read(key)));

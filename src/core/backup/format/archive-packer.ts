@@ -5,10 +5,10 @@ import { Sealer, type Sealing } from './sealer.ts';
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-/** Texts are made smaller. Bytes are photos, which are as small as they get. */
+/** Texts are compressed. Bytes are photos, which compression would not make smaller. */
 export type Piece = string | Bytes;
 
-/** Puts files into a sealed archive, one after another and each in pieces, so that hardly any of it is in memory. */
+/** Puts files into a sealed archive, one after another and in pieces, so that only a little is in memory at a time. */
 export class ArchivePacker {
   readonly #sealer: Sealer;
   readonly #layout = new ZipLayout();
@@ -23,7 +23,7 @@ export class ArchivePacker {
     return new ArchivePacker(await Sealer.create(sealing));
   }
 
-  /** Adds to the file of that name, which ends with the next one. */
+  /** Adds a piece to the file with this name. Another name starts the next file. */
   async add(name: string, piece: Piece): Promise<void> {
     if (this.#file?.name !== name) {
       await this.#endFile();
@@ -32,7 +32,7 @@ export class ArchivePacker {
     await this.#file!.content.add(typeof piece === 'string' ? new TextEncoder().encode(piece) : piece);
   }
 
-  /** The finished file. Its manifest says what it holds, and by which hashes one can tell. */
+  /** Returns the finished archive. Its manifest lists the contents, with a hash of each file. */
   async end(manifest: object): Promise<Blob> {
     await this.#endFile();
     await this.add('manifest.json', JSON.stringify({ ...manifest, sha256: this.#hashes }));
@@ -52,7 +52,7 @@ export class ArchivePacker {
   }
 }
 
-/** One file, deflated as it comes. */
+/** One file of the archive, compressed as it arrives. */
 class PackedContent {
   readonly #hash: IHasher;
   readonly #checksum: IHasher;
@@ -106,10 +106,10 @@ async function piecesOf(stream: ReadableStream<Uint8Array<ArrayBuffer>>): Promis
 }
 
 const LONGEST_BLOCK = 0xffff;
-/** An empty block that says that none follows. */
+/** An empty block that marks the end. */
 const lastBlock = Uint8Array.of(1, 0, 0, 0xff, 0xff);
 
-/** Deflate's own way to hold what cannot be made smaller. */
+/** Puts bytes uncompressed into the blocks that the deflate format has for that. */
 function asStoredBlocks(bytes: Bytes): Bytes[] {
   const blocks: Bytes[] = [];
   for (let from = 0; from < bytes.length; from += LONGEST_BLOCK) {

@@ -4,19 +4,19 @@ import type { Sealing } from './sealer.ts';
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-// The file: "TVXB", its version, how often the password is hashed (4 bytes, the highest first), 16 bytes of salt, the
-// nonce, the encrypted archive and the tag that proves it whole.
+// The layout of the file: "TVXB", the version, the number of hash rounds for the password (4 bytes, highest first), 16 bytes
+// of salt, the nonce, the encrypted archive, and the tag that proves it complete.
 
-/** What every sealed file of the app begins with. The byte after it says who can open it. */
+/** The first bytes of every file that the app seals. The next byte says who can open it. */
 export const magic = new TextEncoder().encode('TVXB');
 const BY_PASSWORD = 1;
 const ITERATIONS = 120_000;
-/** Some seconds. A file that asks for more was made to keep the device busy. */
+/** This many take some seconds. A file that asks for more was made to keep the device busy. */
 const MOST_ITERATIONS = 10_000_000;
 const SALT = 9;
 const HEAD_LENGTH = 25;
 
-/** Seals a file for whoever knows the password. */
+/** Seals a file with a password. */
 export async function sealedByPassword(password: string): Promise<Sealing> {
   const salt = crypto.getRandomValues(new Uint8Array(HEAD_LENGTH - SALT));
   const head = new Uint8Array(HEAD_LENGTH);
@@ -26,13 +26,13 @@ export async function sealedByPassword(password: string): Promise<Sealing> {
   return { head, key: await keyOf(password, salt, ITERATIONS) };
 }
 
-/** An archive whose every byte is as it was written, to be read in any order. */
+/** A decrypted archive that was proved complete, for reading in any order. */
 export interface OpenedArchive {
   readonly size: number;
   read(from: number, to: number): Promise<Bytes>;
 }
 
-/** Fails with a `BackupException` for a wrong password, and for what is no backup or damaged. */
+/** Throws a `BackupException` for a wrong password, and for a file that is damaged or no backup. */
 export async function openBackup(file: Blob, password: string): Promise<OpenedArchive> {
   if (file.size < HEAD_LENGTH + NONCE_LENGTH + TAG_LENGTH) throw new BackupException('corrupt', 'too short');
   const start = await bytesOf(file, 0, HEAD_LENGTH + NONCE_LENGTH);
@@ -45,7 +45,7 @@ export async function openBackup(file: Blob, password: string): Promise<OpenedAr
   const gcm = await Gcm.create(key, start.slice(HEAD_LENGTH));
   const sealed = file.slice(start.length, file.size - TAG_LENGTH);
   const tag = await bytesOf(file, file.size - TAG_LENGTH, file.size);
-  // An archive's first letters tell whether the password is right, also where the rest was cut off.
+  // The archive's first two letters confirm the password, even if the rest of the file is missing.
   const opened = new TextDecoder().decode(await gcm.crypt(await bytesOf(sealed, 0, 2), 0));
   if (opened !== 'PK') throw new BackupException('wrongPassword');
   if (!(await isWhole(gcm, sealed, tag))) throw new BackupException('corrupt', 'cut off or changed');

@@ -4,11 +4,12 @@ type Bytes = Uint8Array<ArrayBuffer>;
 
 export const NONCE_LENGTH = 12;
 export const TAG_LENGTH = 16;
-/** What is encrypted or decrypted at a time: a multiple of a block, and soon done. */
+/** How many bytes are processed at a time: a multiple of the block size. */
 export const PORTION = 1024 * 1024;
 
 /**
- * AES-256-GCM a portion at a time, for files larger than the memory. The result is that of `crypto.subtle` in one piece.
+ * AES-256-GCM in portions, for files larger than the memory. The result is the same as from `crypto.subtle`, which needs the
+ * whole file at once.
  */
 export class Gcm {
   readonly #key: CryptoKey;
@@ -23,7 +24,7 @@ export class Gcm {
     return new Gcm(await crypto.subtle.importKey('raw', key, 'AES-CTR', false, ['encrypt']), nonce);
   }
 
-  /** Encrypts or decrypts what stands at this place of the whole, a multiple of 16. */
+  /** Encrypts or decrypts a portion. `place` is its position in the file, a multiple of 16. */
   crypt(bytes: Bytes, place: number): Promise<Bytes> {
     return this.#xor(bytes, this.#counter(2 + place / 16));
   }
@@ -32,7 +33,7 @@ export class Gcm {
     return new Ghash(await this.#xor(new Uint8Array(16), new Uint8Array(16)));
   }
 
-  /** The tag of all the ciphertext that went into the sum. */
+  /** The tag for all ciphertext that was added to the sum. */
   tag(sum: Ghash): Promise<Bytes> {
     return this.#xor(sum.end(), this.#counter(1));
   }

@@ -1,21 +1,21 @@
-/** Four words a product, for each value of each of the 16 bytes of a block. */
+/** For each byte of a block, 256 products of four words each. */
 const BYTE_TABLE = 256 * 4;
 
 /**
- * The sum by which AES-GCM proves that a ciphertext is whole, taken piece by piece: what the browser offers wants all of it
- * at once, and a shop's photos are more than a page can hold.
+ * The sum with which AES-GCM proves a ciphertext complete, calculated piece by piece. The browser's own function needs
+ * everything at once, and a shop's photos do not fit into a page's memory.
  */
 export class Ghash {
   readonly #products: Uint32Array;
   readonly #sum = new Uint32Array(4);
   #length = 0;
 
-  /** `unit` is the block of zeros as the key encrypts it. */
+  /** `unit` is a block of zeros, encrypted with the key. */
   constructor(unit: Uint8Array) {
     this.#products = productsOf(unit);
   }
 
-  /** Every piece but the last is a multiple of 16 bytes long. */
+  /** The length of every piece except the last must be a multiple of 16. */
   add(bytes: Uint8Array): void {
     this.#length += bytes.length;
     const whole = bytes.length - (bytes.length % 16);

@@ -1,6 +1,6 @@
 import { asObject, optional, required } from '#core/data/json-fields.ts';
 
-/** What a backup says of itself. */
+/** The description that every backup contains. */
 export interface BackupManifest {
   readonly tenantId: string;
   readonly schemaVersion: number;
@@ -13,7 +13,7 @@ export interface BackupManifest {
   readonly sha256: Readonly<Record<string, string>>;
 }
 
-/** All but the hashes, which whoever packs the files adds. */
+/** The manifest without the hashes, which the packer adds. */
 export function manifestJson(manifest: Omit<BackupManifest, 'sha256'>): object {
   return {
     tenant_id: manifest.tenantId,
@@ -24,7 +24,7 @@ export function manifestJson(manifest: Omit<BackupManifest, 'sha256'>): object {
   };
 }
 
-/** Throws for whatever is no manifest. */
+/** Throws if the text is no manifest. */
 export function readManifest(text: string): BackupManifest {
   const json = asObject(JSON.parse(text));
   const createdAt = Date.parse(required(json, 'created_at', 'text'));

@@ -3,7 +3,7 @@ import { openWorker } from '#platform/run-in-worker.ts';
 import type { Piece } from './archive-packer.ts';
 import type { Sealing } from './sealer.ts';
 
-/** What the one who packs is told, in this order. The answer to the last is the file. */
+/** The steps of packing, in this order. Only the last one returns the file. */
 export type PackingStep =
   | { readonly sealing: Sealing }
   | { readonly name: string; readonly piece: Piece }
@@ -11,11 +11,11 @@ export type PackingStep =
 
 export interface Packer {
   tell(step: PackingStep): Promise<Blob | undefined>;
-  /** Also for one that is given up. */
+  /** Releases the packer. Must be called even if the backup is given up. */
   leave(): void;
 }
 
-/** Packs away from the page, which goes on answering. */
+/** Packs in a worker, so that the page stays responsive. */
 export const packerProvider = service('packer', () =>
   typeof Worker === 'undefined' ? packHere : packInWorker,
 );

@@ -1,7 +1,7 @@
 import { ArchivePacker } from './archive-packer.ts';
 import type { PackingStep } from './packer.ts';
 
-/** Does one step after another of packing one archive. */
+/** Carries out the steps of packing one archive. */
 export function packingHand(): (step: PackingStep) => Promise<Blob | undefined> {
   let archive: ArchivePacker | undefined;
   return async (step) => {

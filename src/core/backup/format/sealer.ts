@@ -3,13 +3,13 @@ import type { Ghash } from './ghash.ts';
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-/** How a file is sealed: what stands before it in the clear, and a key for this one file. */
+/** How a file is sealed: the unencrypted bytes at its beginning, and a key for this file alone. */
 export interface Sealing {
   readonly head: Bytes;
   readonly key: Bytes;
 }
 
-/** Encrypts what is written to it as it comes. What is done may leave the memory: the browser keeps large blobs on the disk. */
+/** Encrypts data as it is written. Finished parts need no memory, as the browser keeps large blobs on the disk. */
 export class Sealer {
   readonly #gcm: Gcm;
   readonly #sum: Ghash;
@@ -40,7 +40,7 @@ export class Sealer {
     }
   }
 
-  /** The whole file. */
+  /** Returns the whole sealed file. */
   async end(): Promise<Blob> {
     await this.#seal();
     return new Blob([...this.#pieces, await this.#gcm.tag(this.#sum)]);

@@ -10,7 +10,10 @@ export interface CheckedArchive {
   readonly manifest: BackupManifest;
 }
 
-/** Reads all of an archive once, against its manifest. Whatever is wrong with it, it is none of this app or has changed since. */
+/**
+ * Reads the whole archive once and compares it with its manifest. If anything is wrong, the app did not write it, or it has
+ * changed since.
+ */
 export async function checkArchive(archive: OpenedArchive): Promise<CheckedArchive> {
   try {
     return await check(archive);

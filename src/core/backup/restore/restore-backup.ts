@@ -23,9 +23,8 @@ import { bytesOf, type CheckedArchive, checkArchive } from './checked-archive.ts
 import { restoreRows } from './restore-rows.ts';
 
 /**
- * Checks a backup from its first byte to its last, and brings it back in place of what the first copy of the shop has brought
- * so far. The sync then goes on from there as on a device that was offline since: it sends what had not been sent, takes
- * over what changed, and has numbers reserved anew.
+ * Checks a backup completely, and puts it in place of what the first copy of the shop has brought so far. The sync then
+ * continues as on a device that was offline: it sends unsent changes, fetches new ones, and reserves new numbers.
  */
 export async function restoreBackup(
   ref: Pick<Ref, 'read' | 'set'>,
@@ -34,7 +33,7 @@ export async function restoreBackup(
 ): Promise<BackupManifest> {
   const archive = await openBackup(file, password);
   let manifest: BackupManifest | undefined;
-  // From here on nothing more comes in: the first copy could end before the backup is read.
+  // This stops the first copy, which might otherwise finish before the backup is read.
   await ref.read(syncEngineProvider).instead(async () => {
     manifest = await restoreArchive(ref, archive);
   });
@@ -53,23 +52,23 @@ async function restoreArchive(
   if (shop !== undefined && shop !== tenantId) throw new BackupException('otherTenant');
   const database = ref.read(appDatabaseProvider);
   if (!(await canRestore(database))) throw new BackupException('notEmpty');
-  // Before the rows that tell of them: where there is no room for them, nothing has changed.
+  // Before the rows that refer to them: if there is too little room, nothing has changed yet.
   await restoreFiles(ref, files, tenantId);
   await database.transaction(async (tx) => {
-    // Somebody may have begun to work meanwhile.
+    // Somebody may have started to work in the meantime.
     if (!(await canRestore(tx))) throw new BackupException('notEmpty');
     await restoreRows(tx, checked);
   });
-  // The first copy is given up.
+  // The first copy of the shop was given up.
   ref.set(snapshotProgressProvider, undefined);
   await deleteSnapshotFiles(ref.read(fileStoreProvider)).catch(() => {});
   return manifest;
 }
 
 /**
- * Whether nothing here would be lost. Nobody has worked on this device yet: all that it holds has come from the server, which
- * sends it again, or is what a new shop tries out. What came with another backup has reached the server: whoever lost two
- * devices brings both back, one after the other.
+ * Whether a restore would destroy nothing here: nobody has worked on this device yet, so it only holds sample data and what
+ * the server can send again. Changes out of an earlier backup have reached the server as well, so after the loss of two
+ * devices, their backups can be restored one after the other.
  */
 export async function canRestore(read: Reader): Promise<boolean> {
   const restored = await readStateNumber(read, 'restored_seq');
@@ -78,7 +77,7 @@ export async function canRestore(read: Reader): Promise<boolean> {
   return restored === undefined || totalOf(await countUnsyncedWork(read)) === 0;
 }
 
-/** Each file is sealed for this device. */
+/** Seals each file for this device. */
 async function restoreFiles(
   ref: Pick<Ref, 'read'>,
   files: CheckedArchive['files'],

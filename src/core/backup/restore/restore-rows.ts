@@ -20,14 +20,17 @@ import type { CheckedArchive } from './checked-archive.ts';
 
 const ROWS_AT_ONCE = 500;
 
-/** What this device knows of itself and its clock, if only that it knows nothing yet. */
+/** What this device knows of itself and its clock. It stays, even where it is still empty. */
 const ownStates: readonly SyncStateKey[] = ['tenant_id', 'clock_offset_ms', 'server_time', 'photo_cache_mb'];
-/** Its files, and the numbers that the server set aside for it. Of those for the other device, more may be in use since. */
+/**
+ * This device's files, and the numbers that the server has reserved for it. Those in the backup belong to the other device,
+ * which may have used more of them since.
+ */
 const ownTables: readonly Table[] = [downloadCache, reservedReferences];
-/** A copy that the other device had begun. */
+/** A first copy that the other device had begun. */
 const foreignStates: readonly SyncStateKey[] = ['snapshot_id', 'snapshot_begun'];
 
-/** Puts the rows of a backup in place of all that are here. */
+/** Replaces all rows on this device with those of a backup. */
 export async function restoreRows(tx: Transaction, { files, manifest }: CheckedArchive): Promise<void> {
   const own = await Promise.all(ownStates.map(async (key) => [key, await readState(tx, key)] as const));
   const isReplaced = (table: Table) => !ownTables.includes(table);
@@ -36,7 +39,7 @@ export async function restoreRows(tx: Transaction, { files, manifest }: CheckedA
     const file = files.get(rowFile(table));
     if (file) await restoreTable(tx, table, file, manifest.tenantId);
   }
-  // Only this device has those files: they make no room for others.
+  // This device has the only copy of files that were never sent, so they must not be deleted to make room.
   await tx.run(
     sql`DELETE FROM ${downloadCache}
         WHERE variant = 'full' AND attachment_id IN (SELECT attachment_id FROM ${uploadQueue})`,
@@ -44,7 +47,7 @@ export async function restoreRows(tx: Transaction, { files, manifest }: CheckedA
   await closeWaiting(tx);
   const { steps, changed } = upgradeOfRows(manifest.schemaVersion);
   for (const step of steps) await tx.run(new Sql(step));
-  // Unlock codes are in no backup.
+  // Backups do not contain unlock codes, so they are fetched again.
   await addReshapeTables(tx, [...changed, itemSecrets.name]);
   await writeStates(tx, {
     ...Object.fromEntries(own),
@@ -53,7 +56,7 @@ export async function restoreRows(tx: Transaction, { files, manifest }: CheckedA
   });
 }
 
-/** The rows of a table. Those that cannot be, no app has written. */
+/** Restores one table. Rows that break its rules were not written by the app. */
 async function restoreTable(
   tx: Transaction,
   table: Table,
@@ -73,7 +76,7 @@ async function insertRows(tx: Transaction, table: Table, file: ZippedFile, tenan
   let rows: Sql[] = [];
   for await (const line of linesOf(file.content())) {
     const row = rowIn(line);
-    // Another shop's have no place here, whoever put them in.
+    // Rows of another shop are ignored, however they got into the file.
     if (table.sync && row.tenant_id !== tenantId) continue;
     rows.push(insertStored(table, known, row));
     if (rows.length < ROWS_AT_ONCE) continue;
@@ -90,7 +93,9 @@ function rowIn(line: string): Record<string, SqlValue> {
   throw new SyntaxError('a line that is no row');
 }
 
-/** A row as it was stored, but for columns that are no more. Its names come from outside. */
+/**
+ * Inserts a row in stored form, without columns that no longer exist. The names come from a file, so only known ones are used.
+ */
 function insertStored(
   table: Table,
   known: ReadonlySet<string>,

@@ -6,8 +6,8 @@ const FOR_SUPPORT = 2;
 const info = new TextEncoder().encode('tolvan-ix support export v2');
 
 /**
- * Seals a file for the support, which finds the right key by its name. This device has only the key's public half, and cannot
- * open the file again.
+ * Seals a file for the support, naming the key that opens it. This device only has the key's public half, so it cannot open
+ * the file again.
  */
 export async function sealedForSupport({ keyId, publicKey }: SupportExportKeyConfig): Promise<Sealing> {
   const name = new TextEncoder().encode(keyId);

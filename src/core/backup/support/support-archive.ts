@@ -5,7 +5,7 @@ import { backupOf } from '../local-backup.ts';
 import { sealedForSupport } from './sealed-for-support.ts';
 import { supportExportKeyConfigProvider } from './support-key.ts';
 
-/** Whether the support could bring back what is on this device. */
+/** Whether this device can make a file for the support: there is a key, and data to save. */
 export const canExportForSupportProvider = live('canExportForSupport', (ref) => {
   const key = ref.watch(supportExportKeyConfigProvider);
   return ref
@@ -13,7 +13,7 @@ export const canExportForSupportProvider = live('canExportForSupport', (ref) => 
     .watch(async (read) => key !== undefined && (await localDataOwner(read)) !== undefined);
 });
 
-/** What this device knows of the shop whose data it holds, whoever is signed in, in a file for the support alone. */
+/** The data of the shop on this device, in a file that only the support can open. It does not matter who is signed in. */
 export async function buildSupportArchive(ref: Pick<Ref, 'read'>): Promise<Blob> {
   const key = ref.read(supportExportKeyConfigProvider);
   const shop = await localDataOwner(ref.read(appDatabaseProvider));

@@ -13,7 +13,7 @@ export const saleCount = plural(
   },
 );
 
-/** Beside how many sales there are. */
+/** Shown next to the number of sales. */
 export const voidedBesides = plural(
   { one: '+ {count} annulée', other: '+ {count} annulées' },
   { one: '+ {count} voided', other: '+ {count} voided' },
