@@ -104,6 +104,17 @@ it.each<[string, { one: number; each: number }, Day]>([
     },
   ],
   [
+    'cash that somebody books here who took it in another branch',
+    { one: 5000, each: 5000 },
+    async ({ bench }) => {
+      await bench.device.sync('good');
+      bench.device.branchId = 'east';
+      const { id: cashSessionId } = (await bench.all(cashSessions))[0]!;
+      const payment = { number: 'PAY-1', amount: 900, method: 'cash', type: 'partial', currency } as const;
+      await bench.act((tx) => tx.create(payments, { ...payment, receivedAt: tx.now, cashSessionId }));
+    },
+  ],
+  [
     'cash that another device tells of after the count',
     { one: 6000, each: 5000 },
     async ({ bench, takeAtBench }) => {
