@@ -197,6 +197,11 @@ const offered: readonly (readonly [what: string, to: readonly Role[], sent: Sent
     create(payments, { ...forRepair, type: 'final', amount: 1 }),
   ],
   [
+    'takes a deposit for what a colleague took in',
+    ['receptionist', 'cashier', 'owner'],
+    create(payments, { ...forRepair, type: 'deposit', amount: 1 }),
+  ],
+  [
     'adds a device to a repair',
     ['receptionist', 'technician', 'owner'],
     create(caseItems, { ...another, case_id: repair, case_cycle_id: repair }),

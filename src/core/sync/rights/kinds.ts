@@ -1,4 +1,5 @@
-import type { SyncedTable } from '#core/db/table.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick, type SyncedTable } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { sales } from '#core/db/tables/sales.ts';
@@ -31,8 +32,18 @@ export function isDiagnosis({ operation: { changes, meta } }: Pick<Change, 'oper
   return meta?.from === 'pending' && changes.status === 'inspected';
 }
 
-/** Whoever may sell may also take the money for the sale, even without the right to take other payments. */
-export function isPaidWithSale(change: Change): boolean {
+/**
+ * Whoever may sell, or take devices in, may also take the money for that, even without the right to take other payments.
+ */
+export async function isPaidAtOnce(change: Change): Promise<boolean> {
   const { type, saleId } = change.values;
+  if (type === 'deposit') return isOfOwnIntake(change);
   return type === 'final' && change.writers.may('sales.create') && isMadeWith(change, sales, saleId);
+}
+
+/** Whether the repair was taken in by who says what was left as a deposit. */
+export async function isOfOwnIntake({ read, values: { caseId }, writers }: Change): Promise<boolean> {
+  if (!writers.may('cases.create') || typeof caseId !== 'string') return false;
+  const repair = await read.first(sql`SELECT * FROM ${cases} WHERE id = ${caseId}`, pick(cases, 'createdBy'));
+  return writers.userIds.includes(repair?.createdBy ?? '');
 }

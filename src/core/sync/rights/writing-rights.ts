@@ -43,7 +43,7 @@ import {
   toOwnStatuses,
   wasOffered,
 } from './exceptions.ts';
-import { arrivalOf, isPaidWithSale, stepOf } from './kinds.ts';
+import { arrivalOf, isOfOwnIntake, isPaidAtOnce, stepOf } from './kinds.ts';
 
 type AnyOf = readonly Permission[];
 
@@ -271,7 +271,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
       who: {
         kind: 'type',
         rights: {
-          deposit: ['payments.create', 'cases.create'],
+          deposit: ['payments.create'],
           partial: ['payments.create'],
           final: ['payments.create'],
           // A device reverses the payment of a voided sale. Any other money is refunded or written off by the server.
@@ -280,7 +280,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
           write_off: 'nobody',
         },
       },
-      unless: isPaidWithSale,
+      unless: isPaidAtOnce,
     },
     delete: ['payments.delete'],
   }),
@@ -289,12 +289,14 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
       who: {
         kind: 'kind',
         rights: {
-          payment: ['payments.create', 'cases.create'],
+          payment: ['payments.create'],
           credit_applied: ['payments.create'],
           release_to_credit: 'nobody',
           reversal: 'nobody',
         },
       },
+      // Its preset is a payment.
+      unless: (change) => change.values.kind === undefined && isOfOwnIntake(change),
     },
   }),
   rightsTo(cashSessions, {
