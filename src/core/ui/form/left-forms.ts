@@ -7,8 +7,8 @@ import { memberDraftStore } from '#core/shop/member-draft-store.ts';
 import { type InterruptedForm, keepInterrupted, typedForms } from './interrupted-forms.ts';
 import { SaveIds } from './save-ids.ts';
 
-// Another window can take the device from this page, and a new version of the app its place. So what is typed on pages is
-// written down while nobody looks at them, and read by the next page. What stands in a dialog is too short-lived for that.
+// Another window can take over the device, and a new version of the app replaces this page. So the unsaved forms of pages are
+// stored, sealed, whenever the window loses the focus, and the next page reads them. Forms in dialogs are not stored.
 
 interface LeftForms {
   readonly forms: readonly InterruptedForm<unknown>[];
@@ -16,6 +16,7 @@ interface LeftForms {
 
 const leftFormsStoreProvider = memberDraftStore<LeftForms>('forms.left', { encode, decode }, 'pages');
 
+/** Stores what the signed-in member has typed and not saved, for the next page. */
 export const leftFormsProvider = service('leftForms', (ref) => {
   const inTurn = oneByOne();
   const reads = new WeakMap<DraftStore<LeftForms>, Promise<void>>();
@@ -26,7 +27,7 @@ export const leftFormsProvider = service('leftForms', (ref) => {
   }
 
   const leftForms = {
-    /** Settles once a form that is opened finds what its author had typed there. */
+    /** Resolves once the stored forms can be found by the pages that they belong to. */
     read(): Promise<void> {
       const store = ref.read(leftFormsStoreProvider);
       if (!store) return Promise.resolve();
@@ -41,7 +42,7 @@ export const leftFormsProvider = service('leftForms', (ref) => {
         await (forms.length > 0 ? store?.save({ forms }) : store?.remove());
       }).catch(() => {});
     },
-    /** Somebody goes on with them: what was written is out of date. */
+    /** The window has the focus again: what is stored is out of date. */
     forget: () => inTurn(async () => ref.read(leftFormsStoreProvider)?.remove()).catch(() => {}),
   };
 
@@ -72,7 +73,7 @@ function decode({ forms }: JsonObject): LeftForms {
   return { forms: left.map(({ tried, ...form }) => ({ ...form, ids: new SaveIds(tried) })) };
 }
 
-/** JSON leaves out a field that is empty, and a form is known again by its fields. */
+/** JSON leaves out undefined fields, but a form is recognised by the names of its fields. */
 function withNothing(value: unknown): unknown {
   if (value === undefined) return { isNothing: true };
   return within(value, withNothing);
