@@ -15,8 +15,8 @@ const plainLetters = accented.map(([, plain]) => plain).join('');
  *
  *     sql`SELECT * FROM ${parts} ORDER BY ${alphabetical(sql`name`)}, id`
  *
- * SQLite has no function for it. `replace` and `lower` ask for memory, which an encrypted database wipes each time: with
- * them, a catalogue of 10,000 parts takes seconds, letter by letter some milliseconds.
+ * SQLite has no function for this. `replace` and `lower` allocate memory, which an encrypted database wipes each time. With
+ * them, sorting 10,000 parts takes seconds; letter by letter, some milliseconds.
  */
 export function alphabetical(column: Sql): Sql {
   const places = Array.from({ length: LETTERS }, (_, index) => plainLetter(column, index + 1));

@@ -145,7 +145,7 @@ function common(name: string, { since = FIRST_VERSION, indexes = [] }: Declarati
  *
  *     read.all(sql`SELECT id, name FROM ${users}`, pick(users, 'id', 'name'))
  *
- * In a join, `namesOf` writes them, and what comes from elsewhere stands beside them.
+ * In a join, `namesOf` selects them. Other columns are added to the shape.
  *
  *     const fields = pick(cases, 'id', 'reference', 'status');
  *     read.all(sql`SELECT ${namesOf(fields, 'c')}, cu.name AS customer FROM …`, { ...fields, customer: string() })

@@ -15,7 +15,7 @@ import {
  *
  *     const devicesProvider = liveBy('devices', shopIdProvider, [], (ref) => ref.watch(devicesApiProvider).shopDevices());
  *
- * What is read of the shop's rows is a `shopQuery`.
+ * For the shop's rows, use a `shopQuery`.
  */
 export function liveBy<K, T>(
   name: string,

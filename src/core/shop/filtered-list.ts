@@ -63,7 +63,7 @@ const noLimit = -1;
  *       totals: countCustomers, // (read, where) => Promise<{ count, withDebt }>
  *     });
  *
- * A screen gets it from `useFilteredList`, and shows it in a `ListPage`.
+ * Screens read it with `useFilteredList`, and show it in a `ListPage`.
  */
 export function filteredList<Owner, Filter extends ListFilter, Row, Totals extends { count: number }>(
   name: string,

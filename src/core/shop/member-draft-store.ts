@@ -28,7 +28,7 @@ type DraftName = (typeof draftNames)[number];
  *
  *     export const intakeDraftStoreProvider = memberDraftStore('cases.intake_draft', { encode, decode });
  *
- * Where it is about something stored, each of these records has one: `of` is its id.
+ * A form that changes a stored record has a draft for each record instead: `of` is the record's id.
  */
 export function memberDraftStore<T extends object>(name: DraftName, format: DraftFormat<T>, of?: string) {
   return service(name, (ref): DraftStore<T> | undefined => {

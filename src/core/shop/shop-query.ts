@@ -37,7 +37,7 @@ type With<T, W> = T | Extract<W, undefined>;
  *     export const commonProblemsProvider = shopQuery('commonProblems', [], listCommonProblems);
  *     export const findingsProvider = shopQuery('findings', [], listFindings, { needsOneOf: ['used_devices.manage'] });
  *
- * What is counted or summed up is a `figureQuery`.
+ * For counts and sums, use a `figureQuery`.
  */
 export function shopQuery<T, W extends T | undefined, F = undefined>(
   name: string,

@@ -8,7 +8,7 @@ import { sql } from '#core/db/sql.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { family, live, type Provider, service } from '#core/providers/index.ts';
 
-/** What the shop has set for all its devices, by key. `setting` says how one of them is read. */
+/** The shop's settings for all its devices, by key. Read a single one through its `setting`. */
 export type TenantSettings = Readonly<Record<string, unknown>>;
 
 const none: TenantSettings = {};
@@ -19,13 +19,13 @@ const settingsOfShop = family((tenantId: string) =>
   ),
 );
 
-/** The settings of the signed-in shop; none of them until they have been read. */
+/** The settings of the signed-in shop. Empty until they have been read. */
 export const tenantSettingsProvider = service('tenantSettings', (ref): TenantSettings => {
   const shop = ref.watch(syncSessionProvider)?.tenantId;
   return (shop && ref.watch(settingsOfShop(shop)).data) || none;
 });
 
-/** For work that cannot wait until a provider has them. */
+/** For code that needs the settings at once, without waiting for a provider. */
 export async function readTenantSettings(read: Reader, tenantId: string): Promise<TenantSettings> {
   const rows = await read.all(sql`SELECT "values" FROM ${tenantSettings} WHERE ${liveRowsOf(tenantId)}`, {
     values: json(),
@@ -33,25 +33,25 @@ export async function readTenantSettings(read: Reader, tenantId: string): Promis
   return mergeSettings(rows.map(({ values }) => values));
 }
 
-/** Puts the sections together. One that cannot be read is left out. */
+/** Joins the sections in which the settings are stored. Unreadable ones are left out. */
 function mergeSettings(sections: readonly string[]): TenantSettings {
   return Object.assign({}, ...sections.map((section) => readJson(section)).filter(isJsonObject));
 }
 
-/** One of them: a provider of its value. `of` finds it among settings that were read otherwise. */
+/** A setting, as a provider of its value. `of` reads it from settings that are already at hand. */
 export interface Setting<T> extends Provider<T> {
   of(settings: TenantSettings): T;
 }
 
 /**
- * Declares a setting of the shop with its default. Its key stands nowhere else: everybody reads it by this.
+ * Declares a setting of the shop with its default. The key appears nowhere else: all code reads the setting through this.
  *
  *     export const uncollectedDaysSetting = setting('cases.uncollected_reminder_days', 7);
  *     const days = useWatch(uncollectedDaysSetting);
  *     uncollectedDaysSetting.of(await readTenantSettings(tx, tenantId)) // in a transaction, or on the server
  *
- * A value of another kind than the default counts as not set. A function in the default's place reads what is neither
- * a switch nor a whole number: `setting('shop.email', textOf)`, `setting('sales.default_price_tier', priceTiers.read)`.
+ * A stored value of another type than the default is ignored. For values that are neither a switch nor a whole number, pass
+ * a function that reads them: `setting('shop.email', textOf)`, `setting('sales.default_price_tier', priceTiers.read)`.
  */
 export function setting(key: string, fallback: boolean): Setting<boolean>;
 export function setting(key: string, fallback: number): Setting<number>;

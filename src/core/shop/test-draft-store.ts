@@ -8,7 +8,7 @@ import { draftStore } from './draft-store.ts';
 
 type Format<T extends object> = Parameters<typeof draftStore<T>>[2];
 
-/** A device with a draft on it, for a test. `start` gives what the app sees of it after each start. */
+/** A device with a draft on it, for tests. `start` returns the store as the app sees it after a start. */
 export function testDraftStore<T extends object>(format: Format<T>, read: Reader = testDatabase()) {
   const preferences = memoryPreferencesStore();
   const files = memoryFileStore();

@@ -3,7 +3,7 @@ import { url } from '#core/api/url.ts';
 import { service } from '#core/providers/index.ts';
 import { setting } from './tenant-settings.ts';
 
-/** Where customers follow their repairs. */
+/** The website on which customers follow their repairs. */
 export const trackingOriginProvider = service(
   'trackingOrigin',
   (ref) => new URL(ref.watch(apiBaseUrlProvider)).origin,
@@ -11,7 +11,7 @@ export const trackingOriginProvider = service(
 
 export const trackingSetting = setting('tracking.enabled', true);
 
-/** The page on which the customer of a repair sees how far it is. */
+/** The page on which a customer sees the progress of their repair. */
 export function trackingLink(origin: string, token: string): string {
   return origin + url`/t/${token}`;
 }

@@ -6,15 +6,15 @@ import type { Column } from '#core/ui/list/column.ts';
 import { type Sort, sortRows } from '#core/ui/list/sort-rows.ts';
 import type { FilteredList, ListFilter } from './filtered-list.ts';
 
-/** A filtered list as a screen works with it. */
+/** A filtered list in the form in which a screen uses it. */
 export interface ListInUse<Filter, Row, Totals = { count: number }> {
   readonly filter: Filter;
   readonly rows: Live<readonly Row[]>;
-  /** Of all rows that pass the filter, not only those loaded; nothing until they are known. */
+  /** The totals of all rows that pass the filter, not only the loaded ones; undefined until they are known. */
   readonly totals: Totals | undefined;
-  /** What the member sorted the table by. */
+  /** How the member has sorted the table. */
   readonly sort: Sort | undefined;
-  /** Whether a search or a filter may be why nothing is listed. */
+  /** Whether a search or filter may be the reason for an empty list. */
   readonly isFiltered: boolean;
   /** Whether a filter other than the search is on. */
   readonly hasFilters: boolean;
@@ -23,14 +23,14 @@ export interface ListInUse<Filter, Row, Totals = { count: number }> {
   clear(): void;
   sortBy(sort: Sort): void;
   retry(): void;
-  /** Absent when all rows are loaded. */
+  /** Undefined if all rows are loaded. */
   readonly loadMore: (() => void) | undefined;
-  /** All rows that pass the filter, in the order of the table: what an export writes. */
+  /** All rows that pass the filter, in the order of the table, for an export. */
   everyRow(columns: readonly Column<Row>[]): Promise<readonly Row[]>;
 }
 
 /**
- * The filter of a list, its rows, and what can be done with both.
+ * A list's filter and rows, with functions to change them.
  *
  *     const list = useFilteredList(customerList);
  *     list.change({ withDebt: true });
@@ -42,7 +42,7 @@ export function useFilteredList<Filter extends ListFilter, Row, Totals>(
   const filter = useWatch(list.filter);
   const [sort, setSort] = useState<Sort>();
   const page = useWatch(list.rows);
-  // What comes first in another order may not be among the rows loaded so far.
+  // After sorting, the first rows may be among those not loaded yet, so all are read.
   const whole = useWatch(sort ? list.everyRow : list.rows);
   const rows = whole.data ? whole : page;
   const limit = useWatch(list.limit);

@@ -7,7 +7,7 @@ import type { ListFilter } from './filtered-list.ts';
 import type { ListInUse } from './use-filtered-list.ts';
 
 /**
- * A list whose rows are all here at once, such as an answer of the server: it is searched and filtered where it is.
+ * A list whose rows are all loaded at once, such as an answer of the server. It is searched and filtered in memory.
  *
  *     const list = useLoadedList(teamProvider, wholeTeam, (member, filter) => member.name.includes(filter.search));
  */

@@ -7,21 +7,21 @@ import { inBranchesOf, liveRowsOf } from '#core/db/conditions.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { service } from '#core/providers/index.ts';
 
-/** Whose rows are read. A function that needs no more says so, and can be called with a session too. */
+/** The shop whose rows are read. Functions that need no more than this also accept a session. */
 export interface OfShop {
   readonly tenantId: string;
-  /** The branches whose repairs and payments count; none means the whole shop's. */
+  /** The branches whose repairs and payments are included. An empty list means all. */
   readonly branchIds?: readonly string[] | undefined;
 }
 
-/** Who looks, and what they may see of what lies on the device: members take turns on it. */
+/** The member who looks at the data, and what they may see. Members share devices, which therefore hold more. */
 export interface Viewer extends OfShop {
   readonly userId: string;
-  /** `own`: those that are theirs to do. */
+  /** `own`: only the repairs that are assigned to them. */
   readonly seesRepairs: 'all' | 'own' | 'none';
-  /** What parts cost the shop, and what follows from that. */
+  /** What parts cost the shop, and figures that reveal it. */
   readonly seesCosts: boolean;
-  /** Who sold the shop a used device, and by which papers. */
+  /** Who sold the shop a used device, with their papers. */
   readonly seesSellers: boolean;
 }
 
@@ -43,15 +43,15 @@ export const viewerProvider = service('viewer', (ref): Viewer | undefined => {
 });
 
 /**
- * A condition on the repairs `c`. Who is given none still meets some in what they may see, such as the repair that a
- * payment is for.
+ * A condition for the repairs `c` that a member may see. It ignores `none`: such members still see repairs as part of other
+ * records, for instance the one that a payment is for.
  */
 export function visibleTo({ userId, seesRepairs, ...shop }: Viewer): Sql {
   const isTheirs = sql`c.technician_id = ${userId}`;
   const inTheirBranches = inBranchesOf(shop, 'c');
   return every(
     liveRowsOf(shop.tenantId, 'c'),
-    // What somebody was given to do is theirs in other branches too.
+    // Members also see repairs of other branches that are assigned to them.
     seesRepairs === 'own' ? isTheirs : inTheirBranches && sql`(${inTheirBranches} OR ${isTheirs})`,
   );
 }

@@ -3,7 +3,7 @@ import type { Container } from '#core/providers/index.ts';
 import type { FilteredList, ListFilter } from './filtered-list.ts';
 
 /**
- * Opens the page of a list at some of its rows. Once the user has gone elsewhere, it is filtered as before.
+ * Opens a list's page with a certain filter. When the user leaves, the filter is as before.
  *
  *     void visitFiltered(container, activeCasesPath, activeCases, { overdue: true });
  */
@@ -16,6 +16,6 @@ export async function visitFiltered<Filter extends ListFilter>(
   const own = container.read(filter);
   container.set(filter, { ...unfiltered, ...wanted });
   await container.read(navigatorProvider).visit(path);
-  // Whoever cleared the filter meanwhile, or took over the device, has none.
+  // If the filter was cleared meanwhile, or another member has taken over, it stays empty.
   container.set(filter, (left) => (left === unfiltered ? left : own));
 }

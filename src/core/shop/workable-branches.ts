@@ -9,7 +9,7 @@ import { liveBy, service } from '#core/providers/index.ts';
 
 interface Scope {
   readonly tenantId: string;
-  /** Nothing where the member may work in all of them. */
+  /** Undefined if the member may work in all branches. */
   readonly branchIds: readonly string[] | undefined;
 }
 
@@ -18,12 +18,12 @@ const scopeProvider = service('branchScope', (ref): Scope | undefined => {
   return session && { tenantId: session.tenant.id, branchIds: openBranchIds(session.user) };
 });
 
-/** The shop's branches that the signed-in member may work in, the main one first. */
+/** The branches in which the signed-in member may work, the main one first. */
 export const workableBranchesProvider = liveBy('workableBranches', scopeProvider, [], (ref, scope) =>
   ref.watch(appDatabaseProvider).watch((read) => listBranches(read, scope)),
 );
 
-/** Whether the member has a choice at all. */
+/** Whether there is more than one branch to choose from. */
 export const choosesBranchProvider = service(
   'choosesBranch',
   (ref) => (ref.watch(workableBranchesProvider).data ?? []).length > 1,

@@ -50,7 +50,7 @@ interface ServerQuestion extends ServerCall {
  *     await server.change({ path: url`/api/v1/parts/${partId}`, body: { barcode }, store: storePart });
  *     const answer = await server.ask({ path: url`/api/v1/customers/${customerId}/statement`, query });
  *
- * Where no answer comes it throws a `ServerNeeded`. The thing may be done then: it is tried again with the same `id`.
+ * Without an answer it throws a `ServerNeeded`. The server may still have done it, so another try uses the same `id`.
  */
 export interface ServerAction {
   act(deed: ServerDeed): Promise<unknown>;

@@ -81,8 +81,7 @@ export interface SyncTransaction extends Transaction, SyncWrites {
  *     });
  *     await writer.transaction(openRegister, { openingFloat, currency }); // openRegister(tx, opening)
  *
- * What one transaction writes belongs together: it reaches the server whole or not at all. What belongs to the sample that
- * a new shop tries out stays on the device by itself.
+ * The changes of one transaction reach the server together or not at all. Changes of the sample data stay on the device.
  */
 export interface SyncWriter extends SyncWrites {
   transaction<T, A extends readonly unknown[]>(

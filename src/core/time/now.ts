@@ -11,7 +11,7 @@ const MINUTE_MS = 60_000;
  *     const now = useWatch(nowProvider);
  *     const isLate = repair.promisedAt < now; // turns true while the page is open
  *
- * What is written down gets the exact time, from `clockProvider`.
+ * For times that are stored, use the exact one of `clockProvider`.
  */
 export const nowProvider: StateProvider<number> = state(
   'now',

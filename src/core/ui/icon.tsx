@@ -8,7 +8,7 @@ import {
 } from '@mdi/js';
 import styles from './icon.module.css';
 
-/** These point along the line that is read, so Arabic mirrors them: `mdiArrowLeft` always means "back". */
+/** Icons that point along the reading direction. They are mirrored in Arabic, so that `mdiArrowLeft` always means "back". */
 const directional = new Set([
   mdiArrowLeft,
   mdiArrowRight,
@@ -18,7 +18,10 @@ const directional = new Set([
   mdiChevronRight,
 ]);
 
-/** Draws an icon of `@mdi/js`, in the colour of the text around it. It is decoration: what it means is said in words. */
+/**
+ * Draws an icon of `@mdi/js` in the colour of the surrounding text. Screen readers skip it, so its meaning must also be in
+ * words.
+ */
 export function Icon({ path, size = 20 }: { path: string; size?: number }) {
   return (
     <svg

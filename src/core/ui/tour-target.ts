@@ -1,10 +1,10 @@
-/** What the guided tour points at, one after the other. */
+/** The things that the guided tour points at, in order. */
 export const tourSteps = ['scan', 'newCase', 'cases', 'sync', 'settings'] as const;
 
 export type TourStep = (typeof tourSteps)[number];
 
 /**
- * Marks a control of the shell as what a step of the guided tour points at. Of several, the tour takes the one in sight.
+ * Marks a control for a step of the guided tour. If several have the same mark, the tour uses the visible one.
  *
  *     <button {...tourTarget('scan')}>
  */

@@ -1,6 +1,6 @@
 import styles from './whole-codes.module.css';
 
-/** Text in which no reference, such as ATL-000123, is broken after its hyphen. */
+/** Text in which references such as ATL-000123 are never broken after the hyphen. */
 export function WholeCodes({ children }: { children: string }) {
   return children.split(/([A-Z]+-\d+(?:-R?\d+)?)/).map((piece, index) => {
     const isCode = index % 2 === 1;

@@ -13,7 +13,7 @@ export interface ZipEntry {
  *
  *     await writeZip([{ name: 'data/cases.jsonl', bytes }, { name: 'manifest.json', bytes: manifest }]);
  *
- * `lock` encrypts each file, in the form that other programs ask a password for.
+ * `lock` encrypts each file in the usual way, so that other programs ask for the password.
  */
 export async function writeZip(
   entries: readonly ZipEntry[],

@@ -3,7 +3,10 @@ export interface ActionState {
   readonly error?: unknown;
 }
 
-/** What `useAction` does, without React: runs once at a time and hands results over only to a screen that shows. */
+/**
+ * The logic of `useAction`, without React: runs the work once at a time, and passes results only to a screen that is still
+ * open.
+ */
 export class ActionRunner<Arguments extends unknown[], Result> {
   readonly #changed: (state: ActionState) => void;
   #work: ((...args: Arguments) => Promise<Result>) | undefined;
@@ -17,7 +20,7 @@ export class ActionRunner<Arguments extends unknown[], Result> {
     this.#changed = changed;
   }
 
-  /** `unseen` is told of a failure that no screen shows: it was closed meanwhile. */
+  /** `unseen` receives failures that happened after the screen was closed. */
   follow(
     work: (...args: Arguments) => Promise<Result>,
     done?: (result: Result) => unknown,

@@ -6,7 +6,7 @@ interface IconButtonProps extends Action {
   size?: 's' | 'm' | 'l';
 }
 
-/** A button that shows only its icon, as quiet as what is around it: `<IconButton label={t(close)} icon={mdiClose} … />`. */
+/** A plain button with only an icon: `<IconButton label={t(close)} icon={mdiClose} … />`. */
 export function IconButton({ intent = 'neutral', ...button }: IconButtonProps) {
   return <IntentButton {...button} intent={intent} variant="transparent" iconOnly />;
 }

@@ -6,22 +6,22 @@ import { type TourStep, tourTarget } from '../tour-target.ts';
 import styles from './intent-button.module.css';
 import { Spinner } from './spinner.tsx';
 
-/** What an action means; it decides the colour, so that printing looks the same on every screen. */
+/** The meaning of an action, which decides its colour. So printing, for instance, has the same colour on every screen. */
 export type Intent = 'primary' | 'positive' | 'communicate' | 'print' | 'warning' | 'danger' | 'neutral';
 
 const heights = { s: 24, m: 32, l: 40, xl: 48 };
 
-/** What a component needs to know of an action that it offers as a button of its own. */
+/** Describes an action, for components that create its button themselves. */
 export interface Action {
-  /** The caption, or what an icon alone is called. */
+  /** The caption, or the name of a button with only an icon. */
   label: string;
   /** Without it the button is disabled. */
   onPress?: () => unknown;
   icon?: string;
-  /** Busy: shows a spinner and takes no further press. */
+  /** Shows a spinner, and ignores further presses. */
   loading?: boolean;
   testId?: string;
-  /** What the guided tour calls it. */
+  /** Marks the button for this step of the guided tour. */
   tourStep?: TourStep;
 }
 
@@ -32,10 +32,12 @@ interface IntentButtonProps extends Action {
   iconOnly?: boolean;
   /** Shown on desktop widths, for example "Ctrl+S". */
   shortcut?: string;
-  /** Explains more than the label does. */
+  /** Says more than the label. */
   tooltip?: string;
   type?: 'button' | 'submit';
-  /** Soon it means the next thing, or another button stands there: a double click counts once. */
+  /**
+   * For buttons that soon mean something else, or are replaced by another one: the second press of a double click is ignored.
+   */
   leadsOn?: boolean;
 }
 
@@ -73,14 +75,14 @@ export function IntentButton({
       className={className.filter(Boolean).join(' ')}
       style={intentColors(intent, heights[size])}
       disabled={loading || (!onPress && type !== 'submit')}
-      // Work that ends gives the keyboard its button back; an icon says what it is even when it is disabled.
+      // Keeps the focus during work, and lets an icon's disabled button say what it is.
       focusableWhenDisabled={loading || iconOnly}
       onClick={({ detail: clicks }) => (leadsOn && clicks > 1 ? undefined : onPress?.())}
       aria-label={iconOnly ? label : undefined}
       aria-description={tooltip}
       aria-busy={loading || undefined}
       aria-keyshortcuts={shortcut?.replace('Ctrl', 'Control')}
-      // Filled is what somebody is likely to press next.
+      // A filled button is the likely next step, so the snack bar must not cover it.
       data-keep-clear={variant === 'filled' || undefined}
       data-testid={testId}
       {...tourTarget(tourStep)}

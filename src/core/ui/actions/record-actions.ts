@@ -14,34 +14,34 @@ export interface RecordAction<R> {
   readonly label: Text | ((record: R) => Text);
   readonly icon: string;
   readonly intent?: Intent;
-  /** What a member needs for it: all of these. */
+  /** The member needs all of these permissions. */
   readonly needs?: readonly Permission[];
-  /** Whether this record is one to do it with, for who may do so much. */
+  /** Whether the action is offered for this record. `may` holds the member's permissions. */
   readonly fits?: (record: R, may: ReadonlySet<Permission>) => boolean;
   /**
-   * Whether it cannot be done with this record, though people would look for it. It is shown with the reason, unless the
-   * page says that itself.
+   * Whether the action is shown, but cannot be used with this record. Return the reason, or `true` if the page already gives
+   * it.
    */
   readonly blocked?: (record: R) => Text | boolean | undefined;
-  /** For what only the server can do: what is said while it cannot be reached. */
+  /** For actions that need the server: the text shown while it cannot be reached. */
   readonly offline?: Text;
-  /** Said of a failure that has no words of its own. */
+  /** The message for failures without words of their own. */
   readonly failed?: Text;
   readonly run: (container: Container, record: R) => unknown;
 }
 
-/** How an action is offered in one place. */
+/** How an action is offered in a certain place. */
 interface Offer extends Pick<PageAction, 'pinned' | 'shortcut'> {
   readonly testId: string;
-  /** What it is called there, where that differs. */
+  /** Another label for this place. */
   readonly label?: Text;
-  /** What the place does with the result. */
+  /** Called with the action's result. */
   readonly done?: (result: unknown) => unknown;
 }
 
 /**
- * Offers what can be done with a record, declared once, in each place that shows it: a page and a row's menu pick from the
- * same actions, in the order in which they name them. What the member may not do is left out.
+ * Offers the actions of a record in every place that shows it. The actions are declared once. A page or a menu picks from
+ * them, in its own order. Actions that the member may not use are left out.
  *
  *     export const customerActions = {
  *       merge: { label: merge, icon: mdiMerge, needs: ['customers.merge'], offline: needsInternet, run: mergeCustomer },

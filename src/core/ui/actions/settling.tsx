@@ -1,17 +1,17 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import styles from './settling.module.css';
 
-/** As long as a finger is on its way to what somebody has read. */
+/** How long a finger takes to press what somebody has just read. */
 const SETTLING_MS = 300;
 
 interface SettlingProps {
-  /** What the buttons do: where it changes, a press that was on its way was meant for something else, and does nothing. */
+  /** What the buttons do. When it changes, a press that comes right after was meant for the old meaning, and is ignored. */
   meaning: string | undefined;
   children: ReactNode;
 }
 
 /**
- * Around buttons whose meaning follows what colleagues do, and that act at once.
+ * Protects buttons that act at once, and whose meaning can change through the work of colleagues.
  *
  *     <Settling meaning={next.customerName}><IntentButton label={t(send)} onPress={() => send(next)} /></Settling>
  */

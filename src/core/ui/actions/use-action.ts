@@ -7,16 +7,16 @@ import { showFailure, tellFailure } from '../feedback/show-failure.ts';
 import { ActionRunner, type ActionState } from './action-runner.ts';
 
 interface ActionOptions {
-  /** Said of a failure that has no words of its own. */
+  /** The message for failures without words of their own. */
   failed?: Text;
-  /** The screen shows the `message` itself, in place of the snack bar, which tells it once the screen was closed. */
+  /** The screen shows `message` itself. The snack bar is only used if the screen has been closed. */
   showsError?: boolean;
 }
 
 /**
- * Work that a control starts and that takes time. While it runs it is `busy` and does not start again. `done` gets the
- * result while the component is on screen, never after it was closed: the place to close a dialog or to go to the next
- * page. The snack bar tells a failure. What somebody fills in is a `useForm`.
+ * Work that a control starts and that takes time. While it runs, `busy` is true and it cannot be started again. `done`
+ * receives the result, but only while the component is on the screen: use it to close a dialog or open the next page. Failures
+ * are shown in the snack bar. For input, use a `useForm`.
  *
  *     const print = useAction(() => printer.print(label), undefined, { failed: notPrinted });
  *     <IntentButton label={t(printLabel)} loading={print.busy} onPress={print.run} />
@@ -41,17 +41,17 @@ export function useAction<Arguments extends unknown[], Result>(
   };
   const unseen = (error: unknown) => tellFailure(container, error, failed);
   useLayoutEffect(() => runner.follow(reported, done, showsError ? unseen : undefined));
-  // A page that was hidden shows again when it comes back; one that was closed never does.
+  // A hidden page can show results again when it comes back. A closed one cannot.
   useEffect(() => {
     runner.show();
     return () => runner.hide();
   }, [runner]);
   return {
     ...state,
-    /** What is said of the failure. */
+    /** The text of the failure. */
     message: state.error === undefined ? undefined : errorText(state.error, failed),
     run: runner.run,
-    /** Takes back what was said of a failure. */
+    /** Removes the failure's message. */
     forget: () => setState(({ busy }) => ({ busy })),
   };
 }

@@ -4,14 +4,14 @@ const holdAfter = 500;
 const steady = 10;
 
 /**
- * Handlers for an element on which a finger can rest. The tap that would follow does nothing more.
+ * Handlers for pressing and holding an element. The tap at the end of a long press is ignored.
  *
  *     const longPress = useLongPress(() => edit(item));
  *     <button {...longPress} onClick={() => add(item)}>…</button>
  */
 export function useLongPress(onHold: ((target: EventTarget) => void) | undefined) {
   const press = useRef({ x: 0, y: 0, timer: 0, held: false });
-  // What is under the finger may have changed since it came down.
+  // The handler may have changed since the finger touched the element.
   const holdLatest = useEffectEvent((target: EventTarget) => onHold?.(target));
 
   function hold(target: EventTarget) {
@@ -36,7 +36,7 @@ export function useLongPress(onHold: ((target: EventTarget) => void) | undefined
     },
     onPointerUp: letGo,
     onPointerCancel: letGo,
-    /** Some devices notice a long press by themselves, perhaps before we do. */
+    /** Some devices report a long press themselves, perhaps before the timer here. */
     onContextMenu(event: MouseEvent) {
       if (!onHold || !isTouch(event)) return;
       event.preventDefault();

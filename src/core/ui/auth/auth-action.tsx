@@ -3,8 +3,8 @@ import { createContext, type ReactNode, useContext, useLayoutEffect } from 'reac
 export const AuthActionContext = createContext<((action: ReactNode) => void) | undefined>(undefined);
 
 /**
- * Hands a form's main button to the page around it, where it stays in sight, in place of the page's own. The last one
- * on screen counts.
+ * Puts a form's main button into the surrounding page, where it always stays visible, in place of the page's own. The last one
+ * on the screen is used.
  */
 export function AuthAction({ children }: { children: ReactNode }) {
   const handOver = useContext(AuthActionContext);

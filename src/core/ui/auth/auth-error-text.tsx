@@ -1,6 +1,6 @@
 import styles from './auth-error-text.module.css';
 
-/** What went wrong, under the fields of a form; nothing while it is fine. Line breaks are kept. */
+/** The error message under a form's fields, if there is one. Line breaks are kept. */
 export function AuthErrorText({ text }: { text: string | undefined }) {
   return (
     text && (

@@ -88,7 +88,7 @@ export function AuthLayoutGallery() {
                 { value: 'code', label: t(code) },
               ]}
             />
-            {/* The form that is not shown keeps what was typed in it. */}
+            {/* The hidden form keeps what was typed into it. */}
             <Activity mode={mode === 'password' ? 'visible' : 'hidden'}>
               <SignInForm />
             </Activity>

@@ -10,17 +10,17 @@ interface AuthLayoutProps {
   title: string;
   subtitle?: string;
   children: ReactNode;
-  /** The main button. A form further inside can bring its own with `AuthAction`. */
+  /** The main button. A form inside can replace it with an `AuthAction`. */
   actions?: ReactNode;
-  /** Stands under the main button. */
+  /** Shown under the main button. */
   secondary?: ReactNode;
-  /** Shows a back button where there is a page to go back to. */
+  /** Shows a back button if there is a page to return to. */
   allowBack?: boolean;
 }
 
 /**
- * The page of signing in, signing up and passwords: a form that keeps its button in sight on a phone, a card on a
- * tablet, a card beside the brand on a desktop. Enter in a field presses the main button, if that is a submit button.
+ * The page for signing in, signing up and passwords. On a phone the button always stays visible; a tablet shows a card, a
+ * desktop a card next to the brand. Enter in a field presses the main button if that is a submit button.
  *
  *     <AuthLayout title={t(signIn)} actions={<IntentButton type="submit" label={t(signIn)} onPress={submit} />}>
  *       <PasswordField … />

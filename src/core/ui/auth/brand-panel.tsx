@@ -27,7 +27,7 @@ const points = [
   ),
 ];
 
-/** What the product is for, beside the sign-in form on wide screens. */
+/** What the product offers, next to the sign-in form on wide screens. */
 export function BrandPanel() {
   const t = useText();
   return (

@@ -1,13 +1,13 @@
 import type { Language } from '#core/l10n/text.ts';
 import { addDays, type Day } from '#core/time/day.ts';
 
-/** Sunday is 0. */
+/** The first day of the week. Sunday is 0. */
 const firstWeekdays: Record<Language, number> = { fr: 1, en: 0, ar: 6 };
 
-/** The names are those used in Algeria. */
+/** `ar-DZ` for the month names that are used in Algeria. */
 const locales: Record<Language, string> = { fr: 'fr', en: 'en', ar: 'ar-DZ-u-nu-latn' };
 
-/** The days of a month, with the column that its first one stands in. */
+/** The days of a month, and the column of the first one. */
 export function monthOf(day: Day, language: Language): { days: Day[]; startColumn: number } {
   const first = `${day.slice(0, 8)}01`;
   const count = Number(addDays(addMonths(first, 1), -1).slice(8));
@@ -18,7 +18,7 @@ export function monthOf(day: Day, language: Language): { days: Day[]; startColum
   };
 }
 
-/** The same day of another month, or that month's last: `addMonths('2026-01-31', 1)` is `2026-02-28`. */
+/** The same day in another month, or that month's last day: `addMonths('2026-01-31', 1)` is `2026-02-28`. */
 export function addMonths(day: Day, count: number): Day {
   const [year = 0, month = 0, date = 0] = day.split('-').map(Number);
   const lastDay = new Date(Date.UTC(year, month + count, 0));

@@ -22,17 +22,17 @@ const turns = [
 ];
 
 interface CalendarProps {
-  /** The days that are marked: one, or all from the first to the last. */
+  /** The marked days: a single one, or all from the first to the last. */
   from?: Day | undefined;
   to?: Day | undefined;
   min?: Day | undefined;
   max?: Day | undefined;
   onPick: (day: Day) => void;
-  /** The day that the keyboard starts on. */
+  /** The day on which keyboard use starts. */
   ref?: Ref<HTMLButtonElement>;
 }
 
-/** A month of days to pick from, in the weeks and names of the current language. */
+/** A month in which a day can be picked, with the weeks and names of the present language. */
 export function Calendar({ from, to = from, min, max, onPick, ref }: CalendarProps) {
   const t = useText();
   const language = useLanguage();

@@ -9,7 +9,7 @@ import { showModal } from '../modal/show-modal.ts';
 import { Calendar } from './calendar.tsx';
 
 interface DayQuestion {
-  /** "Date" when left out. */
+  /** "Date" by default. */
   title?: string;
   initial?: Day;
   min?: Day;
@@ -17,7 +17,7 @@ interface DayQuestion {
 }
 
 /**
- * Asks for a day, for a button that shows one; a form has a `DateField`. Nothing when dismissed.
+ * Asks for a day; undefined if the user cancels. For buttons that show a day; forms use a `DateField`.
  *
  *     const day = await pickDay(container, { initial: promised, min: today });
  */

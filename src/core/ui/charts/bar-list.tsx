@@ -4,12 +4,12 @@ export interface Bar {
   readonly key: string;
   readonly label: string;
   readonly value: number;
-  /** The value as it is read. */
+  /** The value in readable form. */
   readonly text: string;
 }
 
 /**
- * Amounts to compare, each with its name and a bar: all to the same scale.
+ * Amounts for comparison, each with its name and a bar on the same scale.
  *
  *     <BarList label={t(byMethod)} bars={methods.map(({ method, amount }) => ({ key: method, label: …, value: amount, text: format.money(amount) }))} />
  */

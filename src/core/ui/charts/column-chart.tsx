@@ -5,26 +5,26 @@ import { VisuallyHidden } from '../visually-hidden.tsx';
 import styles from './column-chart.module.css';
 import { Legend } from './legend.tsx';
 
-/** What the columns of one place in the row stand for: a month, a day. */
+/** A position on the time axis, such as a month or a day. */
 interface ChartPlace {
   readonly key: string;
-  /** Below the columns, short. */
+  /** The short label below the columns. */
   readonly label: string;
-  /** One for each series. */
+  /** One value for each series. */
   readonly values: readonly number[];
-  /** What they say, in words: shown under the pointer, and read out. */
+  /** The values in words, for the tooltip and for screen readers. */
   readonly words: string;
   readonly testId?: string;
 }
 
 interface ColumnChartProps {
-  /** What the chart shows, for whoever does not see it. */
+  /** Describes the chart for people who cannot see it. */
   label: string;
-  /** What the colours mean. Two at most, or nobody can tell them apart. */
+  /** The meaning of the colours. At most two, as more would be hard to tell apart. */
   series: readonly string[];
-  /** From the first to the last, as one reads. */
+  /** In reading order. */
   places: readonly ChartPlace[];
-  /** How a value is written beside its line: `format.quantity`. */
+  /** Formats the values of the scale: `format.quantity`. */
   write: (value: number) => string;
   testId?: string;
 }
@@ -38,7 +38,7 @@ const GAP = 2;
 const WIDEST = 16;
 
 /**
- * Amounts side by side over time, from right to left in Arabic.
+ * Columns for amounts over time. In Arabic it runs from right to left.
  *
  *     <ColumnChart
  *       label={t(usedAndSold)}
@@ -59,7 +59,7 @@ export function ColumnChart({ label, series, places, write, testId }: ColumnChar
 
   const heightOf = (value: number) => (value <= 0 ? 0 : Math.max(2, (value / highest) * HEIGHT));
   const lineOf = (value: number) => ABOVE + HEIGHT - (value / highest) * HEIGHT;
-  /** How far from the left something stands that is so far from where one begins to read. */
+  /** Turns a distance from the side where reading starts into one from the left. */
   const left = (start: number, size = 0) => (isMirrored ? width - start - size : start);
 
   return (

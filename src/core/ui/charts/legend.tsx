@@ -4,7 +4,7 @@ interface LegendProps {
   entries: readonly { name: string; color: string }[];
 }
 
-/** What the colours of a chart mean. */
+/** The meaning of a chart's colours. */
 export function Legend({ entries }: LegendProps) {
   return (
     <div className={styles.legend}>

@@ -5,15 +5,15 @@ import { useChipKeys } from './use-chip-keys.ts';
 
 interface ChipGroupProps {
   label?: string | undefined;
-  /** For chips that say themselves what they choose: the label is only read out. */
+  /** Only screen readers get the label. For chips that make clear by themselves what they choose. */
   labelHidden?: boolean;
-  /** For filters: on a phone they stand in one line that scrolls sideways. */
+  /** For filters: on a phone they are in one line, which scrolls sideways. */
   scrolls?: boolean;
   children: ReactNode;
   testId?: string | undefined;
 }
 
-/** Chips that belong together, after the words that say what they choose. */
+/** Chips that belong together, after a label that says what they choose. */
 export function ChipGroup({ label, labelHidden = false, scrolls = false, children, testId }: ChipGroupProps) {
   const id = useId();
   const keys = useChipKeys();

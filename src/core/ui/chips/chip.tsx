@@ -5,16 +5,16 @@ import styles from './chip.module.css';
 interface ChipProps {
   label: string;
   selected: boolean;
-  /** A press selects the chip, or gives it up. */
+  /** Selects the chip, or deselects it. */
   onToggle: () => void;
   icon?: string;
   disabled?: boolean;
-  /** How many it leads to, above its label. Such chips share the line. */
+  /** The number of results, shown above the label. Chips with a count share the line equally. */
   count?: string;
   testId?: string;
 }
 
-/** A choice in a few words, which stays to be seen. Several stand in a `ChipGroup`. */
+/** A selectable option in a few words. Put several into a `ChipGroup`. */
 export function Chip({ label, selected, onToggle, icon, disabled, count, testId }: ChipProps) {
   return (
     <button

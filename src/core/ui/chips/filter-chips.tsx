@@ -4,15 +4,15 @@ import { ChipGroup } from './chip-group.tsx';
 
 interface FilterChipsProps<T> {
   options: readonly Pick<Option<T>, 'value' | 'label' | 'icon'>[];
-  /** Stands before the chips. */
+  /** Shown before the chips. */
   label?: string;
-  /** For chips that say themselves what they choose: the label is only read out. */
+  /** Only screen readers get the label. For chips that make clear by themselves what they choose. */
   labelHidden?: boolean;
   testId?: string;
 }
 
 /**
- * Filters of which several can be on.
+ * Filters that can be combined.
  *
  *     <FilterChips label={t(views)} options={viewOptions} selected={filter.views} onChange={setViews} />
  */
@@ -30,7 +30,7 @@ export function FilterChips<T extends string>({
 }
 
 /**
- * A filter with one value at most: a second press on its chip turns it off.
+ * A filter with at most one value. Pressing the selected chip again turns the filter off.
  *
  *     <ChoiceChips label={t(category)} options={categories} value={filter.category} onChange={setCategory} />
  */

@@ -10,16 +10,16 @@ import { openMenuProvider } from '../menu/open-menu.ts';
 import styles from './chip.module.css';
 
 interface FilterMenuProps<T> {
-  /** What is filtered by; what is chosen stands behind it. */
+  /** The name of the filter. The chosen value is shown after it. */
   label: string;
   options: readonly Pick<Option<T>, 'value' | 'label'>[];
-  /** The first entry, which gives the filter up. */
+  /** The first entry, which removes the filter. */
   noneLabel: string;
   testId?: string;
 }
 
 /**
- * A filter with one value of many at most, where chips would take too much room. Nothing while there is nothing to choose.
+ * A filter with at most one value, for lists that are too long for chips. Nothing is shown if there are no options.
  *
  *     <FilterMenu label={t(supplier)} options={suppliers} value={filter.supplierId} onChange={setSupplier} noneLabel={t(none)} />
  */
@@ -32,7 +32,7 @@ export function FilterMenu<T extends string>({
 }
 
 /**
- * A filter of several values. Each press adds one or takes it out.
+ * A filter with any number of values. Each press adds or removes one.
  *
  *     <FiltersMenu label={t(method)} options={methods} selected={filter.methods} onChange={setMethods} noneLabel={t(all)} />
  */
@@ -51,7 +51,7 @@ export function FiltersMenu<T extends string>({
 
 interface MenuProps<T> extends FilterMenuProps<T> {
   isChosen: (value: T) => boolean;
-  /** Gets nothing where the filter is given up. */
+  /** Called with `undefined` when the filter is removed. */
   onPick: (value: T | undefined) => void;
 }
 

@@ -1,8 +1,7 @@
 import { type KeyboardEvent, useLayoutEffect, useRef } from 'react';
 
 /**
- * Makes the chips of a group one stop of the Tab key, so that nobody passes through them all on the way to the next field.
- * The arrow keys lead from chip to chip.
+ * Makes a group of chips a single stop for the Tab key. The arrow keys move between the chips.
  *
  *     <div role="group" {...useChipKeys()}>{chips}</div>
  */
@@ -13,7 +12,7 @@ export function useChipKeys() {
   function stopAt(stop: HTMLElement | undefined) {
     for (const chip of chips()) chip.tabIndex = chip === stop ? 0 : -1;
   }
-  // Chips come and go with what is chosen elsewhere.
+  // Other choices on the page can add or remove chips.
   useLayoutEffect(() => {
     const all = chips();
     const isChosen = (chip: HTMLElement) => chip.ariaPressed === 'true';

@@ -8,7 +8,7 @@ export interface Breadcrumb {
   testId?: string;
 }
 
-/** The way to a record, whose title follows. */
+/** The path to a record. The record's own title follows it. */
 export function Breadcrumbs({ way }: { way: readonly Breadcrumb[] }) {
   return (
     <nav className={styles.breadcrumbs} data-testid="tvx_detail.breadcrumbs">

@@ -10,7 +10,7 @@ interface DetailBarProps {
   secondary: PageAction | undefined;
 }
 
-/** At the foot of a record on a phone: what comes next, and one action beside it, as an icon if both do not fit. */
+/** The bar below a record on a phone: the next step, and one more action, which becomes an icon if there is too little room. */
 export function DetailBar({ nextStep, secondary }: DetailBarProps) {
   const width = useWidth();
   const ruler = useRef<HTMLDivElement>(null);

@@ -12,11 +12,11 @@ import styles from './detail-header.module.css';
 
 export interface DetailHeaderProps {
   title: string;
-  /** The way to the record, on wide screens. */
+  /** The path to the record, on wide screens. */
   breadcrumbs?: readonly Breadcrumb[];
-  /** Badges that tell how it is, the most important first. */
+  /** Badges for the record's state, the most important first. */
   chips?: ReactNode;
-  /** What else is known of it, beside each other. What is empty is left out. */
+  /** Other facts about the record, side by side. Empty ones are left out. */
   facts?: readonly (string | false | null | undefined)[];
   headerFooter?: ReactNode;
   nextStep?: PageAction | undefined;
@@ -24,7 +24,7 @@ export interface DetailHeaderProps {
   overflow?: readonly PageAction[];
 }
 
-/** What stands above a record: what it is, how it is, and what can be done with it. */
+/** The header of a record: its title, its state, and its actions. */
 export function DetailHeader(props: DetailHeaderProps) {
   const { title, breadcrumbs = [], nextStep, actions = [], overflow = [] } = props;
   const navigator = useNavigator();
@@ -55,7 +55,7 @@ export function DetailHeader(props: DetailHeaderProps) {
   );
 }
 
-/** The header below a phone's bar, which has the title and the actions already. Nothing where nothing is left. */
+/** The rest of the header on a phone, whose bar already has the title and the actions. Not shown if nothing is left. */
 export function PhoneDetailHeader(props: DetailHeaderProps) {
   if (!props.chips && !props.facts?.some(Boolean) && !props.headerFooter) return null;
   return (

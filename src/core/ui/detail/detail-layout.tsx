@@ -8,16 +8,16 @@ import { DetailHeader, type DetailHeaderProps, PhoneDetailHeader } from './detai
 import styles from './detail-layout.module.css';
 
 interface DetailLayoutProps extends DetailHeaderProps {
-  /** Contents that take turns, in place of or below the sections. */
+  /** Tabs, in place of the sections or below them. */
   tabs?: readonly Tab[];
-  /** Cards that stand beside the record where there is room, else above its sections. */
+  /** Cards next to the record, or above its sections if the page is too narrow. */
   side?: ReactNode;
   /** The sections of the record. */
   children?: ReactNode;
   testId?: string;
 }
 
-/** From this width on, the side has a column of its own. */
+/** From this width on, `side` has a column of its own. */
 const TWO_PANES = 960;
 
 /**

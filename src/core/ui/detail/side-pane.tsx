@@ -16,7 +16,7 @@ interface SidePaneProps {
 }
 
 /**
- * One of a list's records beside the list, where there is room: the `detail` of a `ListPage`.
+ * A record next to its list, if there is room. Use it for the `detail` of a `ListPage`.
  *
  *     detail={({ id }) => <SidePane title={t(quickView)} onClose={() => setViewed(undefined)}>…</SidePane>}
  */

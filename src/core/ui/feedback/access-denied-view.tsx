@@ -21,7 +21,7 @@ interface AccessDeniedViewProps {
   testId?: string;
 }
 
-/** A page or a part of it that this person's role does not show. */
+/** Shown in place of a page, or a part of one, that the member's role may not see. */
 export function AccessDeniedView({ title, message, ...view }: AccessDeniedViewProps) {
   const t = useText();
   return (

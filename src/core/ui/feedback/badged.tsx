@@ -4,12 +4,12 @@ import { CountBadge } from './count-badge.tsx';
 
 interface BadgedProps {
   count: number | undefined;
-  /** Above it the badge says that there are more: `99+`. */
+  /** For higher counts the badge shows this one and a plus: `99+`. */
   most?: number;
   children: ReactNode;
 }
 
-/** An icon button with a count on its corner. */
+/** An icon button with a count in its corner. */
 export function Badged({ count, most, children }: BadgedProps) {
   return (
     <span className={styles.frame}>

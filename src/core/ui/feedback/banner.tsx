@@ -34,7 +34,7 @@ interface BannerProps {
 }
 
 /**
- * Tells something within the page, and is read out when it appears; a danger at once.
+ * A message within the page. Screen readers read it when it appears, errors at once.
  *
  *     <Banner tone="danger" message={errorText(save.error)} action={{ label: t(retry), onPress: save.run }} />
  */

@@ -2,13 +2,13 @@ import styles from './count-badge.module.css';
 
 interface CountBadgeProps {
   count?: number | undefined;
-  /** Above it the badge says that there are more: `99+`. */
+  /** For higher counts the badge shows this one and a plus: `99+`. */
   most?: number | undefined;
-  /** On the corner of an icon, on a corner without the figure, or in a line of its own text. */
+  /** In the corner of an icon with its figure, there as a dot without it, or within a line of text. */
   place?: 'corner' | 'dot' | 'line';
 }
 
-/** A count, shown from 1 on. */
+/** A count. Nothing is shown for 0. */
 export function CountBadge({ count = 0, most = Infinity, place = 'corner' }: CountBadgeProps) {
   if (count < 1) return null;
   const figure = count > most ? `${most}+` : count;

@@ -4,14 +4,14 @@ import { fieldsToFix } from '#core/l10n/messages.ts';
 import { Banner } from './banner.tsx';
 
 interface FormErrorBannerProps {
-  /** How many fields are invalid. */
+  /** The number of invalid fields. */
   count: number;
-  /** What is wrong beyond the fields, such as what the server refused. */
+  /** Problems that concern no field, such as a refusal by the server. */
   messages?: readonly string[];
   testId?: string;
 }
 
-/** Says by the buttons of a form what keeps it from being saved; nothing while it is fine. */
+/** Tells, next to a form's buttons, why it cannot be saved. Nothing is shown without a problem. */
 export function FormErrorBanner({ count, messages = [], testId }: FormErrorBannerProps) {
   const t = useText();
   if (count < 1 && messages.length === 0) return null;

@@ -4,9 +4,9 @@ interface Box {
 }
 
 /**
- * How far above the window's bottom a snack bar covers nothing that people need right after an action: no buttons of a
- * footer, no filled button, no pad that they sign on, no question of a dialog, and nothing else that is marked
- * `data-keep-clear`. On a wide screen it lies between the buttons of a footer, and leaves the page free.
+ * How far above the window's bottom the snack bar must be, so that it covers nothing that people need after an action: buttons
+ * at the foot, filled buttons, signature pads, questions in dialogs, and everything marked `data-keep-clear`. On a wide screen
+ * it fits between the buttons at the foot, and the page stays free.
  */
 export function heightToClear(snackBar: Element | null): number {
   if (!snackBar) return 0;
@@ -23,7 +23,7 @@ export function heightToClear(snackBar: Element | null): number {
   return innerHeight - lowestFreeEdge(boxes, innerHeight);
 }
 
-/** Room for two lines and the gap under them. */
+/** Room for two lines and the gap below them. */
 const ROOM = 80;
 
 export function lowestFreeEdge(boxes: readonly Box[], bottom: number): number {

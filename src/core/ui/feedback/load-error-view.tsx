@@ -6,7 +6,7 @@ import { StateView } from './state-view.tsx';
 export interface LoadErrorViewProps {
   onRetry?: () => unknown;
   title?: string;
-  /** What went wrong, where more is known. */
+  /** More about the error, if it is known. */
   detail?: string;
   icon?: string;
   compact?: boolean;
@@ -15,7 +15,7 @@ export interface LoadErrorViewProps {
 }
 
 /**
- * Data that could not be loaded, with another try.
+ * An error message for data that could not be loaded, with a button to try again.
  *
  *     <LoadErrorView detail={errorText(cases.error)} onRetry={() => container.refresh(casesProvider)} />
  */

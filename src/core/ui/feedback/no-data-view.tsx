@@ -9,12 +9,12 @@ interface NoDataViewProps {
   of: LiveProvider<unknown>;
   skeleton: SkeletonProps;
   failed?: Omit<LoadErrorViewProps, 'onRetry'>;
-  /** Where all is loaded and there is nothing. */
+  /** Shown if everything was loaded, but the data do not exist. */
   missing?: ReactNode;
 }
 
 /**
- * Stands where data will show: grey shapes while they load, another try where that failed.
+ * Takes the place of data: grey shapes while they load, or another try after a failure.
  *
  *     const notes = useWatch(notesProvider).data;
  *     if (!notes) return <NoDataView of={notesProvider} skeleton={{ variant: 'list', count: 2 }} />;

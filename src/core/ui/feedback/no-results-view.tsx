@@ -16,14 +16,14 @@ const noResultsWithFilters = text(
 );
 
 interface NoResultsViewProps extends Partial<Omit<StateViewProps, 'action' | 'actionVariant'>> {
-  /** What was searched for. */
+  /** The search text. */
   query?: string;
   onClearFilters?: () => unknown;
   clearFiltersTestId?: string;
 }
 
 /**
- * A search or filters that nothing matches.
+ * Shown if nothing matches a search or filters.
  *
  *     <NoResultsView query={search} onClearFilters={clear} />
  */

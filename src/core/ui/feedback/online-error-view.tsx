@@ -10,18 +10,18 @@ const connectionRequired = text('Connexion requise', 'Connection required', 'ا�
 
 interface OnlineErrorViewProps {
   error: unknown;
-  /** Said of a failure that is not the connection's. */
+  /** The message for failures other than a missing connection. */
   title: string;
-  /** Why it takes a connection. */
+  /** Why this needs a connection. */
   offline: string;
   onRetry: () => unknown;
-  /** What the views are known by: `staff` gives `staff-offline`, `staff-forbidden`, `staff-load-error`. */
+  /** The beginning of the test ids: `staff` gives `staff-offline`, `staff-forbidden`, `staff-load-error`. */
   name: string;
   failedTestId?: string;
 }
 
 /**
- * Why something that only the server knows does not show.
+ * The reason why data that only the server has cannot be shown.
  *
  *     <OnlineErrorView error={team.error} title={t(texts.loadFailed)} offline={t(texts.needsServer)} name="staff" onRetry={…} />
  */

@@ -1,15 +1,15 @@
 import styles from './progress-bar.module.css';
 
 interface ProgressBarProps {
-  /** What goes on. */
+  /** The name of what is in progress. */
   label: string;
-  /** From 0 to 1; left out where nobody knows. */
+  /** From 0 to 1; undefined if it is not known. */
   value?: number | undefined;
   testId?: string;
 }
 
 /**
- * How far something long has come.
+ * The progress of a long task.
  *
  *     <ProgressBar label={t(downloading)} value={bytes / total} />
  */

@@ -4,7 +4,7 @@ import styles from './progress-ring.module.css';
 const SIZE = 24;
 const STROKE = 3;
 
-/** How far one thing of several has come, from 0 to 1; turns where nobody knows. What it stands for is said beside it. */
+/** The progress of one item among several, from 0 to 1. It spins if that is not known. Put a description next to it. */
 export function ProgressRing({ value }: { value: number | undefined }) {
   if (value === undefined) return <Spinner size={SIZE} />;
   const circle = { cx: SIZE / 2, cy: SIZE / 2, r: (SIZE - STROKE) / 2, strokeWidth: STROKE, fill: 'none' };

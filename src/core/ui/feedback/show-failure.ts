@@ -8,8 +8,8 @@ import type { Container } from '#core/providers/index.ts';
 import { showSnack } from './snack.ts';
 
 /**
- * Tells for a moment why an action failed, and leaves a trace of what should not have happened. `otherwise` is said of
- * an error that has no words of its own. `useAction` does it by itself.
+ * Shows briefly why an action failed, and logs unexpected errors. `otherwise` is the message for errors without words of their
+ * own. `useAction` does this by itself.
  *
  *     catch (error) { showFailure(container, error, moveFailed); }
  */
@@ -22,7 +22,7 @@ export function showFailure(
   tellFailure(container, error, otherwise);
 }
 
-/** Says what went wrong where that was logged already. That a session has ended, the page says to which it leads. */
+/** The same for an error that is already logged. The end of a session is not mentioned, as the sign-in page explains it. */
 export function tellFailure(
   container: Pick<Container, 'read' | 'set'>,
   error: unknown,

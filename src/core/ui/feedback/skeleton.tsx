@@ -5,9 +5,9 @@ import styles from './skeleton.module.css';
 
 export interface SkeletonProps {
   variant: 'list' | 'cards' | 'detail';
-  /** How many rows, cards or sections. */
+  /** The number of rows, cards or sections. */
   count: number;
-  /** That of a page unless given: 16 px, 24 from a width of 600 on. */
+  /** By default that of a page: 16 px, or 24 px from a width of 600 px on. */
   padding?: number;
   testId?: string;
 }
@@ -15,7 +15,7 @@ export interface SkeletonProps {
 const shapes = { list: Row, cards: Card, detail: Section };
 
 /**
- * Grey shapes of the content to come, while it loads.
+ * Grey shapes in place of content that is still loading.
  *
  *     if (!cases.data) return <Skeleton variant="list" count={8} />;
  */

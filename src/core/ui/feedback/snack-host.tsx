@@ -13,7 +13,7 @@ import { heightToClear } from './keep-clear.ts';
 import { snackProvider } from './snack.ts';
 import styles from './snack-host.module.css';
 
-/** Shows what `showSnack` says. Stands once, at the root. */
+/** Displays the messages of `showSnack`. There is one, at the root of the app. */
 export function SnackHost() {
   return (
     <Toast.Provider timeout={4000}>
@@ -32,11 +32,11 @@ function SnackBar() {
   useEffect(() => {
     if (!snack) return hide();
     setLift(heightToClear(viewport.current));
-    // The next one may have come while this one was going.
+    // While this message was closing, the next one may have arrived.
     const onClose = () => container.set(snackProvider, (now) => (now?.id === snack.id ? undefined : now));
     add({ id: 'snack', timeout: snack.duration, data: snack, onClose });
   }, [snack, container, add, hide]);
-  // The dialog that was saved goes, or the next form brings its buttons, while the notice still shows.
+  // Repeated, because the page can change while the message is shown: a dialog closes, or the next form has buttons elsewhere.
   useRepeat(snack && 200, () => setLift(heightToClear(viewport.current)));
   return (
     <Toast.Portal>
@@ -53,11 +53,11 @@ function SnackBar() {
             toast={toast}
             className={styles.snack}
             swipeDirection={['down', 'left', 'right']}
-            // Escape closes the snack bar, not the dialog under it as well.
+            // Escape must only close the snack bar, not the dialog below it as well.
             onKeyDown={(event) => event.key === 'Escape' && event.stopPropagation()}
             data-testid={toast.data?.testId}
           >
-            {/* A new element each time, or the same words said twice would not be read out again. */}
+            {/* A new element for each message, so that screen readers read the same words again. */}
             <Toast.Description key={toast.data?.id} className={styles.message}>
               <WholeCodes>{toast.data?.message ?? ''}</WholeCodes>
             </Toast.Description>
@@ -83,8 +83,8 @@ function SnackBar() {
 type Pointed = Parameters<NonNullable<ComponentProps<typeof Toast.Viewport>['onMouseMove']>>[0];
 
 /**
- * A pointer holds the notice while it is on the way to one of its buttons. One that only rests where the notice came waits
- * for what is under it.
+ * Moving the pointer onto one of its buttons keeps the message open. A pointer that was already there does not: its user is
+ * waiting for what the message covers.
  */
 const holdForItsButtons = {
   onMouseEnter: (event: Pointed) => event.preventBaseUIHandler(),

@@ -3,7 +3,7 @@ import type { Action } from '../actions/intent-button.tsx';
 
 interface SnackOptions {
   action?: Action;
-  /** In milliseconds; 4 seconds unless told otherwise. */
+  /** In milliseconds. The default is 4 seconds. */
   duration?: number;
   testId?: string;
 }
@@ -13,11 +13,11 @@ interface Snack extends SnackOptions {
   readonly message: string;
 }
 
-/** What the snack bar says now, if it is on the screen. */
+/** The present message of the snack bar. */
 export const snackProvider = state<Snack | undefined>('snack', () => undefined);
 
 /**
- * Tells for a moment how an action ended, in place of what the snack bar said before.
+ * Shows briefly how an action ended. It replaces the message before.
  *
  *     showSnack(container, t(paymentRecorded), { action: { label: t(printReceipt), onPress: print } });
  */

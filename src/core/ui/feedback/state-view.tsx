@@ -8,14 +8,14 @@ export interface StateViewProps {
   message?: string;
   action?: Action;
   actionVariant?: 'filled' | 'outline';
-  /** One row, for a section or a panel rather than a page. */
+  /** A single row, for a section or panel. */
   compact?: boolean;
   testId?: string;
 }
 
 /**
- * Takes the place of content that is not there yet. Nothing found is a `NoResultsView`, a page that this person may
- * not see an `AccessDeniedView`, a failed load a `LoadErrorView`.
+ * Takes the place of missing content. There are special views for searches without results (`NoResultsView`), pages that the
+ * member may not see (`AccessDeniedView`), and data that failed to load (`LoadErrorView`).
  *
  *     <StateView icon={mdiCellphone} title={t(texts.noRepairs)} action={{ label: t(texts.newRepair), onPress: create }} />
  */

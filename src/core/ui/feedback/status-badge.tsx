@@ -2,7 +2,7 @@ import { Icon } from '../icon.tsx';
 import { VisuallyHidden } from '../visually-hidden.tsx';
 import styles from './status-badge.module.css';
 
-/** The colours of a badge, named after what they mean on a repair; other records borrow them. */
+/** The colours of badges, named after their meaning for a repair. Other records use them too. */
 export type StatusTone =
   | 'pending'
   | 'inspected'
@@ -20,7 +20,7 @@ interface StatusBadgeProps {
   tone: StatusTone;
   label: string;
   icon?: string;
-  /** What is read out where the label is only short for it. */
+  /** The full words for screen readers, if the label is an abbreviation. */
   spoken?: string;
   size?: 's' | 'm';
   strikeThrough?: boolean;
@@ -28,7 +28,7 @@ interface StatusBadgeProps {
 }
 
 /**
- * Where a record stands, as a small coloured badge.
+ * The state of a record as a small coloured badge.
  *
  *     <StatusBadge tone="ready" label={t(statusLabels.ready)} size="s" />
  */

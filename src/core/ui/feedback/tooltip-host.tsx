@@ -3,11 +3,14 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useDelay } from '../timers/use-delay.ts';
 import styles from './tooltip-host.module.css';
 
-/** Draws the one tooltip that shows at a time. Hundreds of controls in a list have one, and cost nothing until then. */
+/**
+ * Draws the tooltips, of which only one is visible at a time. Controls only carry their text, so that lists with hundreds of
+ * them stay fast.
+ */
 export function TooltipHost() {
   const [control, setControl] = useState<HTMLElement>();
   const show = useDelay(setControl, 600);
-  // Long enough to reach the words with the pointer: whoever enlarges the screen has to follow them.
+  // Leaves time to move the pointer onto the tooltip, as people who magnify the screen must be able to read it.
   const hide = useDelay(() => setControl(undefined), 100);
 
   const hover = useEffectEvent(({ target, pointerType }: PointerEvent) => {

@@ -1,8 +1,8 @@
 import { cloneElement, type ReactElement } from 'react';
 
 /**
- * Says in words what a control does, under the pointer or the keyboard's focus. Only for the eye: the control needs
- * a name of its own. A line break in the text starts a new line.
+ * Explains a control when the pointer or the keyboard focus is on it. Screen readers don't read it, so the control also needs
+ * a name. A line break in the text starts a new line.
  *
  *     <Tooltip text={t(texts.print)}><button aria-label={t(texts.print)}>…</button></Tooltip>
  */

@@ -25,8 +25,8 @@ const needsConnection = text(
 );
 
 /**
- * Around what says that something is not there. After another member has taken over, what they may see takes some
- * seconds to arrive: it says so meanwhile.
+ * Put it around messages that say something does not exist. After a change of member, the data that they may see take some
+ * seconds to arrive. Until then it says so instead.
  *
  *     <UnlessArriving>
  *       <StateView icon={mdiWrenchOutline} title={t(texts.notFound)} />

@@ -11,15 +11,15 @@ import { useTypedNumber } from './use-typed-number.ts';
 interface AmountFieldProps
   extends Pick<AmountRules, 'centimes' | 'plain'>,
     Omit<TextFieldProps, 'value' | 'onChange' | 'start' | 'end' | 'lines' | 'type' | 'dir' | 'accept'> {
-  /** Centimes. The form keeps what `onChange` gives, `invalid` too, so that an unreadable amount is never lost. */
+  /** In centimes. Pass on what `onChange` gives, including `invalid`, so that unreadable input is never lost. */
   value: TypedNumber;
   onChange: (centimes: TypedNumber) => void;
-  /** The shop's, if not said. */
+  /** The shop's currency by default. */
   currency?: Currency;
 }
 
 /**
- * An amount of money. It says itself when the text is no amount.
+ * An amount of money. If the text is no amount, the field says so.
  *
  *     <AmountField label={t(texts.price)} value={price} onChange={setPrice} required error={errors.price} />
  */
@@ -57,12 +57,12 @@ export function AmountField({ value, onChange, currency, centimes, plain, ...fie
   );
 }
 
-/** The currency, on its side of an amount that is being typed. */
+/** The currency for an amount field, on the correct side. */
 export function currencyBeside({
   currency,
   language,
 }: Pick<AmountRules, 'currency' | 'language'>): Pick<TextFieldProps, 'start' | 'end'> {
-  // The amount is written from left to right in Arabic too, so there its symbol changes sides.
+  // Amounts run from left to right in Arabic too, so the currency changes sides there.
   const isAtStart = symbolComesFirst(currency, language) !== (language === 'ar');
   return { [isAtStart ? 'start' : 'end']: currencySymbol(currency, language) };
 }

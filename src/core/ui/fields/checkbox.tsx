@@ -5,16 +5,16 @@ import { FieldLabel } from './field-label.tsx';
 
 interface CheckboxProps {
   label: string;
-  /** `mixed` where it stands for several that differ. */
+  /** `mixed` for a box that represents several different values. */
   checked: boolean | 'mixed';
   onChange: (checked: boolean) => void;
   detail?: string | undefined;
   error?: string | undefined;
-  /** Behind the label: an icon that says more of it. */
+  /** An icon after the label, which adds to it. */
   mark?: ReactNode;
-  /** Shows the box alone, as in a table; the label is still read out. */
+  /** Shows only the box, as in a table. Screen readers still read the label. */
   hideLabel?: boolean;
-  /** Marks the label: the box must be ticked. */
+  /** Marks the label to say that the box must be ticked. */
   required?: boolean;
   disabled?: boolean;
   testId?: string;

@@ -8,7 +8,7 @@ interface ChipFieldProps<T> {
   onChange: (value: T | undefined) => void;
   options: readonly Option<T>[];
   hideLabel?: boolean;
-  /** A press on the chosen chip gives it up. */
+  /** Pressing the selected chip again deselects it. */
   clearable?: boolean;
   required?: boolean;
   error?: string | undefined;
@@ -16,7 +16,7 @@ interface ChipFieldProps<T> {
 }
 
 /**
- * One of a few short answers, none of them chosen from the start.
+ * A question with a few short answers, of which none is selected at first.
  *
  *     <ChipField
  *       {...form.field('reason')}

@@ -5,13 +5,13 @@ interface ChoiceProps {
   label: ReactNode;
   detail?: string | undefined;
   error?: string | undefined;
-  /** Puts the control behind the words, where switches are looked for. */
+  /** Puts the control after the words, where people expect switches. */
   controlLast?: boolean;
   /** The native control. */
   children: ReactNode;
 }
 
-/** The line of a check box, a radio button or a switch: the control and its words. */
+/** The line of a check box, radio button or switch: the control and its words. */
 export function Choice({ label, detail, error, controlLast = false, children }: ChoiceProps) {
   return (
     // biome-ignore lint/a11y/noLabelWithoutControl: the control is among the children

@@ -3,7 +3,7 @@ import { useFieldScanner } from '../scan/use-field-scanner.ts';
 import { TextField, type TextFieldProps } from './text-field.tsx';
 
 /**
- * A code that is typed or scanned, such as a serial number. Scanned again, it takes the place of what was there.
+ * A code that is typed or scanned, such as a serial number. A new scan replaces the old value.
  *
  *     <CodeField {...form.field('sku')} label={t(partFields.sku)} />
  */
@@ -12,7 +12,7 @@ export function CodeField(props: Omit<TextFieldProps, 'lines' | 'dir' | 'spellCh
     <div onKeyDownCapture={useFieldScanner(props.onChange)}>
       <TextField
         {...props}
-        // It is looked for as labels print it, whatever keyboard or message it comes from.
+        // Digits are stored in Latin form, as on labels, so that searches find the code.
         write={toLatinDigits}
         dir="ltr"
         autoCapitalize="none"

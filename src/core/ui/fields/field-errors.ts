@@ -1,10 +1,10 @@
 import { text } from '#core/l10n/text.ts';
 
-// What any form says of a value that is missing or cannot be read.
+// Messages that all forms use for missing or unreadable values.
 
 export const fieldRequired = text('Ce champ est obligatoire.', 'This field is required.', 'هذا الحقل مطلوب.');
 export const invalidAmount = text('Montant invalide.', 'Invalid amount.', 'مبلغ غير صالح.');
-/** Of an amount that may have centimes. */
+/** For an amount that may have centimes. */
 export const invalidExactAmount = text(
   'Saisissez un montant valide (ex. 2500 ou 2500,50).',
   'Enter a valid amount (e.g. 2500 or 2500.50).',

@@ -7,18 +7,18 @@ import { FieldMessage } from './field-message.tsx';
 
 interface FieldGroupProps {
   label: string;
-  /** It is still read out. */
+  /** Screen readers still read the label. */
   hideLabel?: boolean | undefined;
   required?: boolean;
   error?: string | undefined;
   helper?: string | undefined;
-  /** Stand in a row, over as many lines as they need. */
+  /** The controls, in as many lines as they need. */
   children: ReactNode;
   testId?: string;
 }
 
 /**
- * Several controls that answer one question, such as chips.
+ * Several controls that together answer one question, such as chips.
  *
  *     <FieldGroup label={t(texts.accessories)}>
  *       {accessories.map((accessory) => <Chip key={accessory} … />)}

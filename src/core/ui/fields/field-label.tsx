@@ -3,7 +3,7 @@ import { requiredLabel } from '#core/l10n/messages.ts';
 import { VisuallyHidden } from '../visually-hidden.tsx';
 import styles from './field-label.module.css';
 
-/** What a field is called, with a mark where it must be filled: "Nom *", read out as "Nom, obligatoire". */
+/** The label of a field, with a mark if it is required: "Nom *", which screen readers read as "Nom, obligatoire". */
 export function FieldLabel({ text, required = false }: { text: string; required?: boolean | undefined }) {
   const t = useText();
   if (!required) return text;

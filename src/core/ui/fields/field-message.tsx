@@ -1,13 +1,13 @@
 import styles from './field-message.module.css';
 
 interface FieldMessageProps {
-  /** What the field names in its `aria-describedby`. */
+  /** The id for the field's `aria-describedby`. */
   id: string;
   error?: string | undefined;
   helper?: string | undefined;
 }
 
-/** The line under a field: what is wrong with its value, or else what helps to fill it. */
+/** The line under a field: the error, or otherwise the help text. */
 export function FieldMessage({ id, error, helper }: FieldMessageProps) {
   const message = error ?? helper;
   if (!message) return null;

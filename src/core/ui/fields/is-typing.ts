@@ -1,6 +1,6 @@
 const textFields = 'textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=button])';
 
-/** Whether the focus is in a text field, which then gets the keys. */
+/** Whether a text field has the focus and receives the keys. */
 export function isTyping(): boolean {
   return document.activeElement?.closest(textFields) != null;
 }

@@ -7,14 +7,14 @@ interface NativePickerProps extends PickerProps {
   type: 'date' | 'time';
   icon: string;
   value: string | undefined;
-  /** The value in the app's language; the device writes it in its own. */
+  /** The value in the app's language. The device's own picker uses that of the device. */
   shown: string | undefined;
   onChange: (value: string) => void;
   min?: string | undefined;
   max?: string | undefined;
 }
 
-/** A field with the device's own picker, which lies unseen over the written value. */
+/** A field that opens the device's own picker, which lies invisibly above the displayed value. */
 export function NativePicker(props: NativePickerProps) {
   const { type, icon, value, shown, onChange, min, max, ...box } = props;
   const id = useId();

@@ -2,28 +2,28 @@ import type { ReactNode } from 'react';
 import type { Codes } from '#core/data/codes.ts';
 import type { Translate } from '#core/l10n/text.ts';
 
-/** One of the things that a choice field offers. */
+/** An option of a field. */
 export interface Option<T> {
   value: T;
   label: string;
-  /** A second line in smaller letters, in lists and beside radio buttons. */
+  /** A smaller second line, in lists and next to radio buttons. */
   detail?: string | undefined;
   icon?: string;
-  /** Stands between a radio button and its words: somebody's picture. */
+  /** A picture between a radio button and its words, such as a person's. */
   picture?: ReactNode;
   disabled?: boolean;
   testId?: string;
 }
 
 /**
- * The codes of a set as a field offers them.
+ * The options for a set of codes.
  *
  *     <ChipField options={codeOptions(t, cancelReasons, 'cancel-reason')} … />
  */
 export function codeOptions<C extends string>(
   t: Translate,
   { all, labels }: Pick<Codes<C, unknown>, 'all' | 'labels'>,
-  /** Begins the test id of each. */
+  /** The beginning of each option's test id. */
   keyPrefix?: string,
 ): Option<C>[] {
   return all.map((value) => ({
@@ -34,7 +34,7 @@ export function codeOptions<C extends string>(
 }
 
 /**
- * What has a name as a field offers it: suppliers, members, printers.
+ * The options for records with a name: suppliers, members, printers.
  *
  *     <SelectField options={[{ value: null, label: '—' }, ...namedOptions(suppliers)]} … />
  */

@@ -8,14 +8,14 @@ interface PasswordFieldProps
     TextFieldProps,
     'label' | 'value' | 'onChange' | 'error' | 'helper' | 'required' | 'maxLength' | 'testId'
   > {
-  /** A password that is being chosen: the device offers to make one and to remember it. */
+  /** For a new password: the device offers to generate and remember it. */
   isNew?: boolean;
-  /** It comes from `form.secret('password')`, which keeps it nowhere. */
+  /** Use `form.secret('password')`, which never stores the value. */
   isSecret: true;
   autoFocus?: boolean;
 }
 
-/** A password, hidden until the eye is pressed. */
+/** A password, hidden unless the eye button is pressed. */
 export function PasswordField({ isNew = false, isSecret: _, ...field }: PasswordFieldProps) {
   const [shown, setShown] = useState(false);
   return (
@@ -24,11 +24,11 @@ export function PasswordField({ isNew = false, isSecret: _, ...field }: Password
       type={shown ? 'text' : 'password'}
       autoComplete={isNew ? 'new-password' : 'current-password'}
       dir="ltr"
-      // Somebody may have chosen one with them.
+      // Direction marks can be part of an existing password.
       keepsMarks
-      // A phone's keyboard would begin one that shows with a capital.
+      // Otherwise a phone would start a visible password with a capital.
       autoCapitalize="none"
-      // Some browsers send what they check to a server.
+      // Some browsers send the text to a server to check it.
       spellCheck={false}
       end={
         <IconButton label={field.label} icon={shown ? mdiEyeOff : mdiEye} onPress={() => setShown(!shown)} />

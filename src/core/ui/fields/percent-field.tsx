@@ -9,13 +9,13 @@ const invalidPercent = text('Pourcentage invalide.', 'Invalid percentage.', 'Ù†Ø
 
 interface PercentFieldProps
   extends Omit<TextFieldProps, 'value' | 'onChange' | 'end' | 'lines' | 'type' | 'dir' | 'accept'> {
-  /** Basis points: 12.5 % is 1250. The form keeps what `onChange` gives, `invalid` too. */
+  /** In basis points: 12.5 % is 1250. Pass on what `onChange` gives, including `invalid`. */
   value: TypedNumber;
   onChange: (basisPoints: TypedNumber) => void;
 }
 
 /**
- * A percentage. It says itself when the text is none.
+ * A percentage. If the text is no percentage, the field says so.
  *
  *     <PercentField {...form.field('marginBp')} label={t(texts.margin)} required />
  */

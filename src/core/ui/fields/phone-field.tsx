@@ -3,7 +3,7 @@ import { TextField, type TextFieldProps } from './text-field.tsx';
 const MOST_CHARACTERS = 20;
 
 /**
- * A phone number as it is typed; `parsePhone` tells whether it is one.
+ * A phone number as typed. `parsePhone` checks it.
  *
  *     <PhoneField label={t(texts.phone)} value={phone} onChange={setPhone} error={errors.phone} />
  */

@@ -14,7 +14,7 @@ export interface PickerProps {
 }
 
 interface PickerBoxProps extends PickerProps {
-  /** The id of the control: its label has it with `-label`, its message with `-message`. */
+  /** The control's id. Its label and message have the same id with `-label` and `-message`. */
   id: string;
   icon: string;
   filled: boolean;
@@ -22,7 +22,7 @@ interface PickerBoxProps extends PickerProps {
   children: ReactNode;
 }
 
-/** The look of a text field around a control that opens a picker. */
+/** Makes a control that opens a picker look like a text field. */
 export function PickerBox({ id, icon, filled, children, ...props }: PickerBoxProps) {
   const { label, error, helper, required, disabled } = props;
   const box = [

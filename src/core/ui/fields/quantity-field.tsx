@@ -7,15 +7,15 @@ import { useTypedNumber } from './use-typed-number.ts';
 
 interface QuantityFieldProps
   extends Omit<TextFieldProps, 'value' | 'onChange' | 'lines' | 'type' | 'dir' | 'accept' | 'inputMode'> {
-  /** The form keeps what `onChange` gives, `invalid` too, so that an unreadable quantity is never lost. */
+  /** Pass on what `onChange` gives, including `invalid`, so that unreadable input is never lost. */
   value: TypedNumber;
   onChange: (quantity: TypedNumber) => void;
-  /** Takes a sign, as a correction of the stock needs: `-1`, `+2`. */
+  /** Accepts a sign, for corrections of stock: `-1`, `+2`. */
   signed?: boolean;
 }
 
 /**
- * A whole number of things. It says itself when the text is none.
+ * A whole number. If the text is none, the field says so.
  *
  *     <QuantityField label={t(texts.quantity)} value={quantity} onChange={setQuantity} required />
  */
@@ -37,7 +37,7 @@ export function QuantityField({ value, onChange, signed = false, ...field }: Qua
         field.onBlur?.();
       }}
       error={field.error ?? (input.invalid ? t(notWholeNumber) : undefined)}
-      // The keypad of a phone has no sign.
+      // A phone's number pad has no signs.
       inputMode={signed ? 'text' : 'numeric'}
       dir="ltr"
       figures

@@ -10,7 +10,7 @@ interface RadioGroupProps<T> {
   value: T | undefined;
   onChange: (value: T) => void;
   options: readonly Option<T>[];
-  /** Puts short options beside each other. */
+  /** Puts short options next to each other. */
   row?: boolean;
   hideLabel?: boolean;
   required?: boolean;
@@ -20,7 +20,7 @@ interface RadioGroupProps<T> {
 }
 
 /**
- * One of a few, all of them in sight.
+ * A choice between a few options that are all visible.
  *
  *     <RadioGroup label={t(texts.refund)} value={refund} onChange={setRefund} options={[
  *       { value: 'now', label: t(texts.refundNow) },

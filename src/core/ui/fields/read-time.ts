@@ -1,6 +1,6 @@
 import { toLatinDigits } from '#core/l10n/digits.ts';
 
-/** Reads a time as people type it: `18:30`, `18h30`, `1830`, `9`. */
+/** Reads a typed time: `18:30`, `18h30`, `1830`, `9`. */
 export function readTime(text: string): string | undefined {
   const [, hour = '', minute = '0'] =
     /^\s*(\d{1,2})\s*[:h.]?\s*(\d{2})?\s*$/i.exec(toLatinDigits(text)) ?? [];

@@ -17,29 +17,32 @@ import { isTouchDevice } from './touch-device.ts';
 interface SearchFieldProps {
   /** Says what can be searched for. */
   label: string;
-  /** The search in force. The field follows when it is changed from elsewhere, as by a button that clears the filters. */
+  /** The present search text. The field changes with it, for instance when a button clears the filters. */
   value?: string;
-  /** Runs when typing pauses. */
+  /** Called when typing pauses. */
   onSearch?: (text: string) => void;
-  /** Takes what is entered or scanned, trimmed and never empty. A field without `onSearch` is then emptied. */
+  /** Called with a text that was entered or scanned: trimmed, and never empty. Without `onSearch` the field is then cleared. */
   onSubmit?: (text: string) => void;
-  /** Offers the camera on devices that are worked with fingers. */
+  /** Offers the camera on touch devices. */
   canScan?: boolean;
-  /** Says on the others that a barcode scanner can type into the field: by default when something is done with a code. */
+  /** On other devices, says that a barcode scanner can be used. The default is true if there is an `onSubmit`. */
   showScannerReady?: boolean;
   autoFocus?: boolean;
-  /** Nothing was chosen where something must be. The words for it stand beside the field. */
+  /** Something must be chosen, but was not. The message is shown next to the field. */
   isInvalid?: boolean;
-  /** The form around it is filled by scanning: it begins with the focus, and takes codes scanned anywhere in the form. */
+  /**
+   * For forms that are filled by scanning: the field has the focus at first, and receives codes that are scanned anywhere in
+   * the form.
+   */
   fillsForm?: boolean;
-  /** Takes codes scanned anywhere on its page, which the app would look up among the repairs. */
+  /** Receives codes that are scanned anywhere on the page. Otherwise the app searches for them among the repairs. */
   takesScans?: boolean;
   ref?: TextFieldProps['ref'];
   testId?: string;
 }
 
 /**
- * Searches while one types, and takes codes from a scanner or the camera.
+ * Searches while the user types, and accepts codes from a scanner or the camera.
  *
  *     <SearchField label={t(texts.searchParts)} value={filter.search} onSearch={search} onSubmit={openByCode} canScan />
  */
@@ -51,7 +54,7 @@ export function SearchField(props: SearchFieldProps) {
   const box = useRef<HTMLDivElement>(null);
   const [field, setField] = useState({ text: value, value, reported: value });
   if (value !== field.value) {
-    // What was typed since the last report stays, unless the search was changed by somebody else.
+    // Keeps what was typed since the last search, unless the search was changed from outside.
     const text = value === field.reported ? field.text : value;
     setField({ text, value, reported: value });
   }
@@ -65,7 +68,7 @@ export function SearchField(props: SearchFieldProps) {
   }
 
   function submit(text: string) {
-    // The owner hears of the search first, so that it can clear it when it takes the code.
+    // The search is reported first, so that the screen can clear it when it uses the code.
     if (onSearch) flushSync(() => report(text));
     else setField({ ...field, text: '' });
     if (text.trim()) onSubmit?.(text.trim());
@@ -88,7 +91,7 @@ export function SearchField(props: SearchFieldProps) {
 
   const byTouch = isTouchDevice();
   const takeFromForm = (code: string) => {
-    // What was being typed elsewhere is finished.
+    // Moves the focus here, which completes what was being typed elsewhere.
     if (!byTouch) focus();
     submit(code);
   };

@@ -5,14 +5,14 @@ import type { Option } from './option.ts';
 import styles from './segmented-choice.module.css';
 
 interface SegmentedChoiceProps<T> {
-  /** Read out, not shown. */
+  /** For screen readers only. */
   label: string;
   value: T;
   onChange: (value: T) => void;
   options: readonly Option<T>[];
-  /** Takes the whole width. */
+  /** Uses the full width. */
   stretch?: boolean;
-  /** For options with telling icons, where there is little room: their labels show as tooltips. */
+  /** For clear icons and little room: the labels become tooltips. */
   iconOnly?: boolean;
   error?: string | undefined;
   disabled?: boolean;
@@ -20,7 +20,7 @@ interface SegmentedChoiceProps<T> {
 }
 
 /**
- * Switches between two to four views or kinds, in one piece.
+ * Switches between two to four views or kinds.
  *
  *     <SegmentedChoice label={t(texts.view)} value={view} onChange={setView} options={[
  *       { value: 'chart', label: t(texts.chart) },

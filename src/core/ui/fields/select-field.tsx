@@ -13,7 +13,7 @@ import type { Option } from './option.ts';
 import styles from './select-field.module.css';
 import field from './text-field.module.css';
 
-/** A longer list than this gets a search field. */
+/** From this many options on, the list has a search field. */
 const searchFrom = 10;
 
 interface SelectFieldProps<T> {
@@ -24,7 +24,7 @@ interface SelectFieldProps<T> {
   error?: string | undefined;
   helper?: string | undefined;
   icon?: string;
-  /** Hides the label from sight; it is still read out. */
+  /** Screen readers still read the label. */
   hideLabel?: boolean;
   required?: boolean;
   disabled?: boolean;
@@ -32,7 +32,7 @@ interface SelectFieldProps<T> {
 }
 
 /**
- * One of several, in a list that opens; a long list can be searched.
+ * A choice from a list that opens. Long lists can be searched.
  *
  *     <SelectField label={t(texts.category)} value={category} onChange={setCategory} options={categories} />
  */
@@ -51,7 +51,7 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
   const root = {
     open,
     onOpenChange: setOpen,
-    // In a dialog, a press beside the list closes the list only.
+    // In a dialog, a press outside the list must not close the dialog too.
     modal: isInDialog,
     items: options,
     value: chosen,
@@ -98,7 +98,7 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
           aria-required={required}
           aria-describedby={(error ?? helper) ? id : undefined}
           data-testid={props.testId}
-          // Letters choose in the open list only: a barcode scanner would change the value unseen.
+          // Typing a letter only selects in the open list. Otherwise a barcode scanner could change the value unnoticed.
           onKeyDown={(event) => {
             if (!open && /^\S$/.test(event.key)) event.preventBaseUIHandler();
           }}

@@ -2,7 +2,7 @@ import { useId } from 'react';
 import styles from './slider.module.css';
 
 interface SliderProps {
-  /** Says the value too, which the slider shows by its place alone. */
+  /** Must contain the value, as the slider itself only shows a position. */
   label: string;
   value: number;
   onChange: (value: number) => void;
@@ -13,7 +13,7 @@ interface SliderProps {
 }
 
 /**
- * A whole number within bounds, where a rough choice is enough.
+ * A whole number between two limits, for rough choices.
  *
  *     <Slider label={t(texts.maxDiscount, { percent })} value={percent} onChange={setPercent} />
  */

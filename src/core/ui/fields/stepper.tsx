@@ -5,15 +5,15 @@ import type { Action } from '../actions/intent-button.tsx';
 import styles from './stepper.module.css';
 
 interface StepperProps {
-  /** Takes one away; without `onPress` while there is none to take. */
+  /** Removes one. Leave out `onPress` if there is nothing to remove. */
   less: Omit<Action, 'icon'>;
   more: Omit<Action, 'icon'>;
-  /** The quantity between them: its text, or a `QuantityField` without a label of its own. */
+  /** The quantity in the middle: a text, or a `QuantityField` without a visible label. */
   children: ReactNode;
 }
 
 /**
- * A quantity that goes up and down by one.
+ * A quantity with buttons for one more and one less.
  *
  *     <Stepper less={{ label: t(oneLess), onPress: remove }} more={{ label: t(oneMore), onPress: add }}>
  *       {format.quantity(line.qty)}

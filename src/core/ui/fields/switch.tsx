@@ -4,7 +4,7 @@ import styles from './switch.module.css';
 interface SwitchProps {
   label: string;
   checked: boolean;
-  /** Takes effect at once; a choice that is saved with a form is a `Checkbox`. */
+  /** The change applies immediately. For a choice that is saved with a form, use a `Checkbox`. */
   onChange: (checked: boolean) => void;
   detail?: string | undefined;
   error?: string | undefined;

@@ -12,63 +12,62 @@ export interface TextFieldProps {
   label: string;
   value: string;
   onChange: (value: string) => void;
-  /** What is wrong with the value; it takes the place of the helper text. */
+  /** The error message, shown in place of the help text. */
   error?: string | undefined;
-  /** Something is wrong that is said elsewhere. */
+  /** Marks the field as wrong without a message, which is shown elsewhere. */
   isInvalid?: boolean;
   helper?: string | undefined;
   placeholder?: string;
-  /** Grows with what is written, from this many lines on. */
+  /** The least number of lines. The field grows with the text. */
   lines?: number;
   icon?: string;
-  /** Stands before the value, once there is one: a currency. */
+  /** Shown before the value, once there is one: a currency. */
   start?: ReactNode;
-  /** Stands behind the value: a unit, a button. */
+  /** Shown after the value: a unit, a button. */
   end?: ReactNode;
-  /** Hides the label from sight, as in a search field; it is still read out. */
+  /** Only screen readers get the label, as in a search field. */
   hideLabel?: boolean;
-  /** Marks the label: the value must not be empty. */
+  /** Marks the label to say that a value is required. */
   required?: boolean;
   disabled?: boolean;
   readOnly?: boolean;
   autoFocus?: boolean;
-  /** Nothing goes in that makes the text longer; a pasted text is not cut, but told of. */
+  /** Input that would make the text longer is refused. A pasted text is not cut; the field says that it is too long. */
   maxLength?: number;
   type?: 'text' | 'password' | 'email' | 'tel' | 'search';
-  /** Hides the characters as a password does, without the browser offering to remember them. */
+  /** Hides the characters like a password, but the browser does not offer to remember them. */
   masked?: boolean;
   inputMode?: InputHTMLAttributes<HTMLInputElement>['inputMode'];
   autoComplete?: string;
-  /** What a phone's keyboard writes in capitals by itself. */
+  /** Where a phone's keyboard uses capitals by itself. */
   autoCapitalize?: 'words' | 'none';
-  /** Off for what must not be sent anywhere to be checked. */
+  /** Turn it off for texts that must not be sent to a server for checking. */
   spellCheck?: boolean;
   /**
-   * `ltr` for what is written in Latin order in every language: amounts, phone numbers, codes. Several lines with a
-   * direction of their own also begin on their own side.
+   * `ltr` for amounts, phone numbers and codes, which run from left to right in every language. Texts of several lines are
+   * also aligned to the side where their direction starts.
    */
   dir?: 'ltr' | 'rtl' | 'auto';
   /**
-   * Sets the value as figures, which end at the same edge in every field. What is typed first replaces them, and no
-   * barcode scanner types into them.
+   * Aligns the value like a figure. The first key replaces it, and barcode scanners cannot type into it.
    */
   figures?: boolean;
-  /** The characters that a code or a phone number can have; others are left out. Without them, a number would be another. */
+  /** The characters that are allowed in a code or a phone number. Others are ignored as they are typed. */
   accept?: RegExp;
-  /** Of a text that has direction marks by intention, such as a message with a number in it. */
+  /** Keeps direction marks, for texts that need them, such as a message with a number in it. */
   keepsMarks?: boolean;
-  /** How what is typed is written, such as in Latin digits. */
+  /** Rewrites the typed text, for instance with Latin digits. */
   write?: (typed: string) => string;
   ref?: Ref<HTMLInputElement & HTMLTextAreaElement>;
   onFocus?: () => void;
   onBlur?: () => void;
-  /** In place of saving the form around it. */
+  /** Called for Enter, instead of saving the form. */
   onEnter?: () => void;
   testId?: string;
 }
 
 /**
- * A line or several of text.
+ * A text field with one or several lines.
  *
  *     <TextField label={t(texts.name)} value={name} onChange={setName} error={errors.name} />
  */
@@ -85,7 +84,7 @@ export function TextField(props: TextFieldProps) {
   };
   function change(input: HTMLInputElement | HTMLTextAreaElement) {
     const text = writeInPlace(input, written);
-    // One that was too long from the start can be made shorter.
+    // A value that was too long from the start may still be shortened.
     const isTooLong = text.length > Math.max(maxLength, value.length);
     setFull(isTooLong);
     if (isTooLong) takeBack(input, value);
@@ -113,7 +112,7 @@ export function TextField(props: TextFieldProps) {
             .filter(Boolean)
             .join(' ')}
           value={value}
-          // Taken out only afterwards, a wrong character would have replaced what was selected.
+          // Refused before it is inserted, as it would otherwise replace the selected text first.
           onBeforeInput={(event) => {
             if (event.data && !written(event.data)) event.preventDefault();
           }}
@@ -131,7 +130,7 @@ export function TextField(props: TextFieldProps) {
             event.preventDefault();
             props.onEnter();
           }}
-          // The empty placeholder tells the style sheet whether there is text.
+          // The style sheet uses the empty placeholder to see whether there is text.
           placeholder={placeholder ?? ' '}
           disabled={props.disabled}
           readOnly={props.readOnly}
@@ -140,7 +139,8 @@ export function TextField(props: TextFieldProps) {
           autoComplete={props.autoComplete ?? 'off'}
           autoCapitalize={props.autoCapitalize}
           spellCheck={props.spellCheck}
-          // What is typed runs in its own direction: the dot of a French sentence stands at its end in Arabic too.
+          // The text follows its own direction, so that the full stop of a French sentence is at its end in the Arabic app
+          // too.
           dir={props.dir ?? (value === '' ? undefined : 'auto')}
           aria-label={hideLabel ? label : undefined}
           aria-invalid={isInvalid}

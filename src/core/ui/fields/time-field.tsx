@@ -9,11 +9,11 @@ import { isTouchDevice } from './touch-device.ts';
 interface TimeFieldProps extends PickerProps {
   /** `18:30` */
   value: string | undefined;
-  /** Nothing while what is typed is no time. */
+  /** Called with `undefined` while the text is no time. */
   onChange: (time: string | undefined) => void;
 }
 
-/** A time of day, on a clock of 24 hours. */
+/** Unreadable text stays, so that the user sees why the form asks for a time. */
 export function TimeField({ value, onChange, ...props }: TimeFieldProps) {
   const [typed, setTyped] = useState<string>();
   if (isTouchDevice()) {

@@ -1,9 +1,9 @@
-/** Whether this device is worked with fingers: they get its own pickers, and its camera in place of a scanner. */
+/** Whether the device is used by touch. Such devices use their own pickers, and the camera as a scanner. */
 export function isTouchDevice(): boolean {
   return matchMedia('(pointer: coarse)').matches;
 }
 
-/** Whether a touch screen would show its keyboard if this element got the focus. */
+/** Whether giving this element the focus would open the on-screen keyboard. */
 export function bringsUpKeyboard(element: Element | null): boolean {
   return isTouchDevice() && element?.matches('input, textarea') === true;
 }

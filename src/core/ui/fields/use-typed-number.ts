@@ -11,10 +11,10 @@ interface NumberInput extends Notation {
   onChange: (value: TypedNumber) => void;
 }
 
-/** The text of a field that holds a number: as it is typed, and in its proper form once the field is left. */
+/** The text of a number field: as typed, and properly formatted after the field is left. */
 export function useTypedNumber({ value, onChange, read, write }: NumberInput) {
   const [typed, setTyped] = useState<{ text: string; value: TypedNumber; before: TypedNumber }>();
-  // Another value than the typed one came from outside, and replaces the text.
+  // A different value came from outside, so it replaces the text.
   const current = typed?.value === value ? typed : undefined;
   return {
     text: current?.text ?? (typeof value === 'number' ? write(value) : ''),
@@ -31,7 +31,7 @@ export function useTypedNumber({ value, onChange, read, write }: NumberInput) {
   };
 }
 
-/** A text put back as it was means the same number again, with what the field does not show of it. */
+/** If the text is changed back, the number is the original one again, including decimals that the field does not show. */
 export function readChanged(text: string, before: TypedNumber, { read, write }: Notation): TypedNumber {
   return typeof before === 'number' && text === write(before) ? before : read(text);
 }

@@ -1,6 +1,6 @@
 type Input = Pick<HTMLInputElement, 'value' | 'selectionStart' | 'setSelectionRange'>;
 
-/** Has what was typed stand as it is written, and the caret stay behind it. React would put it at the end. */
+/** Rewrites the text of a field without moving the caret. React would put it at the end. */
 export function writeInPlace(input: Input, write: (text: string) => string): string {
   const { value: typed, selectionStart } = input;
   const written = write(typed);
@@ -13,7 +13,7 @@ export function writeInPlace(input: Input, write: (text: string) => string): str
   return written;
 }
 
-/** Undoes what was typed or pasted, with the caret where it was before. */
+/** Undoes what was typed or pasted, and puts the caret back. */
 export function takeBack(input: Input, text: string): void {
   const { value: typed, selectionStart } = input;
   input.value = text;

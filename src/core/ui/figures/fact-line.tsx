@@ -4,7 +4,7 @@ import { WholeCodes } from '../whole-codes.tsx';
 import styles from './fact-line.module.css';
 
 /**
- * What `joinFacts` has joined. Where the line goes on below, it does between two facts, and leaves no dot at its end.
+ * Facts from `joinFacts` in a line. It only breaks between two facts, and then without a dot at the end.
  *
  *     <FactLine>{joinFacts([format.time(receivedAt), receivedByName])}</FactLine>
  */

@@ -3,21 +3,20 @@ import styles from './facts.module.css';
 import { orDash } from './or-dash.tsx';
 
 interface FactsProps {
-  /** For two or three figures, which have room beside each other on a phone too. */
+  /** For two or three figures, which fit side by side on a phone too. */
   short?: boolean;
   children: ReactNode;
   testId?: string;
 }
 
 /**
- * Short facts beside each other; on a phone below each other, with what is known of each at the line's end.
+ * Short facts side by side. On a phone each has its own line, with the value at the end. For long texts use a `LabelValueRow`,
+ * for amounts that add up `Totals`.
  *
  *     <Facts>
  *       <Fact label={t(received)}>{format.date(repair.receivedAt)}</Fact>
  *       <Fact label={t(balance)}><MoneyText amount={repair.balance} tone="signed" /></Fact>
  *     </Facts>
- *
- * What somebody wrote, which may be long, is a `LabelValueRow`; amounts that add up are `Totals`.
  */
 export function Facts({ children, short = false, testId }: FactsProps) {
   return (
@@ -31,9 +30,9 @@ export function Facts({ children, short = false, testId }: FactsProps) {
 
 interface FactProps {
   label: string;
-  /** A dash stands for what is not known. */
+  /** If missing, a dash is shown. */
   children?: ReactNode;
-  /** In larger letters, for a figure that is looked for. */
+  /** In larger letters, for the most important figure. */
   large?: boolean;
   testId?: string;
 }

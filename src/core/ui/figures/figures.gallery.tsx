@@ -41,7 +41,7 @@ export function Money() {
   );
 }
 
-/** As narrow as a phone's card, where it goes on below. */
+/** In the width of a phone's card, where the line breaks. */
 export function FactLines() {
   const t = useText();
   return (

@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import styles from './fitted-line.module.css';
 
-/** One line that gets smaller, rather than cut or wrapped, where there is no room for it. */
+/** A single line, whose text shrinks if there is too little room. */
 export function FittedLine({ className, children }: { className?: string; children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
   const line = useRef<HTMLSpanElement>(null);

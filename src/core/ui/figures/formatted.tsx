@@ -7,7 +7,7 @@ interface FormattedProps {
 }
 
 /**
- * A number or an instant as `useFormats` writes it, for columns, which are data and cannot call it.
+ * A number or time in the format of `useFormats`, for columns, which cannot call that themselves.
  *
  *     { key: 'date', title: texts.date, value: ({ at }) => <Formatted as="date" value={at} /> }
  */

@@ -5,13 +5,13 @@ import { orDash } from './or-dash.tsx';
 
 interface LabelValueRowProps {
   label: string;
-  /** A dash stands for what is not known. */
+  /** If missing, a dash is shown. */
   value?: ReactNode;
   testId?: string;
 }
 
 /**
- * A fact of a detail page: its label beside it, or above it where the row is narrow.
+ * A fact on a record's page. The label is next to the value, or above it if the row is narrow.
  *
  *     <LabelValueRow label={t(texts.imei)} value={isolate(device.imei)} />
  */

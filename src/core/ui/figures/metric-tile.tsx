@@ -12,15 +12,15 @@ type MetricTileProps = {
   label: string;
   icon?: string;
   caption?: string;
-  /** How the figure is worked out. */
+  /** How the figure is calculated. */
   tooltip?: string;
-  /** Leads to what the figure is made of. */
+  /** Opens the list behind the figure. */
   onPress?: (() => unknown) | undefined;
   testId?: string;
 } & ({ value: string } | { amount: number; currency?: Currency; tone?: MoneyTone });
 
 /**
- * A figure of a dashboard or a summary, read out as one sentence.
+ * A figure on a dashboard or in a summary. Screen readers read it as one sentence.
  *
  *     <MetricTile label={t(texts.collected)} amount={report.collected} icon={mdiCash} />
  *     <MetricTile label={t(texts.payments)} value={format.quantity(report.count)} />

@@ -5,13 +5,13 @@ import { tileColumns } from './tile-columns.ts';
 
 interface MetricTilesProps {
   label: string;
-  /** How many stand side by side at most; they take the whole width then. */
+  /** The greatest number side by side. They then fill the width. */
   most?: number;
-  /** For counts, which need no line of their own on a phone. */
+  /** For counts, which can share a line on a phone. */
   counts?: boolean;
-  /** For the totals above a list, which begins soon below: on a phone they stand in one line that scrolls sideways. */
+  /** For totals above a list: on a phone they are in one line, which scrolls sideways, so that the list starts higher. */
   scrolls?: boolean;
-  /** Each a `MetricTile`. */
+  /** Use a `MetricTile` for each. */
   children: ReactNode;
   testId?: string;
 }
@@ -20,7 +20,8 @@ const GAP = 8;
 const LEAST = 150;
 
 /**
- * Figures side by side: two on each line of a phone, on wider screens as many as fit and leave none alone.
+ * Figures side by side. A phone shows two on each line. Wider screens show as many as fit, without leaving one alone on the
+ * last line.
  *
  *     <MetricTiles label={t(texts.totals)}><MetricTile … /><MetricTile … /></MetricTiles>
  */

@@ -5,20 +5,23 @@ import { Icon } from '../icon.tsx';
 import styles from './money-text.module.css';
 import quiet from './quiet.module.css';
 
-/** What an amount means, which decides its colour. `signed` is a balance: above zero the customer owes it. */
+/**
+ * The meaning of an amount, which decides its colour. `signed` is for balances, where a positive amount is owed by the
+ * customer.
+ */
 export type MoneyTone = 'neutral' | 'signed' | 'debt' | 'credit' | 'paid';
 
 interface MoneyTextProps {
   /** In centimes. */
   amount: number;
-  /** The shop's, unless told otherwise. */
+  /** The shop's currency by default. */
   currency?: Currency;
   tone?: MoneyTone;
   testId?: string;
 }
 
 /**
- * An amount, in the font of the text around it and with digits that line up in a column. A zero steps back.
+ * An amount in the surrounding font, with digits that align in columns. A zero is shown in a weaker colour.
  *
  *     <MoneyText amount={customer.balance} tone="signed" />
  */

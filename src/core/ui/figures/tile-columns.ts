@@ -1,4 +1,4 @@
-/** How many tiles stand side by side where there is room for so many, so that none is left alone on the last line. */
+/** How many tiles to put side by side if this many fit, so that none is alone on the last line. */
 export function tileColumns(tiles: number, room: number): number {
   const lines = Math.max(1, Math.ceil(tiles / room));
   const even = Math.max(1, Math.ceil(tiles / lines));

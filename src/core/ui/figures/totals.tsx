@@ -7,7 +7,7 @@ interface Total {
   /** In centimes. */
   amount: number;
   tone?: MoneyTone;
-  /** What the others come to. */
+  /** Marks the sum of the other amounts. */
   sum?: boolean;
   testId?: string;
 }
@@ -19,7 +19,7 @@ interface TotalsProps {
 }
 
 /**
- * Amounts that add up, under each other at the end of what they are made of.
+ * Amounts that add up, below what they belong to.
  *
  *     <Totals
  *       totals={[

@@ -1,41 +1,41 @@
-/** A form as its frame sees it, whatever it holds. */
+/** A form as its page or dialog sees it, whatever it contains. */
 export interface AnyForm {
-  /** Something differs from what the form began with, or from what was last saved of it. */
+  /** Whether the values differ from the original or last saved ones. */
   readonly dirty: boolean;
   readonly busy: boolean;
   /** How often somebody has tried to save. */
   readonly tries: number;
-  /** What is kept of it until it is saved, where it has a draft. */
+  /** The form's draft, if it has one. */
   readonly draft?: FormDraft;
-  /** Checks the values and saves them, or shows what is wrong. */
+  /** Checks the values, and saves them or shows the problems. */
   submit(): void;
-  /** Checks the values without saving them, for something else that is done with them: true when nothing is wrong. */
+  /** Checks the values without saving them, before another use of them. Returns true if there are no problems. */
   passes(): boolean;
-  /** Takes back every change, and what was said of them. */
+  /** Undoes all changes and removes the messages about them. */
   discard(): void;
-  /** The app is being locked: who typed this finds it again when they open the form anew. */
+  /** Called when the app is locked: keeps the values for their author, who finds them when they open the form again. */
   interrupt(): void;
-  /** What keeps the form from being saved, beside what its fields tell. To be asked once they are drawn. */
+  /** The reasons why the form was not saved, apart from those shown at its fields. Call it after the fields are drawn. */
   messages(): FormMessages;
 }
 
 export interface FormMessages {
-  /** What the last try failed with. */
+  /** The error of the last try. */
   readonly failure: string | undefined;
-  /** How many fields have to be corrected. */
+  /** The number of fields that have to be corrected. */
   readonly problems: number;
-  /** What is wrong with fields that do not show. */
+  /** Problems with fields that are not on the screen. */
   readonly others: readonly string[];
 }
 
 interface FormDraft {
   readonly isBlank: boolean;
-  /** What is typed was kept on this device. */
+  /** The values are stored on this device. */
   readonly isKept: boolean;
-  /** It could not be, as on a full disk: it goes with the page. */
+  /** Storing failed, for instance because the disk is full. The values will be lost with the page. */
   readonly hasFailed: boolean;
-  /** Asks, and empties the form; false when its user would rather keep it. */
+  /** Empties the form after a question. Returns false if the user refuses. */
   discard(): Promise<boolean>;
-  /** Drops it with the page. Otherwise it is there when the form opens again. */
+  /** Deletes the draft when the page closes. Otherwise it is there when the form is opened again. */
   end?(): Promise<void>;
 }

@@ -11,7 +11,7 @@ import {
 } from '../fields/field-errors.ts';
 import type { ProblemText } from './form-problems.ts';
 
-// What forms ask of their values. Each says what is wrong, or nothing: `missing(name) ?? tooLong(name, 120)`.
+// Checks for the values of a form. Each returns the problem, if there is one: `missing(name) ?? tooLong(name, 120)`.
 
 const tooFewCharacters = text(
   'Au moins {count} caractères.',
@@ -44,7 +44,7 @@ const numberTooHigh = text(
   'يجب ألا تتجاوز القيمة {most}.',
 );
 
-/** Of what must be filled in, chosen or ticked. */
+/** For values that must be filled in, chosen or ticked. */
 export function missing(value: string | number | boolean | null | undefined): Text | undefined {
   const isThere = typeof value === 'string' ? value.trim() !== '' : (value ?? false) !== false;
   return isThere ? undefined : fieldRequired;
@@ -62,11 +62,11 @@ interface AmountLimits {
   readonly mayBeZero?: boolean;
   readonly most?: number;
   readonly centimes?: boolean;
-  /** How many cost that much each: all of them together must be an amount, too. */
+  /** The quantity at this price. The total must be a valid amount as well. */
   readonly times?: TypedNumber;
 }
 
-/** Of an amount in centimes. An empty one is fine, unless it is `missing`. */
+/** For an amount in centimes. An empty one passes; use `missing` if it is required. */
 export function wrongAmount(
   amount: TypedNumber,
   { mayBeZero = false, times, centimes = false, ...limits }: AmountLimits = {},
@@ -78,7 +78,7 @@ export function wrongAmount(
   return amount > most ? { text: amountTooHigh, amounts: { most } } : undefined;
 }
 
-/** Of what somebody takes off a price, where their role gives at most `highest` basis points of it. */
+/** For a discount, which the role of its author limits to `highest` basis points of the price. */
 export function tooHighDiscount(
   discount: number,
   { price, highest }: { readonly price: number; readonly highest: number },
@@ -92,7 +92,7 @@ export function tooHighDiscount(
   return { text: discountTooHigh, values: { most } };
 }
 
-/** Of a whole number. An empty one is fine, unless it is `missing`. */
+/** For a whole number. An empty one passes; use `missing` if it is required. */
 export function wrongQuantity(
   quantity: TypedNumber,
   { least = 1, most = MOST_PIECES } = {},

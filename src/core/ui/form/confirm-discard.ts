@@ -3,7 +3,7 @@ import type { Container } from '#core/providers/index.ts';
 import { confirmDanger } from '../modal/confirm.tsx';
 import { allWillBeLost, discardDraft, discardQuestion } from './draft-texts.ts';
 
-/** Asks before everything in a form is given up. */
+/** Asks before a form is emptied. */
 export function confirmDiscard(container: Container): Promise<boolean> {
   const t = container.read(screenTextProvider);
   return confirmDanger(container, {

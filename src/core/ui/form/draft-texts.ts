@@ -1,6 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 
-/** Said when a form opens with what was left in it. */
+/** Shown when a form opens with its draft. */
 export const draftRestored = text('Brouillon restauré', 'Draft restored', 'تمت استعادة المسودة');
 export const draftElsewhere = text(
   'Un brouillon vous attend dans la succursale {branch}.',

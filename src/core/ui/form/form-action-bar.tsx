@@ -6,7 +6,10 @@ import { useFormFactor } from '../layout/form-factor.ts';
 import styles from './form-action-bar.module.css';
 
 interface FormActionBarProps {
-  /** What the main button is called; without it there is none, as while something goes on that `status` tells of. */
+  /**
+   * The main button's caption. Without it there is no main button, for instance while `status` reports on something in
+   * progress.
+   */
   label?: string | undefined;
   /** Without it the main button is disabled. */
   onPress?: (() => unknown) | undefined;
@@ -19,16 +22,16 @@ interface FormActionBarProps {
   onCancel?: (() => unknown) | undefined;
   cancelLabel?: string | undefined;
   cancelTestId?: string | undefined;
-  /** Takes the place of the cancel button. */
+  /** Shown in place of the cancel button. */
   secondary?: ReactNode;
-  /** A message, before the buttons. */
+  /** A message before the buttons. */
   status?: ReactNode;
-  /** What keeps the form from being saved, above the buttons. */
+  /** Why the form cannot be saved, shown above the buttons. */
   message?: ReactNode;
   barTestId?: string;
 }
 
-/** The buttons that end a form, at the foot of its page. */
+/** The buttons at the foot of a form's page. */
 export function FormActionBar(props: FormActionBarProps) {
   const { secondary, onCancel, cancelLabel, cancelTestId, status, message, barTestId } = props;
   const { label, onPress, icon, intent, shortcut, loading, testId } = props;

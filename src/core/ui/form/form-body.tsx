@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useFormFactor } from '../layout/form-factor.ts';
 import styles from './form-body.module.css';
 
-/** How wide a page is at most that holds a form: good to read, or with room for two fields in a row. */
+/** The greatest width of a form's page: easy to read, or with room for two fields in a row. */
 export const formWidths = { 1: 640, 2: 960 };
 
 interface FormBodyProps {

@@ -12,20 +12,20 @@ import { useLeaveGuard } from './use-leave-guard.ts';
 interface FormDialogProps extends FormButtons {
   title: string;
   form: AnyForm;
-  /** More buttons, between cancel and the one that saves. */
+  /** More buttons, between the cancel and save buttons. */
   actions?: ReactNode;
-  /** In place of closing without a result. */
+  /** Called instead of closing without a result. */
   onCancel?: () => unknown;
-  /** Closes at once even when something was typed, such as a password: it is soon typed again. */
+  /** Closes without a question even after changes, for input that is quickly typed again, such as a password. */
   closesAtOnce?: boolean;
-  /** Without, Enter in a field does not save: a long list is not finished because somebody ends a number with it. */
+  /** Turn it off for long lists, where Enter after a number does not mean that the list is finished. */
   savesOnEnter?: boolean;
   children: ReactNode;
 }
 
 /**
- * A form in a dialog, opened as a promise. Enter and Ctrl+S save, Escape leaves, and who has changed something is asked
- * before it is lost.
+ * A form in a dialog, which is opened as a promise. Enter and Ctrl+S save, Escape closes, and the user is asked before changes
+ * are lost.
  *
  *     export const askForStock = (container: Container, part: Part) =>
  *       showModal<boolean>(container, <StockDialog part={part} />);

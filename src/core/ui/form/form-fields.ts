@@ -6,36 +6,35 @@ type Names<T, Value> = { [K in keyof T & string]: T[K] extends Value ? K : never
 /** The fields of a form, or of a line in it. */
 export interface FormFields<T> {
   readonly values: T;
-  /** `form.change({ method: 'cash', reference: '' })` */
+  /** Changes several fields: `form.change({ method: 'cash', reference: '' })`. */
   change(changes: Partial<T>): void;
-  /** What a field needs: `<TextField {...form.field('name')} label={t(texts.name)} />`. */
+  /** The properties for a field: `<TextField {...form.field('name')} label={t(texts.name)} />`. */
   field<K extends keyof T & string>(
     name: K,
   ): { value: T[K]; onChange: (value: T[K]) => void; error: string | undefined };
   /**
-   * The same for a secret, such as a `PasswordField`: `{...form.secret('password')}`. What was typed there is never given
-   * back, not even to its author after the lock.
+   * The same for secrets, such as in a `PasswordField`: `{...form.secret('password')}`. The value is never stored, so after a
+   * lock its author has to type it again.
    */
   secret(name: Names<T, string>): SecretInForm;
-  /** What a `Checkbox` or a `Switch` needs: `<Checkbox {...form.box('agrees')} label={t(texts.agrees)} />`. */
+  /** The properties for a `Checkbox` or `Switch`: `<Checkbox {...form.box('agrees')} label={t(texts.agrees)} />`. */
   box(name: Names<T, boolean>): {
     checked: boolean;
     onChange: (checked: boolean) => void;
     error: string | undefined;
   };
-  /** What is wrong with a field, for a control that shows it in a way of its own. */
+  /** A field's error message, for controls that display it themselves. */
   error(name: keyof T & string): string | undefined;
   /**
-   * `form.lines('phones').map((line) => <PhoneField key={line.key} {...line.field('number')} … />)`
-   *
-   * A line in which nothing has changed is the same object as before: in a long form, its component can be a `memo`.
+   * The lines of a list: `form.lines('phones').map((line) => <PhoneField key={line.key} {...line.field('number')} … />)`. A
+   * line without changes remains the same object, so in a long form its component can be a `memo`.
    */
   lines<K extends Names<T, readonly object[]>>(name: K): FormLine<LineOf<T[K]>>[];
-  /** `form.addLine('phones', { number: '' })` */
+  /** Adds a line: `form.addLine('phones', { number: '' })`. */
   addLine<K extends Names<T, readonly object[]>>(name: K, line: LineOf<T[K]>): void;
   /**
-   * Changes the lines as they are at that moment, for what comes faster than the screen is drawn, such as scanned codes:
-   * `form.changeLines('parts', (lines) => withOneMore(lines, part))`. A line in the same place stays the same line.
+   * Changes the latest lines, for input that can be faster than drawing, such as scanned codes: `form.changeLines('parts',
+   * (lines) => withOneMore(lines, part))`. Lines that keep their position keep their identity.
    */
   changeLines<K extends Names<T, readonly object[]>>(
     name: K,
@@ -43,7 +42,7 @@ export interface FormFields<T> {
   ): void;
 }
 
-/** A field whose content nobody keeps. */
+/** A field whose value is never stored. */
 export interface SecretInForm {
   value: string;
   onChange: (value: string) => void;
@@ -53,30 +52,30 @@ export interface SecretInForm {
 
 export interface FormLine<T> extends FormFields<T> {
   readonly key: number | string;
-  /** What the server says of the line as a whole. */
+  /** The server's objection to the whole line. */
   refusal(): string | undefined;
   remove(): void;
 }
 
 interface Place<T> {
   readonly values: T;
-  /** `phones.0.` for the first of the phones. */
+  /** The beginning of the fields' paths, such as `phones.0.` for the first phone. */
   readonly path: string;
   readonly errors: FormErrors;
   readonly update: (change: (latest: T) => T) => void;
   readonly known: KnownLines;
-  /** Gathers the paths of the fields that take secrets. */
+  /** Collects the paths of fields with secrets. */
   readonly secrets: Set<string>;
 }
 
 interface FormErrors {
-  /** What a field tells. */
+  /** A field's error message. */
   of(path: string): string | undefined;
-  /** Whether something is wrong with a line, or in it. */
+  /** Whether there is an error in a line or about it. */
   areIn(line: string): boolean;
 }
 
-/** The lines as they were drawn last, by their values. */
+/** The lines as last drawn, by their values. */
 export type KnownLines = WeakMap<object, { readonly at: string; readonly line: unknown }>;
 
 export function formFields<T>({ values, path, errors, update, known, secrets }: Place<T>): FormFields<T> {
@@ -128,7 +127,7 @@ export function formFields<T>({ values, path, errors, update, known, secrets }: 
               ),
           }),
         };
-        // One that tells what is wrong is drawn each time, to say so.
+        // A line with an error is drawn every time, so that its message is up to date.
         if (errors.areIn(at)) known.delete(line);
         else known.set(line, { at, line: drawn });
         return drawn;

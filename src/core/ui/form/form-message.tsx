@@ -4,12 +4,12 @@ import type { AnyForm } from './any-form.ts';
 
 interface FormMessageProps {
   form: AnyForm;
-  /** Says also how many fields have to be corrected, for a form that is longer than the screen. */
+  /** Adds the number of fields that have to be corrected, for forms that are longer than the screen. */
   countsFields?: boolean;
   testId?: string | undefined;
 }
 
-/** Why a form was not saved. Stands right above its buttons: there it is seen, whatever part of the form shows. */
+/** Why a form was not saved. It is right above the buttons, so that it is visible from every part of the form. */
 export function FormMessage({ form, countsFields = false, testId = 'form-error-summary' }: FormMessageProps) {
   const { failure, problems, others } = form.messages();
   if (form.busy) return null;

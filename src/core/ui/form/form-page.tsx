@@ -21,24 +21,24 @@ import { useLeaveGuard } from './use-leave-guard.ts';
 interface FormPageProps extends Pick<PageProps, 'title' | 'actions' | 'overflow' | 'testId'>, FormButtons {
   /** Two fields in a row, on desktop widths. */
   columns?: 1 | 2;
-  /** For a form with something beside its fields. */
+  /** For a form with something next to its fields. */
   maxWidth?: number;
   form: AnyForm;
-  /** For a long form: a phone shows one step at a time, any other width all of them. */
+  /** For a long form. A phone shows one step at a time, wider screens show all. */
   steps?: readonly FormStep[];
-  /** Begins the test ids of the steps and of the draft. */
+  /** The beginning of the test ids for the steps and the draft. */
   name?: string;
-  /** In place of going back to the page below. */
+  /** Called instead of returning to the page below. */
   onCancel?: () => unknown;
-  /** A message beside the buttons. */
+  /** A message next to the buttons. */
   status?: ReactNode;
-  /** The fields. Beside `steps`, how a wide page arranges them, if not below each other. */
+  /** The fields. With `steps`, their arrangement on a wide page, if they should not be below each other. */
   children?: ReactNode;
 }
 
 /**
- * A page to fill in, with its buttons at the foot. Ctrl+S saves, Escape cancels, and who has changed something is asked
- * before it is lost.
+ * A page with a form, and its buttons at the foot. Ctrl+S saves, Escape cancels, and the user is asked before changes are
+ * lost.
  *
  *     const form = useForm(emptyCustomer, { check: checkCustomer, save: customers.create, done: navigator.pop });
  *     <FormPage title={t(newCustomer)} form={form} columns={2}>
@@ -47,7 +47,7 @@ interface FormPageProps extends Pick<PageProps, 'title' | 'actions' | 'overflow'
  *       </FormSection>
  *     </FormPage>
  *
- * In steps, it is one form all the same: what has to be corrected brings its step up.
+ * With steps it is still one form. If something has to be corrected, its step is shown.
  *
  *     <FormPage
  *       title={t(buyDevice)}
@@ -122,7 +122,7 @@ interface ButtonsProps extends FormButtons, Pick<FormPageProps, 'form' | 'status
   onCancel: () => unknown;
 }
 
-/** Saves the form or leaves it; from step to step, goes on and back. */
+/** Saves or leaves the form. With steps, moves between them. */
 function Buttons({ form, steps, name, status, onSave, onCancel, testIds, ...labels }: ButtonsProps) {
   const t = useText();
   const goOn = { label: t(next), onPress: steps.next, testId: `${name}-next` };

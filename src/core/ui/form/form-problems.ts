@@ -1,20 +1,20 @@
 import { sameValue } from '#core/data/same-value.ts';
 import type { Text, TextValues } from '#core/l10n/text.ts';
 
-/** A text with values, of which numbers and amounts are written as the user reads them. */
+/** A text with values. Numbers and amounts are formatted for the user. */
 export interface ProblemText {
   readonly text: Text;
   readonly values?: TextValues;
   readonly numbers?: Readonly<Record<string, number>>;
-  /** In centimes. */
+  /** Amounts in centimes. */
   readonly amounts?: Readonly<Record<string, number>>;
 }
 
-/** What is wrong with a value; `true` where something else on the page tells it. */
+/** The problem with a value; `true` if it is explained elsewhere on the page. */
 type Problem = Text | ProblemText | true;
 
 /**
- * What is wrong with a form's values, by field. A list of lines has the problems of each line in its place:
+ * The problems with a form's values, by field. For a list of lines, each line has its own:
  *
  *     const checkOrder = ({ supplier, lines }: Order): Problems<Order> => ({
  *       supplier: missing(supplier),
@@ -28,7 +28,7 @@ export type Problems<T> = {
     | undefined;
 };
 
-/** What a form says of its fields, by their paths: `name`, `phones.0.number`. Empty where the words stand elsewhere. */
+/** The messages for a form's fields, by path: `name`, `phones.0.number`. A message is empty if the explanation is elsewhere. */
 export type FieldMessages = ReadonlyMap<string, string>;
 
 export function problemMessages(
@@ -45,7 +45,7 @@ export function problemMessages(
   return new Map(found);
 }
 
-/** The server's refusals under the form's own names, without those whose value has been changed since. */
+/** The server's objections under the form's own names, except for values that have been changed since. */
 export function standingRefusals<T extends object>(
   refused: FieldMessages,
   sent: T,
@@ -58,7 +58,7 @@ export function standingRefusals<T extends object>(
   return new Map(standing.reverse());
 }
 
-/** `items.0.sell_price` as `items.0.sellPrice`, or as `items` where the form holds no such lines. */
+/** Turns `items.0.sell_price` into `items.0.sellPrice`, or into `items` if the form has no such lines. */
 function pathOf(name: string, values: object): string {
   let value: unknown = values;
   let path = '';
@@ -71,7 +71,7 @@ function pathOf(name: string, values: object): string {
     if (!Object.hasOwn(value, own)) break;
     path = path ? `${path}.${own}` : own;
     const inner = valueAt(value, own);
-    // A line has a place of its own; a value in a plain list is told at the list.
+    // Lines show their own errors. Values in a plain list are reported at the list.
     if (!Array.isArray(value) || inner instanceof Object) field = path;
     value = inner;
   }
@@ -82,7 +82,7 @@ function isUnchanged(path: string, sent: object, values: object): boolean {
   const [name = ''] = path.split('.');
   const before = valueAt(sent, name);
   const now = valueAt(values, name);
-  // In a list that is longer or shorter, the same place is another line.
+  // If the list has become longer or shorter, the same position can be another line.
   if (Array.isArray(before) && Array.isArray(now) && before.length !== now.length) return false;
   return sameValue(valueAt(sent, path), valueAt(values, path));
 }

@@ -1,43 +1,49 @@
 import type { Text } from '#core/l10n/text.ts';
 import type { Problems } from './form-problems.ts';
 
-/** What a form does with its values. */
+/** What happens with a form's values. */
 export interface FormRules<T, Result> {
   /**
-   * What the form is about, where neither the address of its page nor what its dialog was opened with says it: the role that
-   * was picked on the page of all roles, the visit for which a repair is handed over. With another one the form begins anew.
+   * The subject of the form, if neither the page's address nor the dialog's content identifies it: such as the role that is
+   * selected on a page for all roles. When it changes, the form starts again.
    */
   of?: string | number | undefined;
-  /** What is wrong with the values. It is asked when somebody first saves, and from then on at every change. */
+  /** Returns the problems with the values. Called when somebody first saves, and after that with every change. */
   check?: (values: T) => Problems<T>;
-  /** Saves the values. `false` when nothing was saved after all, as when the user took a question back. */
+  /** Saves the values. Returns `false` if nothing was saved, for instance because the user answered no to a question. */
   save: (values: T, attempt: SaveAttempt<T>) => Promise<Result | false>;
-  /** Gets what `save` gave while the form is on the screen: the place to close it. */
+  /** Called with the result of `save` while the form is on the screen. Close the form here. */
   done?: ((result: Result) => unknown) | undefined;
   /**
-   * Which fields a failure of `save` is about, as the values are now; nothing where it is about none. It is told there, as
-   * what the server refuses is by itself: `(error) => (error instanceof PhoneAlreadyUsed ? { phone: error } : undefined)`.
+   * Assigns a failure of `save` to fields, which then show it: `(error) => (error instanceof PhoneAlreadyUsed ? { phone: error
+   * } : undefined)`. The server's objections are assigned automatically.
    */
   refused?: (error: unknown, values: T) => Problems<T> | undefined;
-  /** Said of a failure that has no words of its own, such as a fault in the app. */
+  /** The message for failures without words of their own, such as a fault of the app. */
   failed?: Text;
-  /** What somebody was interrupted in, and the record as they saw it then. */
+  /** Values from an interrupted form, with the record as its author saw it. */
   left?: { readonly before: T; readonly values: T } | undefined;
-  /** What is typed is kept apart from the form, through the lock too: kept twice, it could be saved twice. */
+  /**
+   * The form has a draft, which also survives the lock. Its values must not be kept a second time, as they could then be saved
+   * twice.
+   */
   hasDraft?: boolean;
 }
 
 interface SaveAttempt<T> {
   /**
-   * For the new row, or as the key of the call. It stays the same while the same values are tried again: a payment whose
-   * answer was lost is not booked twice.
+   * The id for the new row, or for the call to the server. Trying the same values again uses the same id, so that a payment
+   * whose answer was lost is not booked twice.
    */
   readonly id: string;
   /**
-   * Only the fields that the user has changed. A stored record gets these and nothing else: what others made of the rest
-   * stays, also where this device has yet to hear of it.
+   * Only the fields that the user has changed. Save just these, so that changes of others to the rest are kept, even those
+   * that this device has not heard of yet.
    */
   readonly changes: Partial<T>;
-  /** What the changes were made to: where the record has lines, `mergeChanges` makes them to the stored ones. */
+  /**
+   * The values before the user's changes. If the record has lines, `mergeChanges` needs them to apply the changes to the
+   * stored lines.
+   */
   readonly before: T;
 }

@@ -4,14 +4,14 @@ import { FormGrid } from './form-grid.tsx';
 
 interface FormSectionProps {
   title?: string;
-  /** At the end of the title's line. */
+  /** Shown at the end of the title's line. */
   end?: ReactNode;
   children: ReactNode;
   testId?: string;
 }
 
 /**
- * Fields that belong together, under a title.
+ * A titled group of fields.
  *
  *     <FormSection title={t(texts.contact)}>
  *       <PhoneField … />

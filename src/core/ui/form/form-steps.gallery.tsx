@@ -38,7 +38,7 @@ const texts = {
 };
 
 interface Purchase {
-  /** The id that it will have: however often it is saved, it is one purchase. */
+  /** The id under which it will be stored. However often it is saved, it remains one purchase. */
   readonly id: string;
   readonly model: string;
   readonly price: TypedNumber;
@@ -69,7 +69,7 @@ function checkPurchase(purchase: Purchase): Problems<Purchase> {
   };
 }
 
-/** A feature has a `memberDraftStore` here. */
+/** Real features use a `memberDraftStore` here. */
 const purchaseDraftProvider = service('purchaseDraft', (): DraftStore<Purchase> => {
   const kept = new Map<'purchase', Purchase>();
   return {
@@ -80,7 +80,7 @@ const purchaseDraftProvider = service('purchaseDraft', (): DraftStore<Purchase> 
   };
 });
 
-/** A form in steps, which outlives a reload and the lock. Copy this one. */
+/** A form with steps, which survives a reload and the lock. Copy this one. */
 function BuyDevice() {
   const draft = useDraft(purchaseDraftProvider, emptyPurchase);
   return draft ? <PurchaseForm key={draft.form.id} draft={draft} /> : <Skeleton variant="detail" count={1} />;

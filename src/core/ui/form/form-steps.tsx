@@ -6,15 +6,15 @@ import type { AnyForm } from './any-form.ts';
 import styles from './form-steps.module.css';
 import { StepBar } from './step-bar.tsx';
 
-/** A part of a form that a phone shows by itself. */
+/** A part of a form that has a page of its own on a phone. */
 export interface FormStep {
   readonly title: string;
   readonly content: ReactNode;
-  /** Whether one may go on to the next: says itself what is missing. */
+  /** Whether the user may continue to the next step. It shows the problems itself. */
   readonly isDone?: () => boolean;
 }
 
-/** Which step shows, on a phone, and the ways to the others. */
+/** The present step on a phone, and functions to change it. */
 export function useFormSteps(steps: readonly FormStep[] = []) {
   const inSteps = useFormFactor() === 'phone' && steps.length > 0;
   const [current, show] = useState(0);
@@ -37,7 +37,7 @@ export function useFormSteps(steps: readonly FormStep[] = []) {
 interface ShownSteps {
   steps: readonly FormStep[];
   current: number;
-  /** Begins the test ids. */
+  /** The beginning of the test ids. */
   name: string;
 }
 
@@ -46,9 +46,8 @@ interface FormStepsProps extends ShownSteps {
 }
 
 /**
- * One step at a time. The others stay as they are, out of sight. They are drawn when there is time, so that nobody waits
- * for them while typing; once somebody has tried to save, along with the rest: that is how what has to be corrected is
- * found.
+ * Shows one step at a time. The others are hidden and keep their state. Normally they are only drawn when there is time, so
+ * that typing is not delayed. After a try to save they are drawn with the rest, which is how errors in them are found.
  */
 export function FormSteps({ steps, current, name, form }: FormStepsProps) {
   const top = useRef<HTMLDivElement>(null);
@@ -67,7 +66,7 @@ export function FormSteps({ steps, current, name, form }: FormStepsProps) {
   );
 }
 
-/** The steps where there is room for all: below each other, each under its title. */
+/** All steps below each other, each with its title, on wide screens. */
 export function AllSteps({ steps }: { steps: readonly FormStep[] }) {
   return steps.map(({ title, content }) => (
     <Section key={title} title={title}>
@@ -80,7 +79,7 @@ interface StepTabsProps extends ShownSteps {
   onSelected: (step: number) => void;
 }
 
-/** The steps by number and name; any of them can be opened at any time. */
+/** The steps with number and name. Any of them can be opened at any time. */
 export function StepTabs({ steps, current, name, onSelected }: StepTabsProps) {
   const named = steps.map(({ title }, index) => ({ label: title, testId: `${name}-step-tab-${index}` }));
   return <StepBar steps={named} current={current} onSelected={onSelected} />;

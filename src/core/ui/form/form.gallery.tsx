@@ -59,7 +59,7 @@ const texts = {
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 600));
 
-/** Stands for the server. It refuses a customer called `x`, also for a field that the form does not show. */
+/** Replaces the server. It refuses a customer called `x`, also for a field that the form does not show. */
 async function createCustomer({ name }: Customer): Promise<void> {
   await pause();
   const errors = { name: 'Refusé : x', tax_number: 'NIF : 15 chiffres' };
@@ -103,7 +103,7 @@ function checkCustomer(customer: Customer): Problems<Customer> {
   };
 }
 
-/** A page to fill in. Copy this one. */
+/** A page with a form. Copy this one. */
 function NewCustomer() {
   const t = useText();
   const form = useForm(noCustomer, {
@@ -198,10 +198,10 @@ const payment = {
   amount: text('Montant', 'Amount', 'المبلغ'),
 };
 
-/** Stands for the payments of the shop. */
+/** Replaces the shop's payments. */
 const booked = new Set<string>();
 
-/** Asks for money, and gives the id of the payment. A dialog is opened like this, as a promise. */
+/** Asks for a payment, and returns its id. Dialogs are opened this way, as promises. */
 function collectPayment(container: Container, balance: number): Promise<string | undefined> {
   return showModal<string>(container, <PaymentDialog balance={balance} />, { size: 's' });
 }

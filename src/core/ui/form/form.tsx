@@ -8,14 +8,14 @@ import { useProblemFocus } from './use-problem-focus.ts';
 
 interface FormProps {
   form: AnyForm;
-  /** Enter in a field saves, as in a dialog, unless it ends a code that a barcode scanner typed. */
+  /** Enter in a field saves the form, as in a dialog, except at the end of a scanned code. */
   savesOnEnter?: boolean;
-  /** Brings up the part that a field stands in, where the form shows one at a time: true when it has to be drawn first. */
+  /** Makes the part with this field visible, if the form shows one at a time. Returns true if it has to be drawn first. */
   show?: (field: HTMLElement) => boolean;
   children: ReactNode;
 }
 
-/** Around the fields of a form, for pages of their own kind: goes to the first field that has to be corrected. */
+/** Surrounds the fields of a form on pages with a layout of their own. Moves to the first field that has to be corrected. */
 export function Form({ form, savesOnEnter = false, show, children }: FormProps) {
   const element = useRef<HTMLFormElement>(null);
   useProblemFocus(form, () => element.current, show);
@@ -23,7 +23,7 @@ export function Form({ form, savesOnEnter = false, show, children }: FormProps) 
 
   function hearScanner(event: KeyboardEvent) {
     const endsCode = scanner.press(event) !== undefined;
-    // In a text of several lines it begins the next one.
+    // In a text of several lines, Enter starts a new one.
     if (endsCode && event.target instanceof HTMLInputElement) event.preventDefault();
   }
 
@@ -39,27 +39,30 @@ export function Form({ form, savesOnEnter = false, show, children }: FormProps) 
       }}
     >
       {children}
-      {/* Enter in a field presses it. */}
+      {/* Enter in a field presses this button. */}
       {savesOnEnter && <button type="submit" hidden />}
     </form>
   );
 }
 
-/** How the buttons of a form are called, on a page and in a dialog. */
+/** The texts and states of a form's buttons, on a page or in a dialog. */
 export interface FormButtons {
   saveLabel?: string;
-  /** What merely saves has the icon for that by itself. */
+  /** By default a button that only saves has its usual icon. */
   saveIcon?: string;
   saveIntent?: Intent;
-  /** False while there is nothing to save, or it may not be saved. What is merely wrong is told when somebody tries. */
+  /**
+   * False if there is nothing to save, or saving is not allowed. Errors in the values don't count: they are shown when
+   * somebody tries to save.
+   */
   canSave?: boolean;
   cancelLabel?: string;
   testIds?: {
     save?: string | undefined;
     cancel?: string | undefined;
-    /** Of what is told above the buttons. */
+    /** The test id of the message above the buttons. */
     message?: string | undefined;
-    /** Of the cross of a dialog. */
+    /** The test id of a dialog's close button. */
     close?: string | undefined;
   };
 }

@@ -7,14 +7,14 @@ import { type Container, type Ref, service } from '#core/providers/index.ts';
 import type { EditedRecord } from './edited-record.ts';
 import type { SaveIds } from './save-ids.ts';
 
-// When the app is locked or the server ends a session, pages and dialogs close. What somebody had typed there waits for them,
-// and nobody else gets it. It ends when they sign out: what takes long to fill in has a draft.
+// Locking the app, or the end of a session, closes all pages and dialogs. What somebody had typed into them is kept here for
+// that member, until they sign out. Forms that take long to fill in have a draft as well.
 
-/** Where a form stands, which says what it is about. */
+/** The place of a form, which identifies what it is about. */
 export interface FormPlace {
-  /** The address of its page, or what its dialog was opened with. */
+  /** The page's address, or the dialog's content. */
   readonly at: ReactNode;
-  /** The record, where that does not name it. */
+  /** The record, if `at` does not identify it. */
   readonly of: string | number | undefined;
 }
 
@@ -23,13 +23,13 @@ export interface InterruptedForm<T> {
   readonly place: FormPlace;
   readonly branchId: string | undefined;
   readonly edited: EditedRecord<T>;
-  /** What was tried already stays one thing. */
+  /** The ids that were already used to save it, so that another try does not create a second record. */
   readonly ids: SaveIds<T>;
 }
 
 const interruptedFormsProvider = service('interruptedForms', (ref) => {
   const byMember = new Map<string, Set<InterruptedForm<unknown>>>();
-  /** Whose forms they are: pages close after the session has ended. */
+  /** The owner of the forms. It is remembered, as pages only close after the session has ended. */
   let author = ref.read(syncSessionProvider);
   ref.listen(syncSessionProvider, (session) => {
     if (!session && isBackSoon(ref.read(sessionControllerProvider))) return;
@@ -38,7 +38,7 @@ const interruptedFormsProvider = service('interruptedForms', (ref) => {
   });
   return {
     branchId: () => author?.branchId,
-    /** Those of the author, the latest last. */
+    /** The author's forms, the latest last. */
     own(): Set<InterruptedForm<unknown>> {
       if (!author) return new Set();
       const member = `${author.tenantId} ${author.userId}`;
@@ -49,7 +49,7 @@ const interruptedFormsProvider = service('interruptedForms', (ref) => {
   };
 });
 
-/** The server has ended their session, and they only have to sign in again. */
+/** The server ended the session, and the same member only has to sign in again. */
 function isBackSoon(state: SessionState): boolean {
   return state.status === 'signedOut' && ['sessionExpired', 'passwordChanged'].includes(state.reason);
 }
@@ -60,7 +60,7 @@ function ownForms<T>(container: Access): Set<InterruptedForm<T>> {
   return container.read(interruptedFormsProvider).own() as Set<InterruptedForm<T>>;
 }
 
-/** For the branch that its author works in, unless it was begun in another. */
+/** Belongs to the branch in which its author works, unless another is given. */
 export function keepInterrupted<T>(
   container: Access,
   form: Omit<InterruptedForm<T>, 'branchId'> & Partial<InterruptedForm<T>>,
@@ -69,18 +69,21 @@ export function keepInterrupted<T>(
   ownForms<T>(container).add({ branchId, ...form });
 }
 
-/** All that the signed-in member has typed and not saved: in forms that were interrupted, and in those that are open. */
+/** Everything that the signed-in member has typed but not saved, in interrupted and in open forms. */
 export function typedForms(container: Access): InterruptedForm<unknown>[] {
   const own = ownForms<unknown>(container);
   const interrupted = [...own];
   for (const { interrupt } of container.read(unsavedWorkProvider)) interrupt?.();
   const all = [...own];
-  // The open ones go on.
+  // The open forms stay open, so they don't count as interrupted.
   for (const form of all) if (!interrupted.includes(form)) own.delete(form);
   return all;
 }
 
-/** What its user had typed into a form of these fields in the same place: in the branch that they work in, or in another. */
+/**
+ * What the member had typed into a form with these fields in the same place: `here` if it belongs to their present branch,
+ * otherwise `elsewhere`.
+ */
 export function findInterrupted<T extends object>(
   container: Container,
   place: FormPlace,
@@ -95,12 +98,12 @@ export function findInterrupted<T extends object>(
   return here ? { here } : { elsewhere: found.at(-1) };
 }
 
-/** It is on the screen again. A page that was hidden says so each time that it shows. */
+/** Removes a form that is on the screen again. Hidden pages repeat this each time they are shown. */
 export function takeInterrupted<T>(container: Container, form: InterruptedForm<T>): void {
   ownForms<T>(container).delete(form);
 }
 
-/** The same page or dialog about the same records. */
+/** Whether it is the same page or dialog about the same records. */
 function isSamePlace(one: FormPlace, other: FormPlace): boolean {
   return one.of === other.of && isSamePageOrDialog(one.at, other.at);
 }
@@ -111,13 +114,13 @@ function isSamePageOrDialog(one: ReactNode, other: ReactNode): boolean {
   return one.type === other.type && names.every((name) => isSameThing(one.props[name], other.props[name]));
 }
 
-/** Records are the same by their ids, whatever has become of them since. */
+/** Records are compared by id, as their other values may have changed. */
 function isSameThing(one: unknown, other: unknown): boolean {
   const records = recordsIn(one);
   return records.length > 0 ? sameValue(records, recordsIn(other)) : sameValue(one, other);
 }
 
-/** The id of a record, or of those that it is made of but for its lists. */
+/** The id of a record. An object without an id gives those of the records in it, except in lists. */
 function recordsIn(value: unknown): unknown[] {
   if (!isPlain(value)) return [];
   return value.id === undefined ? Object.values(value).flatMap(recordsIn) : [value.id];

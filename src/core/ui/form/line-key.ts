@@ -1,7 +1,7 @@
 const keys = new WeakMap<object, number>();
 let last = 0;
 
-/** Tells the lines of a form apart, whatever their order. A stored one keeps its `id` while others change it. */
+/** Identifies a line in any order. Stored lines have an `id`, which others' changes don't affect. */
 export function lineKey(line: object): number | string {
   if ('id' in line && typeof line.id === 'string') return line.id;
   const key = keys.get(line) ?? ++last;
@@ -9,7 +9,7 @@ export function lineKey(line: object): number | string {
   return key;
 }
 
-/** Says that a line is the same one with other values. */
+/** Gives a changed line the identity of the old one. */
 export function keepLineKey(line: object, changed: object): object {
   const key = lineKey(line);
   if (typeof key === 'number') keys.set(changed, key);

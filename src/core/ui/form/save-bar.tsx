@@ -15,12 +15,12 @@ interface SaveBarProps {
   message?: string;
   label?: string;
   discardLabel?: string;
-  /** Said before the changes are lost. */
+  /** Asked before the changes are lost. */
   lossMessage?: Text;
 }
 
 /**
- * Comes up under a form that has unsaved changes, such as a settings page, and asks before they are lost. Ctrl+S saves.
+ * Appears below a form with unsaved changes, such as a settings page, and asks before they are lost. Ctrl+S saves.
  *
  *     <Page title={t(taxes)} maxWidth={formWidths[1]} footer={<SaveBar form={form} />}>
  *       <Form form={form}><FormBody>…</FormBody></Form>

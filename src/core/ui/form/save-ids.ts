@@ -1,7 +1,7 @@
 import { newId } from '#core/data/new-id.ts';
 import { sameValue } from '#core/data/same-value.ts';
 
-/** Gives the same values the same id until they are saved: what is sent again after a lost answer counts once. */
+/** Gives the same values the same id until they are saved, so that a repetition after a lost answer counts once. */
 export class SaveIds<T> {
   #tried: readonly { readonly values: T; readonly id: string }[];
 
@@ -9,7 +9,7 @@ export class SaveIds<T> {
     this.#tried = tried;
   }
 
-  /** What has an id by now. */
+  /** The values that already have an id. */
   get tried(): readonly { readonly values: T; readonly id: string }[] {
     return this.#tried;
   }

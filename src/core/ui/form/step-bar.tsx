@@ -2,15 +2,15 @@ import styles from './step-bar.module.css';
 
 interface StepBarProps {
   steps: readonly { label: string; testId?: string }[];
-  /** By number, from 0. */
+  /** The position of the present step, starting with 0. */
   current: number;
-  /** Makes each step lead to its place; without it the bar only tells where one is. */
+  /** Lets users open each step. Without it the bar only shows the progress. */
   onSelected?: (step: number) => void;
   testId?: string;
 }
 
 /**
- * How far one has come in what goes step by step.
+ * The progress in a sequence of steps.
  *
  *     <StepBar steps={[{ label: t(texts.file) }, { label: t(texts.columns) }]} current={1} />
  */

@@ -6,7 +6,7 @@ import { workableBranchesProvider } from '#core/shop/workable-branches.ts';
 import { showSnack } from '../feedback/snack.ts';
 import { continueThere, draftElsewhere } from './draft-texts.ts';
 
-/** Says of a form that opens empty that its author has begun one in another branch, and offers to go on there. */
+/** When a form opens empty, tells its author that they have a draft in another branch, and offers to continue there. */
 export async function tellOfDraftIn(container: Container, branchId: string | undefined): Promise<void> {
   if (branchId === undefined) return;
   const branch = (await container.load(workableBranchesProvider)).find(({ id }) => id === branchId);

@@ -16,8 +16,8 @@ const begunElsewhere = text(
 );
 
 /**
- * A member's branch can be closed, or they are sent to another one, while they fill in a form. Asks once whether it may be
- * saved where they work by then.
+ * While somebody fills in a form, their branch can be closed, or they can be moved to another. Asks once whether to save the
+ * form in the new branch.
  */
 export function useBranchCheck(): () => Promise<boolean> {
   const container = useContainer();

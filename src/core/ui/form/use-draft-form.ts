@@ -10,7 +10,7 @@ import { type FormOf, useForm } from './use-form.ts';
 import { useKeptDraft } from './use-kept-draft.ts';
 import { useTellOfDraft } from './use-tell-of-draft.ts';
 
-/** A form as it opens, and whether it goes on with what was typed before. */
+/** A form's first values, and whether they come from a draft. */
 export interface OpenedForm<T> {
   readonly form: T;
   readonly isRestored: boolean;
@@ -18,12 +18,12 @@ export interface OpenedForm<T> {
 
 export interface Draft<T> extends OpenedForm<T> {
   readonly drafts: DraftStore<T> | undefined;
-  /** Opens an empty form in place of this one. */
+  /** Opens an empty form instead. */
   beginAnew(): void;
 }
 
 /**
- * What was left in a form, or an empty one; nothing until that is known. `open` is for a form that can also open for
+ * The draft of a form, or an empty one; undefined until it has been read. `open` is for forms that can also start with
  * something else.
  *
  *     const draft = useDraft(purchaseDraftProvider, emptyPurchase);
@@ -35,7 +35,7 @@ export function useDraft<T extends object>(
   open?: (drafts: DraftStore<T>) => Promise<OpenedForm<T>>,
 ): Draft<T> | undefined {
   const container = useContainer();
-  // The draft belongs to whoever opened the form, also while the app is being locked.
+  // The store stays that of the member who opened the form, even while the app is being locked.
   const [drafts] = useState(() => container.read(store));
   const [opened, setOpened] = useState<OpenedForm<T>>();
   const anew = (): OpenedForm<T> => ({ form: begin(), isRestored: false });
@@ -63,18 +63,18 @@ export function useDraft<T extends object>(
 }
 
 interface DraftFormRules<T, Result> extends FormRules<T, Result> {
-  /** Whether there is nothing in it worth keeping. Without this, whatever somebody typed is. */
+  /** Whether the values are not worth keeping. By default, all input is kept. */
   isBlank?: (values: T) => boolean;
   /**
-   * Outlives a reload and the lock, but not the page: for what nobody may keep without a reason, such as the papers of
-   * somebody who sells nothing after all.
+   * The draft survives a reload and the lock, but is deleted with the page. For data that may not be kept without a reason,
+   * such as the papers of somebody who does not sell after all.
    */
   endsWithPage?: boolean;
 }
 
 /**
- * A form that outlives a reload and the lock until it is saved. What is saved gets the `id` of the form: however often that
- * is tried, also after a restart, it is one record.
+ * A form that survives a reload and the lock until it is saved. Save it under the form's own `id`: however often it is tried,
+ * even after a restart, it then remains one record.
  *
  *     const form = useDraftForm(draft, { check: checkPurchase, save: (purchase, { id }) => buy(id, purchase), done: open });
  *     <FormPage title={t(buyDevice)} form={form} steps={steps} />
@@ -88,7 +88,7 @@ export function useDraftForm<T extends { readonly id: string }, Result>(
     ...rules,
     async save(values, attempt) {
       const result = await rules.save(values, { ...attempt, id: values.id });
-      // One that stays is known by its id, and dropped when the form opens again.
+      // If deleting fails, the draft is recognised by its id and deleted when the form is next opened.
       if (result !== false) await clear().catch((error) => noteFailure(container, error));
       return result;
     },

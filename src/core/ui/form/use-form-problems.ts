@@ -7,14 +7,14 @@ import { useProblemText } from './use-problem-text.ts';
 
 interface Tried<T> {
   readonly values: T;
-  /** The values are checked at every change: somebody has tried to save them. */
+  /** Whether every change is checked, which starts with the first try to save. */
   readonly isChecked: boolean;
-  /** What was last sent, and what that failed with. */
+  /** The values that were last sent, and the error. */
   readonly sent: T | undefined;
   readonly failure: unknown;
 }
 
-/** What is wrong with the values of a form: by its own rules, and by what saving them failed with. */
+/** The problems with a form's values, both from its own rules and from the last failure. */
 export function useFormProblems<T extends object>(
   { check, refused, failed }: Pick<FormRules<T, never>, 'check' | 'refused' | 'failed'>,
   { values, isChecked, sent = values, failure }: Tried<T>,
@@ -29,17 +29,17 @@ export function useFormProblems<T extends object>(
     ...standingRefusals(refusals ?? new Map(), sent, values),
     ...(isChecked ? found() : []),
   ]);
-  // Fields say that they are there while they are drawn. What none of them tells stands by the buttons, drawn last.
+  // Each field registers when it is drawn. Messages that no field shows appear next to the buttons, which are drawn last.
   const shown = new Set<string>();
 
   return {
     areNone: () => found().size === 0,
-    /** What a field tells. */
+    /** A field's error message. */
     of(path: string): string | undefined {
       shown.add(path);
       return told.get(path);
     },
-    /** Whether something is wrong with a line, or in it. */
+    /** Whether there is an error in a line or about it. */
     areIn: (line: string) => [...told.keys()].some((path) => path === line || path.startsWith(`${line}.`)),
     messages: (): FormMessages => ({
       failure: failure === undefined || refusals ? undefined : errorText(failure, failed),

@@ -11,16 +11,16 @@ import { useInterruption } from './use-interruption.ts';
 import { useStateOf } from './use-state-of.ts';
 
 export interface FormOf<T> extends AnyForm, FormFields<T> {
-  /** The values are checked at every change: somebody has tried to save them. */
+  /** Whether every change is checked, which starts with the first try to save. */
   readonly isChecked: boolean;
-  /** The error that the last try ended with. */
+  /** The error of the last try. */
   readonly failure: unknown;
 }
 
 /**
- * What a form holds and does. It shows a record, follows it where the user has changed nothing, checks the values, saves
- * them, and shows what the server refuses at its field (`sell_price` at `sellPrice`). `FormPage` and `FormDialog` draw
- * the rest.
+ * The state and behaviour of a form. It starts with a record, and follows later changes of it in fields that the user has not
+ * touched. It checks and saves the values, and shows the server's objections at the fields (`sell_price` at `sellPrice`).
+ * `FormPage` and `FormDialog` draw the rest.
  *
  *     const form = useForm({ name: '', price: undefined as TypedNumber }, {
  *       check: checkPart,
@@ -52,7 +52,7 @@ export function useForm<T extends object, Result = unknown>(
   const edited = withNews(stored, record);
   if (edited !== stored) setEdited(() => edited);
   const { values } = edited;
-  // What became of another record is not said of this one.
+  // A failure with another record does not concern this one.
   const failure = sent && saving.error;
   const problems = useFormProblems(rules, { values, isChecked, sent, failure });
   // While the form is being saved, its lines take no changes.
@@ -90,7 +90,7 @@ export function useForm<T extends object, Result = unknown>(
       errors: problems,
       secrets: interruption.secrets,
       update(change) {
-        // What is typed while the form is being saved would be lost with it.
+        // Changes while the form is being saved are ignored, as they would be lost with it.
         if (!saving.busy) setEdited((latest) => ({ ...latest, values: change(latest.values) }));
       },
     }),
@@ -109,7 +109,7 @@ export function useForm<T extends object, Result = unknown>(
     passes,
     discard,
     interrupt() {
-      // What is on its way needs nobody to come back.
+      // A form that is being saved does not need to be kept.
       if (!saving.busy && !rules.hasDraft) interruption.keep(edited, ids);
     },
     messages: problems.messages,

@@ -10,7 +10,7 @@ import { useStateOf } from './use-state-of.ts';
 import { useTellOfDraft } from './use-tell-of-draft.ts';
 import { withoutSecrets } from './without-secrets.ts';
 
-/** What the lock did not let somebody finish of a form about this record, and how to keep it when the lock comes. */
+/** Finds what was typed into a form for this record before a lock, and keeps it at the next lock. */
 export function useInterruption<T extends object>(record: T, of: FormPlace['of'], discard: () => void) {
   const container = useContainer();
   const dialog = useContext(ModalScopeContext)?.content;
@@ -28,14 +28,14 @@ export function useInterruption<T extends object>(record: T, of: FormPlace['of']
   });
   return {
     left,
-    /** The paths of the fields that take secrets: what is typed there is not kept. */
+    /** The paths of fields with secrets, whose values are not kept. */
     secrets,
     keep(edited: EditedRecord<T>, ids: SaveIds<T>) {
       const hasSecrets = secrets.size > 0;
       keepInterrupted(container, {
         place: { at, of },
         edited: hasSecrets ? { ...edited, values: withoutSecrets(edited.values, secrets) } : edited,
-        // The former ids remember the values that were tried.
+        // The ids are stored together with the tried values, which would contain the secrets.
         ids: hasSecrets ? new SaveIds() : ids,
       });
     },

@@ -5,9 +5,9 @@ import type { DraftStore } from '#core/shop/draft-store.ts';
 import { useDelay } from '../timers/use-delay.ts';
 
 /**
- * Keeps what is typed into a form on this device: whenever its user pauses, and when the page goes, as with a reload or
- * the lock. `form` is nothing while there is nothing worth keeping, and must stay the same object until it changes. Most
- * forms get this from `useDraftForm`.
+ * Stores what is typed into a form on this device: when the user pauses, and when the page closes, for instance with a reload
+ * or the lock. `form` is undefined while there is nothing worth keeping, and must remain the same object until it changes.
+ * Most forms use `useDraftForm`, which includes this.
  *
  *     const draft = useKeptDraft(drafts, isBlank ? undefined : form, form !== opened);
  *     await draft.clear(); // it was saved, or given up
@@ -18,7 +18,7 @@ export function useKeptDraft<T extends object>(
   isChanged: boolean,
 ) {
   const container = useContainer();
-  /** What became of the last change. */
+  /** Whether the last change was stored. */
   const [outcome, setOutcome] = useState<'kept' | 'failed'>();
   const keep = useDelay(
     async () => {

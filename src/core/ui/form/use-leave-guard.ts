@@ -16,15 +16,15 @@ const leaveLabel = text('Quitter', 'Leave', 'مغادرة');
 
 interface LeaveOptions {
   message?: Text | undefined;
-  /** Keeps them for when their author comes back to the locked app: `form.interrupt`. */
+  /** Keeps the changes for their author when the app is locked: `form.interrupt`. */
   interrupt?: () => void;
-  /** Whether the changes are lost too when another page takes the place of this one. A draft may keep them. */
+  /** Whether opening another page loses the changes as well. With a draft it does not. */
   isLost?: boolean;
 }
 
 /**
- * Asks before unsaved changes are lost, be it to the back button or to another page that is opened, such as that of a
- * notification. Gives the function that leaves.
+ * Asks before unsaved changes are lost, whether by the back button or by opening another page, such as from a notification.
+ * Returns the function that leaves the page.
  *
  *     const leave = useLeaveGuard(form.dirty, navigator.pop, { interrupt: form.interrupt });
  *     <IntentButton label={t(cancel)} onPress={leave} />
@@ -43,7 +43,7 @@ export function useLeaveGuard(
   return guarded;
 }
 
-/** Asks before unsaved changes make room for something else on the page. */
+/** Asks before something else on the page replaces unsaved changes. */
 export function confirmLeaving(container: Container, message = changesWillBeLost): Promise<boolean> {
   const t = container.read(screenTextProvider);
   return confirmDanger(container, {

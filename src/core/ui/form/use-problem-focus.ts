@@ -2,8 +2,8 @@ import { useEffect, useRef } from 'react';
 import type { AnyForm } from './any-form.ts';
 
 /**
- * Goes to the first field that has to be corrected, with its message in sight, after each try to save the form. `show` may
- * have to bring its part of the form up first, which takes until the next time that it is drawn: it returns true then.
+ * After each try to save, moves to the first field that has to be corrected, with its message visible. `show` makes the
+ * field's part of the form visible, and returns true if that has to be drawn first.
  */
 export function useProblemFocus(
   { tries, busy }: AnyForm,
@@ -22,7 +22,7 @@ export function useProblemFocus(
   });
 }
 
-/** A field marks itself with `aria-invalid`; several controls that answer one question do so as a whole. */
+/** A field marks itself with `aria-invalid`. Several controls that answer one question are marked as a group. */
 function focusProblem(marked: HTMLElement): void {
   const focusable = 'input, textarea, button, [tabindex]';
   const field = marked.matches(focusable) ? marked : marked.querySelector<HTMLElement>(focusable);

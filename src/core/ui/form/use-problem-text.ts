@@ -3,7 +3,7 @@ import type { Text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { ProblemText } from './form-problems.ts';
 
-/** Words what is wrong with a value, its numbers and amounts as the user reads them. */
+/** Puts a problem into words, with numbers and amounts formatted for the user. */
 export function useProblemText(): (problem: Text | ProblemText) => string {
   const t = useText();
   const format = useFormats();

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 /**
- * `useState` for what belongs to one thing: with another `owner` it begins anew, and what still comes in for the former one
- * changes nothing.
+ * Like `useState`, but for a state that belongs to an `owner`. With another owner it starts again, and late changes for the
+ * old one are ignored.
  *
  *     const [values, setValues] = useStateOf(role.id, () => role.rights);
  */

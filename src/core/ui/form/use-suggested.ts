@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 /**
- * What a form chooses or fills in by itself: the first value that there is. It stays, whatever else arrives: somebody has
- * seen it, and is about to save it.
+ * A value that a form chooses by itself: the first one available. It stays even if something else arrives later, because the
+ * user has seen it and is about to save it.
  *
  *     const method = useSuggested(methods[0]);
  *     const form = useForm({ method, amount: undefined as TypedNumber }, …);

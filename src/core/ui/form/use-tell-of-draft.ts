@@ -4,7 +4,7 @@ import { useContainer } from '#core/providers/react.tsx';
 import { showSnack } from '../feedback/snack.ts';
 import { discardDraft, draftRestored } from './draft-texts.ts';
 
-/** Says once of each draft that a form goes on with it, and offers to begin anew. */
+/** Tells the user once that a form continues with its draft, and offers to start again. */
 export function useTellOfDraft(restored: unknown, discard: () => unknown): void {
   const t = useText();
   const container = useContainer();

@@ -1,6 +1,6 @@
 import { isPlain } from '#core/data/same-value.ts';
 
-/** The values of a form but for what was typed at these paths, such as `password` or `devices.0.secretValue`. */
+/** A form's values without those at the given paths, such as `password` or `devices.0.secretValue`. */
 export function withoutSecrets<T>(values: T, secrets: ReadonlySet<string>, path = ''): T {
   const inner = ([name, value]: [string, unknown]) =>
     secrets.has(path + name) ? '' : withoutSecrets(value, secrets, `${path}${name}.`);

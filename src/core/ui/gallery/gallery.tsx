@@ -4,8 +4,8 @@ import styles from './gallery.module.css';
 const files = import.meta.glob<Record<string, ComponentType>>('/src/**/*.gallery.tsx', { eager: true });
 
 /**
- * Every component in its states: what `*.gallery.tsx` beside a component exports. `/gallery.html?only=button` shows the
- * files whose path contains that word.
+ * Shows every component in its states, as exported by the `*.gallery.tsx` next to it. `/gallery.html?only=button` shows the
+ * files with that word in their path.
  */
 export function Gallery() {
   const only = new URLSearchParams(location.search).get('only') ?? '';

@@ -4,7 +4,7 @@ import { Container, type Override, override } from '#core/providers/index.ts';
 import { ContainerScope, useContainer } from '#core/providers/react.tsx';
 
 /**
- * Shows a whole screen with data of its own in the gallery.
+ * Shows a whole screen in the gallery, with data of its own.
  *
  *     <SampleApp overrides={[override(activeCases.rows, () => ({ status: 'data', data: repairs }))]}>
  *       <ActiveCasesScreen />

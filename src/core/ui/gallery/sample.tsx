@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import styles from './sample.module.css';
 
-/** A component in one of its states, under a name. `wide` gives it the whole width, as a page part has. */
+/** A component in one of its states, with a name. `wide` gives it the full width, for parts of a page. */
 export function Sample({ name, wide, children }: { name: string; wide?: boolean; children: ReactNode }) {
   return (
     <section className={styles.sample}>

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import styles from './screen.module.css';
 
-/** A page in the gallery: as wide as there is room, or as wide as told, and as high as a screen. */
+/** A page in the gallery, with the height of a screen. Its width is the available or the given one. */
 export function Screen({
   width,
   height = 560,

@@ -2,13 +2,12 @@ import { Children, type ReactNode } from 'react';
 import styles from './columns.module.css';
 import { useMeasuredWidth } from './use-measured-width.ts';
 
-/** How narrow a column gets before there is one less. */
+/** The least width of a column. If there is less room, there is one column less. */
 const LEAST = 320;
 const GAP = 12;
 
 /**
- * Cards of different heights in as many columns as there is room for, without holes between them. The first ones stand
- * side by side at the top.
+ * Arranges cards of different heights in columns without gaps, as many as fit. The first cards are side by side at the top.
  *
  *     <Columns><Section … /><Section … /><Section … /></Columns>
  */

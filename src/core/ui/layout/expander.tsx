@@ -5,7 +5,7 @@ import styles from './expander.module.css';
 
 interface ExpanderProps {
   title: string;
-  /** What there is to see, in a few words. */
+  /** A short hint of the contents. */
   detail?: string;
   initiallyOpen?: boolean;
   children: ReactNode;
@@ -13,7 +13,7 @@ interface ExpanderProps {
 }
 
 /**
- * Something that most people need not see, behind its title.
+ * Hides details that few people need behind a title.
  *
  *     <Expander title={t(texts.advanced)}>…</Expander>
  */

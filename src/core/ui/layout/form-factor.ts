@@ -2,13 +2,13 @@ import { createContext, useContext, useSyncExternalStore } from 'react';
 
 export type FormFactor = 'phone' | 'tablet' | 'desktop';
 
-/** Layout follows the width that is given, not the device. */
+/** The layout depends on the available width, not on the device. */
 export function formFactorOf(width: number): FormFactor {
   if (width < 600) return 'phone';
   return width < 1024 ? 'tablet' : 'desktop';
 }
 
-/** The width that a page was given, where that is not the window's. */
+/** The width of a page that does not fill the window. */
 export const WidthContext = createContext<number | undefined>(undefined);
 
 export function useWidth(): number {
@@ -30,7 +30,7 @@ function subscribeToWindow(changed: () => void): () => void {
   return () => watchers.delete(changed);
 }
 
-/** Asked once for each size of the window: the browser lays the whole page out to answer. */
+/** The width of the window, measured once for each size: to answer, the browser has to lay out the whole page. */
 function readWindow(): number {
   windowWidth ??= followWindow();
   return windowWidth;
@@ -38,7 +38,7 @@ function readWindow(): number {
 
 function followWindow(): number {
   const measure = () => document.documentElement.clientWidth || innerWidth;
-  // One listener for everybody: each hears of a new size after it has been measured.
+  // A single listener, so that everybody is told after the new width was measured.
   addEventListener('resize', () => {
     windowWidth = measure();
     for (const changed of watchers) changed();

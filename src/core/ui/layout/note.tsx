@@ -5,15 +5,15 @@ import styles from './note.module.css';
 interface NoteProps {
   /** Line breaks are kept. */
   children: ReactNode;
-  /** What it means, where it is more than an explanation. */
+  /** The meaning, if it is more than an explanation. */
   tone?: 'danger' | 'warning' | 'success';
-  /** `m` is as large as the text around it. */
+  /** `m` is the size of the surrounding text. */
   size?: 's' | 'm';
   testId?: string;
 }
 
 /**
- * A few words that explain or warn, quieter than what they are about. What interrupts is a `Banner`.
+ * A short explanation or warning, less prominent than what it is about. For messages that must be noticed, use a `Banner`.
  *
  *     <Note>{t(texts.onlyOnThisDevice)}</Note>
  *     <Note tone="danger" size="m">{t(texts.changesAreLost)}</Note>

@@ -7,19 +7,19 @@ import styles from './section-row.module.css';
 
 interface SectionRowProps {
   label: ReactNode;
-  /** Under the label, in smaller letters. Line breaks are kept. */
+  /** Shown under the label in smaller letters. Line breaks are kept. */
   detail?: ReactNode;
-  /** Before the words: an icon, a picture. */
+  /** Shown before the text: an icon, a picture. */
   start?: ReactNode;
-  /** What the row shows or offers at its end: an amount, a badge, buttons. */
+  /** Shown at the end of the row: an amount, a badge, buttons. */
   end?: ReactNode;
-  /** Makes the whole row lead somewhere. */
+  /** Makes the whole row a button. */
   onPress?: (() => unknown) | undefined;
   testId?: string | undefined;
 }
 
 /**
- * One of several things in a `Section`, with a line between them.
+ * An item in a `Section`, separated from the next by a line.
  *
  *     <SectionRow
  *       label={t(paymentMethods.labels[payment.method])}

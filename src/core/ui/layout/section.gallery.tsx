@@ -55,7 +55,7 @@ const lost = text(
 );
 const nothing = () => {};
 
-/** What people see of a record: a title, what can be done, the facts, then one row for each thing. */
+/** A typical record: a title, its actions, the facts, and a row for each item. */
 export function Sections() {
   const t = useText();
   const action = { label: t(collect), icon: mdiPlus, onPress: nothing };

@@ -7,25 +7,25 @@ import { TabName } from './tabs.tsx';
 
 interface SectionProps {
   title?: string | undefined;
-  /** Beside the title's end: a badge, a figure, a code. */
+  /** Shown at the end of the title's line: a badge, a figure, a code. */
   end?: ReactNode;
-  /** What one can do here. */
+  /** The section's main action. */
   action?: (Action & { intent?: Intent }) | false | undefined;
-  /** `Facts` about all of it, between the title and the content. */
+  /** `Facts` about the whole section, between the title and the content. */
   facts?: ReactNode;
-  /** Said in place of the content while there is none. */
+  /** Shown in place of missing content. */
   empty?: string | false | undefined;
-  /** Without a frame, for a section that consists of cards. One in the frame of another has none anyway. */
+  /** Leaves out the frame, for a section that consists of cards. A section within a framed one never has a frame. */
   open?: boolean;
   children?: ReactNode;
   testId?: string | undefined;
 }
 
-/** What a section stands in: another one, whose title is of higher rank, and which may have a frame already. */
+/** Whether this section is within another one, whose title then has a higher rank, and whether that has a frame. */
 const Around = createContext<'section' | 'frame' | undefined>(undefined);
 
 /**
- * A part of a page, with its title, its action and its facts where every other section has them.
+ * A part of a page, with its title, action and facts in the usual places.
  *
  *     <Section
  *       title={t(texts.payments)}

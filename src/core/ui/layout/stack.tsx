@@ -3,16 +3,16 @@ import styles from './stack.module.css';
 
 interface StackProps {
   children: ReactNode;
-  /** One of the distances of the design system: `4` is `--space-4`. */
+  /** The distance, as in the design system: `4` is `--space-4`. */
   gap?: 1 | 2 | 3 | 4 | 5 | 6;
-  /** Where the children stand across the line; without it a stack stretches them and a row puts them in its middle. */
+  /** The alignment across the line. By default a `Stack` stretches its children, and a `Row` centres them. */
   align?: 'start' | 'center' | 'end' | 'baseline';
   as?: 'div' | 'ul' | 'ol';
   testId?: string | undefined;
 }
 
 /**
- * Things below each other.
+ * Arranges things below each other.
  *
  *     <Stack gap={4}>
  *       <TextField … />
@@ -24,7 +24,7 @@ export function Stack({ gap = 3, ...stack }: StackProps) {
 }
 
 /**
- * Things beside each other, which go on below where there is no room.
+ * Arranges things side by side, in several lines if necessary.
  *
  *     <Row><IntentButton … /><IntentButton … /></Row>
  */

@@ -4,28 +4,28 @@ import { useFormFactor } from './form-factor.ts';
 import styles from './tabs.module.css';
 
 export interface Tab {
-  /** Names the tab to `value` and `onChange`. */
+  /** Identifies the tab for `value` and `onChange`. */
   id: string;
   label: string;
   content: ReactNode;
   testId?: string;
 }
 
-/** What the tab around is called: a section that is all of it needs no title of the same name below. */
+/** The label of the surrounding tab. A section that fills the tab does not repeat it as its title. */
 export const TabName = createContext<string | undefined>(undefined);
 
 interface TabsProps {
   tabs: readonly Tab[];
-  /** The tab that shows, where the page decides it; otherwise it begins with the first. */
+  /** The selected tab, if the page controls it. By default the first one is selected initially. */
   value?: string;
   onChange?: (id: string) => void;
-  /** Each content takes the height that is left, and scrolls by itself. */
+  /** Each tab fills the remaining height and scrolls by itself. */
   fill?: boolean;
   testId?: string;
 }
 
 /**
- * Several contents in one place. Each is built when its tab is first opened, and keeps what is written in it.
+ * Several contents in the same place. Each is built when its tab is first opened, and then keeps its state.
  *
  *     <Tabs tabs={[
  *       { id: 'devices', label: t(devices), content: <Devices … /> },
@@ -43,7 +43,7 @@ export function Tabs({ tabs, value, onChange, fill = false, testId }: TabsProps)
   const choose = (id: string) => {
     setChosen(id);
     onChange?.(id);
-    // There, the tabs may stand so low that nobody sees what they change.
+    // On a phone the tabs may be so low that their content is out of sight.
     if (phone && !fill) requestAnimationFrame(() => root.current?.scrollIntoView({ behavior: 'smooth' }));
   };
   return (

@@ -2,19 +2,20 @@ import { type RefCallback, useCallback, useState } from 'react';
 import { useWidth } from './form-factor.ts';
 
 /**
- * The width of an element, for a layout that follows it. Pass it on, so that everything inside follows it too:
+ * The width of an element, for a layout that depends on it. Provide it as the `WidthContext`, so that everything inside
+ * follows it too:
  *
  *     const [measure, width] = useMeasuredWidth();
  *     <div ref={measure}><WidthContext value={width}>…</WidthContext></div>
  *
- * While it is first drawn, before anybody sees it, that is the width around it: the third value tells.
+ * For the first drawing, which nobody sees, it is the width of the surroundings. `isMeasured` is false then.
  */
 export function useMeasuredWidth(): [measure: RefCallback<HTMLElement>, width: number, isMeasured: boolean] {
   const around = useWidth();
   const [width, setWidth] = useState<number>();
   const measure = useCallback((element: HTMLElement | null) => {
     if (!element) return;
-    // A hidden page measures 0 and keeps its layout.
+    // A hidden page has the width 0, and keeps its layout.
     const read = () => element.clientWidth > 0 && setWidth(element.clientWidth);
     read();
     const observer = new ResizeObserver(read);

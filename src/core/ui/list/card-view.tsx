@@ -11,7 +11,7 @@ interface CardViewProps<Row> extends ListViewProps<Row> {
   above: ReactNode;
 }
 
-/** A first guess; the real heights are measured. */
+/** An estimate, until the real heights are measured. */
 const cardHeight = 88;
 
 export function CardView<Row>({ card, cardLabel, cardHeading, above, ...view }: CardViewProps<Row>) {

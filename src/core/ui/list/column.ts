@@ -13,31 +13,31 @@ import type { SortValue } from './sort-rows.ts';
 export interface Column<Row> {
   readonly key: string;
   readonly title: Text;
-  /** For a column of buttons: its title is only read out. */
+  /** For a column of buttons: only screen readers get the title. */
   readonly hideTitle?: boolean;
-  /** What the cell shows; "—" stands for a value that is missing. */
+  /** The content of the cell. A missing value is shown as "—". */
   readonly value: (row: Row) => ReactNode;
-  /** In pixels. Without it the column takes its share of what is left. */
+  /** In pixels. Without it, the column gets a share of the remaining width. */
   readonly width?: number;
   readonly share?: number;
-  /** How narrow a column without a fixed width gets before the table scrolls sideways. */
+  /** The least width of a column without a fixed one. If there is less room, the table scrolls sideways. */
   readonly minWidth?: number;
-  /** `end` for figures: their last digits then stand under each other. */
+  /** `end` aligns figures by their last digit. */
   readonly align?: 'start' | 'end';
-  /** For the last one: it stays in sight while the others scroll sideways. */
+  /** For the last column: it stays visible while the others scroll sideways. */
   readonly pinned?: boolean;
-  /** Makes the header a button that sorts by this. */
+  /** Turns the header into a button that sorts by this value. */
   readonly sort?: (row: Row) => SortValue;
-  /** Left out where the table has no room for it; the last of these columns goes first. */
+  /** Hides the column if the table is too narrow. The last column with this mark is hidden first. */
   readonly desktopOnly?: boolean;
 }
 
 const defaultMinWidth = 96;
-/** The most that the rows keep free at both ends together, and that a scrollbar takes beside them. */
+/** The space at both ends of the rows, and the width of a scrollbar. */
 const edges = 32;
 const scrollbar = 16;
 
-/** As many of the columns as the table has room for. */
+/** The columns for which the table has room. */
 export function columnsFor<Row>(
   width: number,
   columns: readonly Column<Row>[],
@@ -52,7 +52,7 @@ export function columnsFor<Row>(
   );
 }
 
-/** The grid that the header and all rows share, so that cells stand under their headers. */
+/** The CSS grid that the header and all rows share, so that their cells align. */
 export function gridOf(columns: readonly Column<never>[], selectable: boolean) {
   const checkbox = selectable ? 48 : 0;
   const tracks = columns.map(({ width, share = 1, minWidth = defaultMinWidth }) =>

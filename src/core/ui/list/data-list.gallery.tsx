@@ -13,7 +13,7 @@ import { sampleRepair, sampleRepairs } from './sample-repairs.ts';
 const newRepair = text('Nouvelle réparation', 'New repair', 'إصلاح جديد');
 const open = text('Ouvrir', 'Open', 'فتح');
 
-/** Selectable, with a sort, and rows that come in while one reads. */
+/** With selection, sorting, and rows that arrive while somebody reads. */
 export function LongList() {
   const t = useText();
   const container = useContainer();

@@ -17,12 +17,12 @@ import { nextSort, type Sort, sortRows } from './sort-rows.ts';
 import { TableView } from './table-view.tsx';
 import type { Point } from './use-row-list.ts';
 
-/** What the table and the cards have in common. */
+/** Properties that the table and the cards share. */
 export interface ListViewProps<Row> {
   rows: readonly Row[];
   ids: readonly string[];
   selection: ReadonlySet<string>;
-  /** Absent when rows cannot be selected. */
+  /** Undefined if rows cannot be selected. */
   onToggle: ((row: Row) => void) | undefined;
   onOpen: ((row: Row) => void) | undefined;
   onMenu: ((row: Row, at?: Point) => void) | undefined;
@@ -35,40 +35,40 @@ export interface DataListProps<Row> {
   rows: Live<readonly Row[]> | readonly Row[];
   rowId: (row: Row) => string;
   columns: readonly Column<Row>[];
-  /** A row on a phone, where there is no room for columns. */
+  /** Shows a row on a phone, which has no room for columns. */
   card: (row: Row, selected: boolean) => ReactNode;
-  /** Stands above the first of several cards that have it in common, such as their day. */
+  /** A heading for several cards that have something in common, such as their day. It is above the first of them. */
   cardHeading?: ((row: Row) => string) | undefined;
-  /** What the card is called when it is read out. */
+  /** The name of the card for screen readers. */
   cardLabel?: (row: Row) => string;
   rowHeight?: number;
 
   onOpen?: ((row: Row) => void) | undefined;
-  /** Opens the row's menu: at the pointer, or as a sheet when a finger asked for it. */
+  /** Opens the row's menu: at the pointer, or as a sheet after a long press. */
   onMenu?: ((row: Row, at?: Point) => void) | undefined;
 
-  /** The first sort, or the current one when `onSort` keeps it. */
+  /** The initial sort. With `onSort`, the present one. */
   sort?: Sort | undefined;
   onSort?: (sort: Sort) => void;
 
-  /** The ids of the selected rows. `selectedRows` gives what a bulk action works on. */
+  /** The ids of the selected rows. `selectedRows` returns the rows for a bulk action. */
   selection?: ReadonlySet<string>;
   /** Makes rows selectable. */
   onSelect?: ((selection: Set<string>) => void) | undefined;
 
-  /** What stands beside the table for the row with `activeId`, where the screen is wide enough. */
+  /** Shown next to the table for the row with `activeId`, if the screen is wide enough. */
   detail?: (row: Row) => ReactNode;
   activeId?: string | undefined;
-  /** Where there is room for `detail`, a press on a row shows it there in place of opening it. */
+  /** Called instead of `onOpen` if there is room for `detail`. */
   onShow?: ((row: Row) => void) | undefined;
 
-  /** Stands above the rows. On a phone it scrolls away with them, which need the room. */
+  /** Shown above the rows. On a phone it scrolls with them to leave more room. */
   above?: ReactNode;
-  /** Asks for more rows, once each time their end comes near. */
+  /** Called when the user approaches the end of the rows, once for each end. */
   onLoadMore?: (() => void) | undefined;
-  /** Loads anew when a finger pulls the list down. */
+  /** Reloads the rows when a finger pulls the list down. */
   onRefresh?: () => Promise<unknown>;
-  /** The page around the list scrolls, not the list. */
+  /** The surrounding page scrolls, not the list. */
   embedded?: boolean;
 
   whenLoading?: ReactNode;
@@ -83,7 +83,7 @@ const noSelection: ReadonlySet<string> = new Set();
 const detailFrom = 1600;
 
 /**
- * The list of every list screen: a table, and cards on a phone. It fills the height that it is given.
+ * The list of every list screen: a table, or cards on a phone. It fills the available height.
  *
  *     <DataList
  *       rows={useWatch(customersProvider)}
@@ -151,7 +151,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
     };
     if (isCards) {
       const { card, cardLabel, above } = props;
-      // Other rows than those of one day stand together in a list that somebody sorted.
+      // After sorting, neighbouring rows no longer share a day.
       const cardHeading = sort ? undefined : props.cardHeading;
       return <CardView {...view} card={card} cardLabel={cardLabel} cardHeading={cardHeading} above={above} />;
     }

@@ -1,6 +1,6 @@
 /**
- * The row that takes the place of the one at `index` after the rows changed: the same one, or the nearest that is still
- * there. None when most rows are gone: that is another list, which starts at its top.
+ * The position, after the rows have changed, of the row that was at `index`, or of the nearest one that is still there.
+ * Undefined if most rows are gone: that is a different list, which starts at its top.
  */
 export function keepPlace(
   before: readonly string[],

@@ -5,11 +5,11 @@ import { UserText } from './user-text.tsx';
 
 interface ListCardProps {
   title: ReactNode;
-  /** Under the title, in smaller letters. */
+  /** Shown under the title in smaller letters. */
   details?: ReactNode;
-  /** A picture, an icon. */
+  /** A picture or an icon. */
   start?: ReactNode;
-  /** An amount, a badge, a menu button. */
+  /** An amount, a badge or a menu button. */
   end?: ReactNode;
   testId?: string;
 }

@@ -28,7 +28,7 @@ interface Filter {
   readonly owing: boolean;
 }
 
-/** A list without a database: searched, filtered and sorted where it is. */
+/** A list without a database, which is searched, filtered and sorted in memory. */
 function useSampleList(all: Live<readonly SampleRepair[]>, search: string): ListInUse<Filter, SampleRepair> {
   const [filter, setFilter] = useState<Filter>({ search, owing: false });
   const [sort, sortBy] = useState<Sort>();

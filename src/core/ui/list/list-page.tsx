@@ -36,44 +36,44 @@ type Table<Row> = Pick<
 >;
 
 interface ListPageProps<Filter, Row> extends Head, Table<Row> {
-  /** What the parts of the page are known by: `customers` gives `customers-search`, `customers-empty`, … */
+  /** The beginning of the parts' test ids: `customers` gives `customers-search`, `customers-empty`, … */
   name: string;
   /** From `useFilteredList`. */
   list: ListInUse<Filter, Row>;
-  /** How the list is written into a file. With it, members with that right can export what the list shows. */
+  /** Describes the exported file. With it, members with the right to export can save what the list shows. */
   exported?: ExportTable<Row>;
 
-  /** Says what can be searched for. Without it there is no search. */
+  /** Says what can be searched. Without it there is no search. */
   searchHint?: string;
-  /** Offers the camera beside the search. */
+  /** Offers the camera next to the search. */
   canScan?: boolean;
-  /** Takes what is entered or scanned anywhere on the page, as to open the part with this barcode. */
+  /** Receives codes that are entered or scanned anywhere on the page, for instance to open the part with this barcode. */
   onCode?: (code: string) => void;
   /** Chips, a period, select fields. */
   filters?: ReactNode;
-  /** For a list where the button that clears the filters does not clear all of them, or stands beside a search alone. */
+  /** For lists whose button to clear the filters does not clear all of them, or that only have a search. */
   onClearFilters?: (() => void) | undefined;
 
-  /** Figures above the list: on a phone they scroll away with it. */
+  /** Figures above the list. On a phone they scroll with it. */
   totals?: ReactNode;
-  /** Something to know of what is listed, in every way of showing it. */
+  /** Information about the rows, shown above them in every view. */
   notice?: ReactNode;
-  /** A selection bar, or a line of figures, below the list. */
+  /** Shown below the list: a selection bar, or a line of figures. */
   footer?: ReactNode;
 
-  /** What is said as long as there is nothing to list, not even without a filter. */
+  /** Shown if there are no rows even without filters. */
   empty: Pick<StateViewProps, 'icon' | 'title' | 'message'> & {
     action?: PageAction | undefined;
     actionTestId?: string;
   };
-  /** What is said where nothing could be loaded, or what shows there instead. */
+  /** The message if loading failed, or an element to show instead. */
   loadFailed: string | ReactElement;
   /** Shows the rows in another way than as a table, such as on a board. */
   children?: ((rows: readonly Row[]) => ReactNode) | undefined;
 }
 
 /**
- * The frame of every page that lists something. A screen says what is particular to it: columns, filters, row actions.
+ * The frame of every page with a list. A screen adds what is special about it: columns, filters, row actions.
  *
  *     const list = useFilteredList(customerList);
  *     <ListPage
@@ -100,7 +100,7 @@ export function ListPage<Filter extends ListFilter, Row extends { id: string }>(
   );
 }
 
-/** From here on the head has room for more than the title and its buttons. */
+/** From this width on, the header has room for more than the title and its buttons. */
 const WIDE = 840;
 
 function ListFrame<Filter extends ListFilter, Row extends { id: string }>(props: ListPageProps<Filter, Row>) {

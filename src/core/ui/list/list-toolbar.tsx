@@ -8,16 +8,16 @@ import styles from './list-toolbar.module.css';
 
 interface ListToolbarProps {
   search?: ReactNode;
-  /** Chips, a period, select fields. On a phone they stand in one line that scrolls sideways. */
+  /** Chips, a period, select fields. On a phone they are in one line, which scrolls sideways. */
   filters?: ReactNode;
-  /** Given while a filter is on: shows the button that clears them. */
+  /** Only given while a filter is on. Shows the button that clears the filters. */
   onClearFilters?: (() => void) | undefined;
   actions?: ReactNode;
   testId?: string;
 }
 
 /**
- * What stands above a list: its search, its filters and its actions.
+ * The search, filters and actions above a list.
  *
  *     <ListToolbar
  *       search={<SearchField label={t(texts.search)} value={filter.search} onSearch={search} canScan />}
@@ -60,7 +60,7 @@ export function ListToolbar(props: ListToolbarProps) {
   );
 }
 
-/** A chip that is pressed moves to the start of the line. */
+/** A pressed chip moves to the start of the line, so the line scrolls there. */
 function followChip({ target, currentTarget: line }: MouseEvent<HTMLElement>): void {
   if ((target as Element).closest('[aria-pressed]')) line.scrollTo({ left: 0, behavior: 'smooth' });
 }

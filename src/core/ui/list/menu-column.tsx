@@ -13,7 +13,7 @@ export const menuColumn: Column<unknown> = {
   width: 56,
 };
 
-/** Asks for the menu of the row or card that it stands in, as the right button of a mouse does. */
+/** Asks for the menu of its row or card, like a right click. */
 function RowMenuButton() {
   const t = useText();
   return (

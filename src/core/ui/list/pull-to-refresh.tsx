@@ -7,15 +7,15 @@ import styles from './pull-to-refresh.module.css';
 
 interface PullToRefreshProps {
   onRefresh: () => Promise<unknown>;
-  /** What scrolls, filling the height around it. */
+  /** The scrolling content, which fills the available height. */
   children: ReactNode;
 }
 
-/** How far a finger has to pull. */
+/** How far a finger has to pull, in pixels. */
 const enough = 80;
 
 /**
- * Loads anew when a finger pulls the content down from its top.
+ * Reloads when a finger pulls the content down from its top.
  *
  *     <PullToRefresh onRefresh={reloadNotifications}>…</PullToRefresh>
  */

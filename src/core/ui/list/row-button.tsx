@@ -9,8 +9,8 @@ interface RowButtonProps {
 }
 
 /**
- * An icon at the end of a row. It is plainer than other buttons, because hundreds pass by while a table scrolls; the
- * keyboard reaches the same from the row's menu.
+ * An icon at the end of a row. It is simpler than other buttons because a scrolling table draws hundreds of them. Keyboard
+ * users reach the same actions in the row's menu.
  */
 export function RowButton({ label, icon, onPress, testId }: RowButtonProps) {
   return (

@@ -61,7 +61,7 @@ const columns: Column<SampleRepair>[] = [
   },
 ];
 
-/** How a `DataList` shows them. */
+/** The properties of a `DataList` for the sample repairs. */
 export const sampleList = {
   rowId: (repair: SampleRepair) => repair.id,
   columns,

@@ -1,6 +1,6 @@
 import type { StatusTone } from '../feedback/status-badge.tsx';
 
-// Repairs of a made-up shop, for the gallery.
+// Repairs of an imaginary shop, for the gallery.
 
 export interface SampleRepair {
   id: string;

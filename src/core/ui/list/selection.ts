@@ -1,10 +1,10 @@
-// A selection may hold ids of rows that a filter or another device has taken away since. Whatever is done with it
-// concerns only the rows that are shown.
+// A selection can contain ids of rows that have since been filtered out, or removed by another device. Actions only concern
+// the visible rows.
 
 type Selection = ReadonlySet<string>;
 
 /**
- * The selected rows among those shown, in their order: what a bulk action works on.
+ * The selected rows among the visible ones, in their order, for a bulk action.
  *
  *     openBulkStatusDialog(selectedRows(cases, (row) => row.id, selection));
  */
@@ -22,7 +22,7 @@ export function toggleRow(shown: readonly string[], selection: Selection, id: st
   return next;
 }
 
-/** Selects all rows, or none when all are selected already. */
+/** Selects all rows, or none if all are selected. */
 export function toggleAll(shown: readonly string[], selection: Selection): Set<string> {
   return new Set(howMany(shown, selection) === 'all' ? [] : shown);
 }

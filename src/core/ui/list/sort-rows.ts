@@ -1,10 +1,10 @@
 import { compareTexts } from '#core/data/compare-texts.ts';
 
-/** What a column sorts its rows by; a row without a value is ordered apart from the others. */
+/** The value by which a column sorts its rows. Rows without one are put together at one end. */
 export type SortValue = string | number | null | undefined;
 
 export interface Sort {
-  /** The key of the column. */
+  /** The column's `key`. */
   readonly key: string;
   readonly ascending: boolean;
 }
@@ -15,8 +15,8 @@ interface SortableColumn<Row> {
 }
 
 /**
- * The rows as a list with these columns shows them, for an export too. Rows without a value come last, and first when
- * descending; rows of equal value keep their order.
+ * Sorts rows as a list with these columns does, for an export too. Rows without a value come last, or first in descending
+ * order. Rows with equal values keep their order.
  *
  *     const shown = sortRows(customers, customerColumns, { key: 'balance', ascending: false });
  */
@@ -34,7 +34,7 @@ export function sortRows<Row>(
     .map(({ row }) => row);
 }
 
-/** What a press on a column's header makes of the sort. */
+/** The new sort after a press on a column's header. */
 export function nextSort(current: Sort | undefined, key: string): Sort {
   return { key, ascending: current?.key === key ? !current.ascending : true };
 }

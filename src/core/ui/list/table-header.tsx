@@ -15,7 +15,7 @@ interface TableHeaderProps<Row> {
   columns: readonly Column<Row>[];
   sort: Sort | undefined;
   onSort: (key: string) => void;
-  /** Absent when rows cannot be selected. */
+  /** Undefined if rows cannot be selected. */
   selected: ReturnType<typeof howMany> | undefined;
   onToggleAll: () => void;
 }

@@ -20,7 +20,7 @@ interface TableRowProps<Row> {
   pressable: boolean;
 }
 
-/** Rendered anew only when something of it changed: while the table scrolls, that is each row once. */
+/** A `memo`, so that scrolling draws each row only once. */
 export const TableRow = memo(function TableRow<Row>({
   row,
   id,

@@ -79,7 +79,7 @@ export function TableView<Row>(props: TableViewProps<Row>) {
   );
 }
 
-/** Rows grow with the letters of those who have them enlarged. */
+/** The user's text size, as rows are higher with larger letters. */
 function textScale(): number {
   return Math.max(1, Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16);
 }

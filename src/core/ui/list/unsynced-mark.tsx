@@ -7,7 +7,7 @@ import { Icon } from '../icon.tsx';
 import { VisuallyHidden } from '../visually-hidden.tsx';
 import styles from './unsynced-mark.module.css';
 
-/** Beside the name of a record that the server has yet to hear of. */
+/** Marks a record that has not reached the server yet. */
 export function UnsyncedMark({ words = notSynced }: { words?: Text }) {
   const t = useText();
   return (

@@ -11,17 +11,17 @@ export interface Point {
 interface RowListOptions<Row> extends RowWindowOptions {
   rows: readonly Row[];
   onPress?: ((row: Row) => void) | undefined;
-  /** A finger stays on the row. */
+  /** Called after a long press on a row. */
   onHold?: ((row: Row) => void) | undefined;
-  /** The right button of the mouse, or the menu key. */
+  /** Called for a right click or the menu key. */
   onMenu?: ((row: Row, at: Point) => void) | undefined;
-  /** The row's check box, or the space bar. */
+  /** Called for the row's check box or the space bar. */
   onToggle?: ((row: Row) => void) | undefined;
 }
 
 /**
- * A windowed list that fingers, mouse and keyboard work. The Tab key reaches one row, the arrow keys move from there.
- * A row carries `data-row` with its index, and needs no handlers of its own.
+ * Handles touch, mouse and keyboard for a list that only draws its visible rows. The Tab key reaches one row, and the arrow
+ * keys move from there. Each row needs `data-row` with its index, but no handlers of its own.
  */
 export function useRowList<Row>(options: RowListOptions<Row>) {
   const { rows, ids, onPress, onHold, onMenu, onToggle = onPress } = options;
@@ -89,7 +89,7 @@ export function useRowList<Row>(options: RowListOptions<Row>) {
     if (index >= 0) setFocusedId(ids[index]);
   }
 
-  /** The row in which something happened. What happens in a dialog that a row opened bubbles up here, but is in none. */
+  /** The row in which an event happened. Events from a dialog that a row has opened also arrive here, but belong to none. */
   function rowOf(target: EventTarget) {
     const closest = target instanceof Element ? target.closest<HTMLElement>('[data-row]') : null;
     const element = list.scroller.current?.contains(closest) ? closest : null;

@@ -5,24 +5,24 @@ import { keepPlace } from './keep-place.ts';
 
 export interface RowWindowOptions {
   ids: readonly string[];
-  /** The height of a row, or a first guess when rows are measured. */
+  /** The height of each row, or an estimate if rows are measured. */
   rowHeight: number;
   gap?: number;
-  /** How far down the first row is, in pixels: something scrolls away above it. */
+  /** The distance of the first row from the top, in pixels, for content above the rows that scrolls with them. */
   start?: number;
-  /** All rows are drawn, because it is the page around them that scrolls. */
+  /** The surrounding page scrolls, so all rows are drawn. */
   embedded: boolean;
-  /** The list starts again at its top when this changes. */
+  /** When this changes, the list starts again at its top. */
   order?: unknown;
-  /** The row at the top. A list that takes the place of another one begins there, as when a phone is turned. */
+  /** The first visible row. If another list takes over, for instance because a phone is rotated, it starts with the same row. */
   firstInSight: RefObject<number>;
-  /** Runs once for the rows there are, when their end comes near. */
+  /** Called when the user approaches the end, once for the present rows. */
   onNearEnd?: (() => void) | undefined;
 }
 
 interface DrawnRow {
   index: number;
-  /** Where it stands. The rows of an embedded list follow each other by themselves. */
+  /** The row's position. Undefined in an embedded list, where rows simply follow each other. */
   top: number | undefined;
 }
 
@@ -30,17 +30,17 @@ interface RowWindow {
   scroller: RefObject<HTMLDivElement | null>;
   onScroll: () => void;
   rows: readonly DrawnRow[];
-  /** Of all rows together. */
+  /** The height of all rows together. */
   height: number | undefined;
-  /** The first and the last row in sight. */
+  /** The first and last visible rows. */
   inSight: { startIndex: number; endIndex: number };
-  /** The ref of a row whose height is not known beforehand. */
+  /** The ref for rows whose height is not known in advance. */
   measure: (row: HTMLElement | null) => void;
 }
 
 const nearEnd = 600;
 
-/** Draws only the rows in sight, and stays with them when rows come, go or change places. */
+/** Draws only the visible rows, and keeps them in place when others are added, removed or moved. */
 export function useRowWindow(options: RowWindowOptions & { held: number }): RowWindow {
   const { ids, rowHeight, gap = 0, start = 0, embedded, order, held, firstInSight, onNearEnd } = options;
   const scroller = useRef<HTMLDivElement>(null);

@@ -2,8 +2,8 @@ import { WholeCodes } from '../whole-codes.tsx';
 import styles from './user-text.module.css';
 
 /**
- * Text that people typed, in whatever language. It stands where the text around it stands, but runs in its own
- * direction: a French name in an Arabic list is cut at its end, not at its beginning.
+ * A text that somebody typed, in any language. It is aligned like the text around it, but runs in its own direction, so that a
+ * French name in an Arabic list is cut off at its end.
  */
 export function UserText({ children, lines = 1 }: { children: string; lines?: 1 | 2 }) {
   return (

@@ -10,7 +10,7 @@ interface ActionSheetProps {
   testId?: string | undefined;
 }
 
-/** A menu for fingers: the actions as lines of a modal. */
+/** A menu for touch devices, with the actions as lines of a sheet. */
 export function ActionSheet({ title, actions, testId }: ActionSheetProps) {
   const close = useClose();
   const choose = (action: MenuAction) => {

@@ -4,14 +4,14 @@ import type { Intent } from '../actions/intent-button.tsx';
 export interface MenuAction {
   label: string;
   icon?: string | undefined;
-  /** Without it the entry is shown disabled. */
+  /** Without it the entry is disabled. */
   onPress?: (() => unknown) | undefined;
   intent?: Intent | undefined;
-  /** One of several: the entry carries a check mark while true. */
+  /** For entries that can be on or off: shows a check mark if true. */
   checked?: boolean;
-  /** A second line: why the entry is disabled, what it does. */
+  /** A second line: why the entry is disabled, or what it does. */
   tooltip?: string | undefined;
-  /** Stands apart from the entries before it. */
+  /** Separated from the entries before it. */
   apart?: boolean;
   testId?: string | undefined;
 }

@@ -8,10 +8,10 @@ import styles from './menu-button.module.css';
 import { openMenuProvider } from './open-menu.ts';
 
 interface MenuButtonProps {
-  /** What the button is called; its tooltip too. */
+  /** The name of the button, also shown as its tooltip. */
   label: string;
   icon?: string;
-  /** Stands in the place of the icon. */
+  /** Shown in place of the icon. */
   children?: ReactNode;
   actions: readonly MenuAction[];
   disabled?: boolean;
@@ -19,7 +19,7 @@ interface MenuButtonProps {
 }
 
 /**
- * An icon that opens a menu.
+ * An icon button that opens a menu.
  *
  *     <MenuButton label={t(more)} actions={[{ label: t(print), icon: mdiPrinter, onPress: print }]} />
  */

@@ -7,7 +7,7 @@ export function entryClass({ intent }: MenuAction): string {
   return intent === 'danger' ? `${styles.entry} ${styles.danger}` : `${styles.entry}`;
 }
 
-/** What an entry shows, in a menu and in a sheet. */
+/** The content of an entry, in menus and sheets. */
 export function EntryContent({ label, icon, checked, tooltip }: MenuAction) {
   return (
     <>

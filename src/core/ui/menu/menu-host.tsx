@@ -9,7 +9,7 @@ import { EntryContent, entryClass } from './menu-entry.tsx';
 import styles from './menu-host.module.css';
 import { type OpenMenu, openMenuProvider } from './open-menu.ts';
 
-/** Draws the menu that is open, of a button or at the pointer. */
+/** Draws the open menu, below its button or at the pointer. */
 export function MenuHost() {
   const menu = useWatch(openMenuProvider);
   return menu && <Opened {...menu} />;
@@ -18,7 +18,7 @@ export function MenuHost() {
 function Opened({ actions, anchor, id }: OpenMenu) {
   const container = useContainer();
   const [dialogs] = useState(() => container.read(openModalsProvider).length);
-  /** It has the focus then, which may not go back to the button of the menu. */
+  /** A dialog that was opened from the menu has the focus, which must not return to the menu's button. */
   const hasOpenedDialog = () => container.read(openModalsProvider).length > dialogs;
   const isHastyTap = useHastyTap();
   const close = () => container.set(openMenuProvider, undefined);

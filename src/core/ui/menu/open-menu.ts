@@ -3,11 +3,11 @@ import type { MenuAction } from './menu-action.ts';
 
 export interface OpenMenu {
   readonly actions: readonly MenuAction[];
-  /** The button that it belongs to, or where the pointer is. */
+  /** The menu's button, or the position of the pointer. */
   readonly anchor: Element | { getBoundingClientRect(): DOMRect };
-  /** Of the button. */
+  /** The id of the button. */
   readonly id?: string;
 }
 
-/** The one menu that is open. */
+/** The open menu. There is at most one. */
 export const openMenuProvider = state<OpenMenu | undefined>('openMenu', () => undefined);

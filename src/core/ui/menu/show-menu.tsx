@@ -5,16 +5,16 @@ import type { MenuAction } from './menu-action.ts';
 import { openMenuProvider } from './open-menu.ts';
 
 interface MenuOptions {
-  /** What the actions are about; a sheet shows it. */
+  /** What the actions are for. A sheet shows it as its title. */
   title: string;
   actions: readonly MenuAction[];
-  /** Where the pointer is. Without it, as after a long press, the actions come in a sheet. */
+  /** The position of the pointer. Without it, as after a long press, the menu is a sheet. */
   at?: { x: number; y: number } | undefined;
   testId?: string;
 }
 
 /**
- * Offers what can be done with something in a list.
+ * Shows a menu for an item in a list.
  *
  *     <DataList onMenu={(part, at) => showMenu(container, { title: part.name, actions: actionsOf(part), at })} />
  */

@@ -26,25 +26,25 @@ const percentOutOfRange = text(
 );
 
 interface ExplainedDiscount extends Discount {
-  /** Empty where nobody is asked for one. */
+  /** Empty if no reason was asked for. */
   readonly discountReason: string;
 }
 
 interface DiscountQuestion {
   title: string;
-  /** What is given so far. */
+  /** The present discount. */
   discount: Discount & { readonly discountReason?: string };
-  /** What it is taken off. */
+  /** The price before the discount. */
   price: number;
-  /** The most that the member may take off, in basis points. */
+  /** The highest discount that the member may give, in basis points. */
   highest?: number;
-  /** With it the reason is asked for too: what is wrong with one. */
+  /** Makes the dialog ask for a reason too, and returns what is wrong with it. */
   checkReason?: (reason: string) => ProblemText | ReturnType<typeof text> | undefined;
   testIds: { value: string; percent: string; reason?: string; remove: string; save: string };
 }
 
 /**
- * Asks what is taken off a price: an amount, or a part of it.
+ * Asks for a discount on a price, as an amount or a percentage.
  *
  *     const discount = await askDiscount(container, { title: t(saleDiscount), discount: cart.discount, price: subtotal, … });
  *     if (discount) changeCart(container, setDiscount, discount);
@@ -67,7 +67,8 @@ function DiscountDialog(question: DiscountQuestion) {
   const form = useForm(
     {
       isPercent: discountPercentBp !== null,
-      // Hundredths of either: who has typed 10 and meant per cent only has to say so.
+      // Amounts and percentages are both in hundredths, so the typed number stays the same when the user switches between
+      // them.
       value: (given > 0 ? given : undefined) as TypedNumber,
       reason: discountReason,
     },

@@ -19,24 +19,24 @@ const reasonNeeded = text(
 interface ReasonQuestion {
   title: string;
   message?: ReactNode;
-  /** What the field is called, where "Reason" is not the word. */
+  /** The field's label, if "Reason" does not fit. */
   label?: string;
   placeholder?: string;
   confirmLabel: string;
-  /** Where "Cancel" could mean what is asked about. */
+  /** Needed if "Cancel" could be mistaken for the action itself. */
   cancelLabel?: string;
   danger?: boolean;
-  /** A required reason has 3 to 500 characters, unless told otherwise; an optional one may be empty. */
+  /** By default a required reason has 3 to 500 characters. An optional one may be empty. */
   required?: boolean;
   minLength?: number;
   maxLength?: number;
-  /** Said of one that is too short, where it is no reason that is asked for. */
+  /** The message for a text that is too short, if the dialog asks for something other than a reason. */
   tooShort?: Text;
   testIds?: { field?: string; primary?: string; cancel?: string; close?: string };
 }
 
 /**
- * Asks why. Gives the trimmed reason, nothing when the user cancels.
+ * Asks for a reason. Returns the trimmed text, or undefined if the user cancels.
  *
  *     const reason = await askReason(container, { title: t(cancelRepair), confirmLabel: t(cancelIt), required: true });
  *     if (reason !== undefined) cancelRepair(reason);

@@ -17,7 +17,7 @@ interface Question {
 }
 
 /**
- * Asks before an action; true only when the user confirms it.
+ * Asks before an action. Returns true only if the user confirms it.
  *
  *     if (await confirm(container, { title: t(validateCount), message: t(stockWillChange) })) validate();
  */
@@ -27,7 +27,7 @@ export async function confirm(container: Container, question: Question): Promise
 }
 
 /**
- * Asks before something is deleted or cannot be undone. The message and the buttons have words of their own.
+ * Asks before something is deleted, or cannot be undone. It has its own default message and buttons.
  *
  *     if (await confirmDanger(container, { title: t(deleteNote) })) remove();
  */

@@ -2,9 +2,9 @@ import { useState } from 'react';
 
 export const DOUBLE_TAP_MS = 500;
 
-/** Tells the second tap of a hasty finger on the button that opened this, which lands beside it. */
+/** Recognises the second tap of a double tap on the button that opened this, which lands outside and would close it. */
 export function useHastyTap(): (closing: { reason: string; event: Event }) => boolean {
   const [openedAt] = useState(() => performance.now());
-  // By when the finger came down: a slow phone gets to know of it late.
+  // The time at which the finger touched the screen, as slow phones report it late.
   return ({ reason, event }) => reason === 'outside-press' && event.timeStamp - openedAt < DOUBLE_TAP_MS;
 }

@@ -1,4 +1,4 @@
-/** How a modal is presented. */
+/** The form in which a modal is shown. */
 export type ModalContainer = 'dialog' | 'sheet' | 'sidePanel' | 'fullScreen';
 
 export type ModalSize = 's' | 'm' | 'l';
@@ -18,7 +18,7 @@ export function chooseModalContainer(wishes: Wishes, screenWidth: number): Modal
   return wishes.sidePanelOnWide ? 'sidePanel' : 'dialog';
 }
 
-/** A dialog and a side panel leave 48 px of the page in sight. */
+/** Dialogs and side panels leave 48 px of the page visible. */
 export function modalWidth(container: ModalContainer, size: ModalSize, screenWidth: number): number {
   if (container === 'sheet' || container === 'fullScreen') return screenWidth;
   return Math.min(widths[container][size], screenWidth - 48);

@@ -23,12 +23,12 @@ import styles from './modal-host.module.css';
 import { ModalScopeContext } from './modal-scope.ts';
 import { closeModal, forgetModal, type OpenModal, openModalsProvider } from './open-modals.ts';
 
-/** Draws what `showModal` and `showMenu` open, and the tooltip. Stands once, at the root, beside the pages. */
+/** Draws what `showModal` and `showMenu` open, and the tooltip. There is one, at the root next to the pages. */
 export function ModalHost() {
   return <ModalStack modals={useWatch(openModalsProvider)} />;
 }
 
-/** Each modal holds the ones above it, so that Escape, the focus and a tap outside reach the top one only. */
+/** Nests each modal in the one below it, so that Escape, the focus and taps outside only affect the top one. */
 function ModalStack({ modals: [modal, ...above] }: { modals: readonly OpenModal[] }) {
   if (!modal) {
     return (
@@ -59,7 +59,8 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   );
   const open = modal.phase === 'open';
   useLayoutEffect(() => {
-    // The browser takes the focus out of what is inert only when it next draws: a key pressed until then would still count.
+    // A browser only removes the focus from an `inert` element when it next draws. Until then, keys would still have an
+    // effect.
     const focused = document.activeElement;
     if (!open && focused instanceof HTMLElement && popup.current?.contains(focused)) focused.blur();
   }, [open]);
@@ -68,7 +69,7 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   const isHastyTap = useHastyTap();
   const leave = (_open: boolean, closing: { reason: string; event: Event }) => {
     if (!open || isHastyTap(closing)) return;
-    // As the back button does: a form in here may want to ask about its changes first.
+    // Does the same as the back button, as a form in the modal may want to ask about its changes.
     providers.read(backHandlersProvider).at(-1)?.();
   };
   const draggable = container === 'sheet' && dismissible;
@@ -81,12 +82,13 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
       onOpenChangeComplete={(shown) => !shown && forgetModal(providers, id)}
     >
       <Portal>
-        {/* While it fades it still catches the second tap, which would else press what stands below. */}
+        {/* During the closing animation it still catches the second tap of a double tap, which would otherwise press
+            something below. */}
         <Backdrop forceRender className={styles.backdrop} style={{ pointerEvents: 'auto' }} />
         <Viewport className={`${styles.viewport} ${styles[container]}`}>
           <Popup
             ref={popup}
-            // Whoever presses once more while it closes would do it twice.
+            // Another press during the closing animation would do things twice.
             inert={!open}
             initialFocus={popup}
             finalFocus={giveBack}
@@ -105,25 +107,25 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   );
 }
 
-/** What had the focus before each of the modals below was opened, that of the upper ones first. */
+/** The elements that had the focus before the modals below were opened, starting with the upper ones. */
 const FocusBefore = createContext<readonly (Element | null)[]>([]);
 
-/** Gives the focus back. A field that takes it while the modal is being drawn would hide from Base UI who had it. */
+/** Returns the focus after closing. Base UI cannot do that if a field takes the focus while the modal is being drawn. */
 function useFocusBefore(popup: RefObject<HTMLElement | null>) {
   const below = useContext(FocusBefore);
   const [before] = useState(() => [document.activeElement, ...below]);
   function giveBack(): HTMLElement | boolean {
     const now = document.activeElement;
     const isLeft = popup.current?.contains(now) || now?.closest('[role=dialog][data-closed]');
-    // Such as to a field of the next dialog.
+    // For instance to a field of the next dialog.
     const wentElsewhere = now !== document.body && !isLeft;
     if (wentElsewhere) return false;
-    // A question whether to leave a dialog closes with it.
+    // A question about leaving a dialog can close together with that dialog.
     const last = before.find((element) => element?.isConnected);
     if (!last) return true;
     const returns = last instanceof HTMLElement && last.checkVisibility() && !bringsUpKeyboard(last);
     if (returns && last.tabIndex >= 0) return last;
-    // Base UI would choose the first control in a page.
+    // Otherwise Base UI would choose the first control of a page.
     shownPage()?.focus({ preventScroll: true });
     return false;
   }

@@ -13,31 +13,31 @@ import { useModalScope } from './modal-scope.ts';
 
 interface ModalScaffoldProps {
   title: string;
-  /** The content; it scrolls when the screen is too low for it. */
+  /** The content, which scrolls if it is higher than the screen. */
   children?: ReactNode;
   /** Without it there is no primary button. */
   primaryLabel?: string | undefined;
-  /** Also runs on Ctrl+Enter and Ctrl+S. Without it the button is disabled. */
+  /** Also called for Ctrl+Enter and Ctrl+S. Without it the button is disabled. */
   onPrimary?: (() => unknown) | undefined;
   primaryIntent?: Intent;
   primaryIcon?: string;
-  /** The primary action is running. */
+  /** The primary action is in progress. */
   busy?: boolean;
-  /** The modal cannot be left while it is busy. */
+  /** Prevents closing while the action is in progress. */
   staysWhileBusy?: boolean;
-  /** More buttons, between cancel and the primary one. */
+  /** More buttons, between the cancel and primary ones. */
   actions?: ReactNode;
-  /** Stands right above the buttons, in sight however long the content is: why the action failed. */
+  /** Shown right above the buttons, where it is always visible: why the action failed. */
   message?: ReactNode;
   showCancel?: boolean;
   cancelLabel?: string | undefined;
-  /** Takes the place of closing without a result, on the close and cancel buttons. */
+  /** Called by the close and cancel buttons, instead of closing without a result. */
   onClose?: (() => void) | undefined;
   testIds?: { primary?: string; cancel?: string; close?: string };
 }
 
 /**
- * The frame of every modal: title, scrolling content, and buttons below. What is filled in stands in a `FormDialog`.
+ * The frame of every modal: a title, scrolling content, and buttons. For forms, use a `FormDialog`.
  *
  *     <ModalScaffold title={t(label)} primaryLabel={t(print)} onPrimary={job.run} busy={job.busy}>
  *       <LabelPreview … />

@@ -4,15 +4,15 @@ import type { ModalContainer } from './modal-container.ts';
 interface ModalScope {
   readonly container: ModalContainer;
   readonly popup: RefObject<HTMLElement | null>;
-  /** What it was opened with. */
+  /** The element with which it was opened. */
   readonly content: ReactNode;
   readonly close: (result?: unknown) => void;
 }
 
-/** What a modal tells its content. */
+/** What the content of a modal can know about it. */
 export const ModalScopeContext = createContext<ModalScope | undefined>(undefined);
 
-/** Closes the modal that this component stands in: `const close = useClose<boolean>(); close(true)`. */
+/** Closes the surrounding modal: `const close = useClose<boolean>(); close(true)`. */
 export function useClose<T>(): (result?: T) => void {
   return useModalScope().close;
 }

@@ -5,11 +5,14 @@ import type { ModalSize } from './modal-container.ts';
 export interface ModalOptions {
   /** Dialogs are 400, 600 or 800 px wide, side panels 480, 560 or 640. */
   size?: ModalSize;
-  /** Whether Escape, back, a tap beside it and a downward drag close it. Without, only its own buttons do. */
+  /**
+   * Whether it can be closed with Escape, the back button, a tap outside or a drag downwards. Otherwise only its own buttons
+   * close it.
+   */
   dismissible?: boolean;
-  /** Fills a phone's screen, rather than being a sheet. */
+  /** Fills a phone's screen, instead of being a sheet. */
   fullScreenOnPhone?: boolean;
-  /** Slides in from the end side on wider screens, rather than being a dialog. */
+  /** On wider screens it is a panel that slides in from the side, instead of a dialog. */
   sidePanelOnWide?: boolean;
 }
 
@@ -17,12 +20,12 @@ export interface OpenModal extends Required<ModalOptions> {
   readonly id: string;
   readonly content: ReactNode;
   readonly openedAt: number;
-  /** A modal that has left the screen stays listed while others stand on it. */
+  /** A modal that has been closed stays in the list while others are open above it. */
   readonly phase: 'open' | 'leaving' | 'left';
   readonly settle: (result: unknown) => void;
 }
 
-/** The modals on the screen, each standing on the one before it. */
+/** The open modals, from the lowest to the top one. */
 export const openModalsProvider = state<readonly OpenModal[]>('openModals', () => []);
 
 export function closeModal(container: Container, id: string, result?: unknown): void {
@@ -32,14 +35,14 @@ export function closeModal(container: Container, id: string, result?: unknown): 
   modal.settle(result);
 }
 
-/** Takes every modal off the screen at once, as when the user signs out. Their callers get no result. */
+/** Removes all modals at once, for instance when the user signs out. Their callers get no result. */
 export function dropModals(container: Pick<Container, 'read' | 'set'>): void {
   const modals = container.read(openModalsProvider);
   container.set(openModalsProvider, []);
   for (const { settle } of modals) settle(undefined);
 }
 
-/** The modal's closing animation has ended. */
+/** Called at the end of the modal's closing animation. */
 export function forgetModal(container: Container, id: string): void {
   movePhase(container, id, 'left');
   container.set(openModalsProvider, (modals) =>

@@ -5,8 +5,8 @@ import { DOUBLE_TAP_MS } from './hasty-tap.ts';
 import { type ModalOptions, type OpenModal, openModalsProvider } from './open-modals.ts';
 
 /**
- * Opens a dialog, sheet, side panel or full-screen page, whichever suits the screen, and gives what its content
- * closes it with: nothing when the user dismisses it. The content usually begins with a `ModalScaffold`.
+ * Opens a dialog, sheet, side panel or full-screen page, depending on the screen. Resolves with the result that its content
+ * passes to `close`, or undefined if the user dismisses it. The content usually starts with a `ModalScaffold`.
  *
  *     const container = useContainer();
  *     const status = await showModal<CaseStatus>(container, <StatusChoice />, { size: 's' });
@@ -37,12 +37,12 @@ export function showModal<T>(
       settle: (result: unknown) => resolve(result as T | undefined),
     } as const;
     container.set(openModalsProvider, (modals) => [...modals, modal]);
-    // What was said of the last step would cover the next one, unless somebody may still want to answer it.
+    // A message about the last step would cover the next one. It only stays if it offers an action.
     container.set(snackProvider, (said) => (said?.action ? said : undefined));
   });
 }
 
-/** The second press on a button comes before the dialog of the first is drawn, and would open another one over it. */
+/** The second press of a double click can arrive before the first one's dialog is drawn, and would open another on top of it. */
 function isPressedTwice({ phase, content, openedAt }: OpenModal, next: ReactNode): boolean {
   const isSame = isValidElement(content) && isValidElement(next) && content.type === next.type;
   return isSame && phase === 'open' && performance.now() - openedAt < DOUBLE_TAP_MS;

@@ -6,11 +6,11 @@ interface ActionButtonProps {
   variant?: 'filled' | 'outline' | 'transparent';
   size?: 'm' | 'l';
   iconOnly?: boolean;
-  /** What the button is known by when the action does not say. */
+  /** The test id for an action without one. */
   testId?: string;
 }
 
-/** A page's action as a button of its header or bar. */
+/** An action of the page as a button in its header or bar. */
 export function ActionButton({ action, variant = 'outline', size, iconOnly, testId }: ActionButtonProps) {
   const intent: Intent = variant === 'filled' ? 'primary' : 'neutral';
   return (

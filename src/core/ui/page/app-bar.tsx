@@ -9,17 +9,17 @@ import { OverflowMenu } from './overflow-menu.tsx';
 import type { PageBar } from './page-header.tsx';
 import { ShellContext } from './shell.ts';
 
-/** The head of a page on a phone: its own actions, then what the shell lends. */
+/** The header of a page on a phone: the page's own actions, then those of the app's shell. */
 export function AppBar({ title, shortTitle = title, count, actions, overflow, onBack }: PageBar) {
   const { tools, actions: lent = [] } = useContext(ShellContext) ?? {};
   const width = useWidth();
   const shellTools = Children.toArray(tools);
   const slots = barRoom({ width, hasBack: onBack !== undefined, fixed: shellTools.length });
-  // What finds no room goes to a menu, whose button takes a slot itself. Where it holds only what the shell lends, the title
-  // makes room: the bell with its count stays in sight.
+  // Actions without room go to a menu, whose button needs a slot as well. If the menu would only contain actions of the shell,
+  // the title gives way instead, so that the bell and its count stay visible.
   const hasMenu = overflow.length > 0 || !actions.every(isPinned) || actions.length > slots;
   const free = hasMenu ? Math.max(0, slots - 1) : slots;
-  // Where the bar is full, what the page is about comes before what can be done with it.
+  // In a full bar, the title is more important than the actions.
   const pinned = actions.filter(isPinned).slice(0, free);
   const menu = [...actions.filter((action) => !pinned.includes(action)), ...overflow];
   const room = free - pinned.length;

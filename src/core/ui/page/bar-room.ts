@@ -4,11 +4,11 @@ const TITLE = 120;
 interface BarContent {
   width: number;
   hasBack: boolean;
-  /** Controls that stand in the bar in any case. */
+  /** The number of controls that are always in the bar. */
   fixed: number;
 }
 
-/** How many more icons a phone's bar takes, beside the 120 px that its title needs. */
+/** How many more icons fit into a phone's bar, next to the 120 px that the title needs. */
 export function barRoom({ width, hasBack, fixed }: BarContent): number {
   const start = hasBack ? 56 : 16;
   return Math.max(0, Math.floor((width - start - TITLE) / SLOT) - fixed);

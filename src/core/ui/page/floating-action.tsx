@@ -7,11 +7,11 @@ import type { PageAction } from './page-action.ts';
 
 interface FloatingActionProps {
   action: PageAction;
-  /** Shows the label beside the icon. */
+  /** Shows the label next to the icon. */
   extended: boolean;
 }
 
-/** The main action of a phone's page, over its lower end. */
+/** The main action of a page on a phone, floating above its lower end. */
 export function FloatingAction({ action, extended }: FloatingActionProps) {
   const { label, icon, onPress, intent = 'primary', tooltip, testId = 'tvx_page.fab' } = action;
   const small = !extended && icon !== undefined;

@@ -1,12 +1,12 @@
 import type { Action, Intent } from '../actions/intent-button.tsx';
 
-/** Something that can be done on a page. Where it stands, as a button, an icon or in the menu, follows the width. */
+/** An action of a page. Depending on the width it is a button, an icon, or an entry in the menu. */
 export interface PageAction extends Action {
   intent?: Intent;
-  /** Shown on the button, for example "Ctrl+P"; `useShortcuts` makes it work. */
+  /** Only shown on the button, such as "Ctrl+P". `useShortcuts` makes it work. */
   shortcut?: string;
-  /** Keeps its icon in a phone's bar, where the other actions go to the menu. */
+  /** Keeps its icon in a phone's bar, while other actions go to the menu. */
   pinned?: boolean;
-  /** More than the label says, or why the action is disabled. */
+  /** Says more than the label, or why the action is disabled. */
   tooltip?: string | undefined;
 }

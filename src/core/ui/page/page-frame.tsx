@@ -11,34 +11,34 @@ import { useExtended } from './use-extended.ts';
 
 export interface PageFrameProps {
   title: string;
-  /** Takes its place in the bar of a phone, which has room for one short word and the count. */
+  /** The title in a phone's bar, which has room for one short word and the count. */
   shortTitle?: string | undefined;
   /** Shown after the title. */
   count?: number;
-  /** Buttons of the head. On a phone the pinned ones are icons, the others go to the menu. */
+  /** The buttons in the header. On a phone the pinned ones are icons, and the others go to the menu. */
   actions?: readonly PageAction[];
   /** Actions that are always in the menu. */
   overflow?: readonly PageAction[];
-  /** What one comes here to do: a filled button, on a phone a floating one. */
+  /** The page's main action: a filled button, or a floating one on a phone. */
   primary?: PageAction | undefined;
-  /** The content offers the same in words: on a phone its icon floats alone. */
+  /** The content offers the main action too, so a phone's floating button only shows the icon. */
   primaryInContent?: boolean;
-  /** A search field or a filter, beside the actions or, on a phone, above the content. */
+  /** A search field or filter, next to the actions, or above the content on a phone. */
   extra?: ReactNode;
-  /** Stays below the content, such as a `SaveBar`. */
+  /** Always visible below the content, such as a `SaveBar`. */
   footer?: ReactNode;
-  /** The content takes the whole height and scrolls by itself, as a long list does. */
+  /** The content fills the height and scrolls by itself, like a long list. */
   fill?: boolean;
-  /** Keeps the shell's actions out of this page. */
+  /** Leaves out the shell's actions. */
   bare?: boolean;
-  /** For content that brings its own head on wide screens. */
+  /** For content with a header of its own on wide screens. */
   headless?: boolean;
-  /** In place of going back to the page below. */
+  /** Called instead of returning to the page below. */
   onBack?: (() => unknown) | undefined;
   children: ReactNode;
 }
 
-/** The bars of a page around its content. */
+/** A page's bars, around its content. */
 export function PageFrame(props: PageFrameProps) {
   const { title, count, actions = [], overflow = [], primary, extra, footer, fill, children } = props;
   const navigator = useNavigator();
@@ -50,7 +50,7 @@ export function PageFrame(props: PageFrameProps) {
 
   const onBack = props.onBack ?? (navigator.canPop && !isPart ? navigator.back : undefined);
   const bar = { title, shortTitle: props.shortTitle, count, actions, overflow, onBack };
-  // A record has its next step at the foot, and details under whatever would float.
+  // A record has its next step at the foot, and a floating button would cover its details.
   const lent = primary || props.headless ? undefined : shell?.floating;
   const floating = lent ?? (phone ? primary : undefined);
   return (

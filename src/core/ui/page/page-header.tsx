@@ -20,13 +20,13 @@ export interface PageBar {
 interface PageHeaderProps extends PageBar {
   primary?: PageAction | undefined;
   extra?: ReactNode;
-  /** Something of the shell or of the page around it stands above already. */
+  /** Something of the shell or the surrounding page is above it already. */
   compact: boolean;
-  /** This page is a part of another one. */
+  /** The page is part of another one. */
   part: boolean;
 }
 
-/** The head of a page on tablets and desktops. */
+/** The header of a page on tablets and desktops. */
 export function PageHeader(props: PageHeaderProps) {
   const { title, count, primary, extra, onBack } = props;
   const { actions, overflow } = useFolded(props);
@@ -59,7 +59,7 @@ export function PageHeader(props: PageHeaderProps) {
   );
 }
 
-/** On a tablet the last of several actions joins the menu, where there is one, so that the buttons stay in one line. */
+/** On a tablet, the last of several actions joins the menu if there is one, so that the buttons fit into one line. */
 function useFolded({ actions, overflow }: PageBar): Pick<PageBar, 'actions' | 'overflow'> {
   const isWide = useFormFactor() === 'desktop';
   if (isWide || actions.length < 2 || overflow.length === 0) return { actions, overflow };

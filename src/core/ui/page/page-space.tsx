@@ -5,18 +5,18 @@ import styles from './page-space.module.css';
 import { ShellContext } from './shell.ts';
 import { useKeptFocus } from './use-kept-focus.ts';
 
-/** Set inside a page: a page in there is a part of it, with a plain head and nothing of the shell. */
+/** True within a page. A page in there is part of it: it has a simple header, and nothing of the shell. */
 export const InsidePage = createContext(false);
 
 interface PageSpaceProps {
   title: string;
-  /** How wide its content is at most, in pixels. */
+  /** The greatest width of the content, in pixels. */
   maxWidth?: number | undefined;
   testId?: string | undefined;
   children: ReactNode;
 }
 
-/** The room that a page gets. Everything in it follows its width. */
+/** The area of a page. Everything in it adapts to its width. */
 export function PageSpace({ title, maxWidth, testId, children }: PageSpaceProps) {
   const [measure, width] = useMeasuredWidth();
   const keepFocus = useKeptFocus();
@@ -45,7 +45,7 @@ export function PageSpace({ title, maxWidth, testId, children }: PageSpaceProps)
   );
 }
 
-/** Whether the page in this space has the bar of a phone, rather than a head. */
+/** Whether the page has a phone's bar, rather than a header. */
 export function useHasAppBar(): boolean {
   const isPart = useContext(InsidePage);
   return useFormFactor() === 'phone' && !isPart;

@@ -2,13 +2,13 @@ import { PageFrame, type PageFrameProps } from './page-frame.tsx';
 import { PageSpace } from './page-space.tsx';
 
 export interface PageProps extends PageFrameProps {
-  /** How wide the content is at most, in pixels: it begins where every page does. */
+  /** The greatest width of the content, in pixels. The side where reading starts stays where it is. */
   maxWidth?: number | undefined;
   testId?: string | undefined;
 }
 
 /**
- * The frame of every screen. It draws its own bar, scrolls in its own box and lays itself out for the width it gets.
+ * The frame of every screen. It draws the bar, scrolls by itself, and adapts to the available width.
  *
  *     <Page
  *       title={t(customers)}

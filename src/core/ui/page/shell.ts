@@ -2,19 +2,19 @@ import { createContext, type ReactNode } from 'react';
 import type { PageAction } from './page-action.ts';
 
 interface ShellAction extends PageAction {
-  /** Takes the place of the plain icon button in the bar, such as a bell with its count. */
+  /** Shown in the bar in place of the plain icon button, such as a bell with a count. */
   button?: ReactNode;
 }
 
-/** What the app's shell lends to the bars of its pages, where it has no bar of its own. */
+/** What the app's shell adds to the bars of its pages, if it has no bar of its own. */
 export interface Shell {
-  /** At the end of a phone's bar, 48 px each: branch, sync, account. */
+  /** Shown at the end of a phone's bar, 48 px each: branch, sync, account. */
   tools?: readonly ReactNode[];
-  /** The most important first. Those for which a phone's bar has no room go to its menu. */
+  /** The most important first. If a phone's bar has no room for them, they go to its menu. */
   actions?: readonly ShellAction[];
-  /** On a phone, floats over pages that have no primary action of their own. */
+  /** Floats above pages without a primary action of their own, on a phone. */
   floating?: PageAction | undefined;
 }
 
-/** Provided around the pages of the shell; a page elsewhere, such as the sign-in, has none. */
+/** Undefined for pages outside the shell, such as the sign-in. */
 export const ShellContext = createContext<Shell | undefined>(undefined);

@@ -1,4 +1,4 @@
-/** The page on the screen, as a whole. Those below it stay in the document, out of sight. */
+/** The visible page. The pages below it stay in the document, but are hidden. */
 export function shownPage(): HTMLElement | undefined {
   return [...document.querySelectorAll<HTMLElement>('[data-page]')].find((page) => page.checkVisibility());
 }

@@ -1,6 +1,6 @@
 import { type UIEvent, useRef, useState } from 'react';
 
-/** Whether a floating button shows its label: not while the user reads on, but when they scroll back or reach the top. */
+/** Whether a floating button shows its label: not while the user scrolls down, but when they scroll up or reach the top. */
 export function useExtended(): [extended: boolean, onScroll: (event: UIEvent) => void] {
   const [extended, setExtended] = useState(true);
   const last = useRef({ box: null as EventTarget | null, top: 0 });
@@ -11,7 +11,7 @@ export function useExtended(): [extended: boolean, onScroll: (event: UIEvent) =>
       const top = target.scrollTop;
       const before = last.current.box === target ? last.current.top : 0;
       last.current = { box: target, top };
-      // There a list springs back by itself, or has become shorter.
+      // At the end a list bounces back by itself, or has become shorter.
       const isAtEnd = () => top + target.clientHeight > target.scrollHeight - 1;
       if (top !== before) setExtended(top <= 0 || (top < before && !isAtEnd()));
     },

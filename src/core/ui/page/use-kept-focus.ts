@@ -2,8 +2,8 @@ import { type RefCallback, useCallback, useRef } from 'react';
 import { bringsUpKeyboard } from '../fields/touch-device.ts';
 
 /**
- * Gives a page that shows the focus, if nothing on the screen has it: where it was when the page was left, such as on
- * the row that led to another page. The Tab key goes on from there, not from the navigation.
+ * Returns the focus to a page when it is shown again: to the element that had it when the page was left, such as the row that
+ * opened another page. The Tab key then continues from there. If something else has the focus, it keeps it.
  */
 export function useKeptFocus(): RefCallback<HTMLElement> {
   const kept = useRef<Element>(null);

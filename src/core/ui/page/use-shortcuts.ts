@@ -3,8 +3,8 @@ import { keysOf, type ShortcutKeys } from './shortcut-keys.ts';
 import { useGetsKeys } from './use-gets-keys.ts';
 
 /**
- * Keys that do something on this page or in this dialog, in text fields too. They rest while the page is hidden, and
- * while a dialog or a menu is open over it.
+ * Shortcuts for this page or dialog, which also work in text fields. They are inactive while the page is hidden, or a dialog
+ * or menu is open above it.
  *
  *     useShortcuts({ 'Ctrl+S': save, Escape: mayLeave ? leave : undefined });
  */
@@ -16,7 +16,7 @@ export function useShortcuts(
     const run = new Map(Object.entries(shortcuts)).get(keysOf(event));
     if (!run || event.defaultPrevented || event.isComposing) return;
     if (!getsKeys(event)) return;
-    // Also for a key that is held, or the browser would open its own "Save as".
+    // Also for a key that is held down, as the browser would otherwise open its own "Save as".
     event.preventDefault();
     if (!event.repeat) run();
   });

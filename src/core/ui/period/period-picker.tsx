@@ -22,21 +22,21 @@ const presetLabels: Record<PeriodPreset, Text> = {
 const custom = text('Personnalisé', 'Custom', 'مخصّص');
 
 interface PeriodPickerProps {
-  /** None: all days. */
+  /** Undefined for all days. */
   value: Period | undefined;
-  /** Gets a period; nothing only where the picker is `clearable`. */
+  /** Called with a period; with `undefined` only if the picker is `clearable`. */
   onChange: (period: Period | undefined) => void;
   presets: readonly PeriodPreset[];
-  /** A press on the chosen preset gives it up. */
+  /** Pressing the selected preset again removes it. */
   clearable?: boolean;
-  /** "Period" when left out. */
+  /** "Period" by default. */
   label?: string;
   zone?: Zone;
   testId?: string;
 }
 
 /**
- * The days that a list or a report covers: a few ready ones, or two picked from a calendar.
+ * Chooses the days for a list or a report: one of some presets, or two days from a calendar.
  *
  *     <PeriodPicker value={period} onChange={setPeriod} presets={['today', 'last7', 'thisMonth']} clearable />
  */

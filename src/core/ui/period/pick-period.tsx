@@ -20,7 +20,7 @@ const toLabel = text('Au', 'To', 'إلى');
 
 const earliest: Day = '2000-01-01';
 
-/** Asks for the first and the last day of a period, today at the latest. */
+/** Asks for the first and last day of a period, which cannot be after today. */
 export async function pickPeriod(
   container: Container,
   { from, to, zone }: Period,

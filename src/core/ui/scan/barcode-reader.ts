@@ -1,9 +1,9 @@
 import { cleanedText } from '#core/data/cleaned-text.ts';
 
-/** Gives the texts of the barcodes that a video shows at this moment. */
+/** Returns the texts of the barcodes that are visible in the video. */
 type BarcodeReader = (video: HTMLVideoElement) => Promise<string[]>;
 
-/** Some browsers read barcodes by themselves, and faster than we do. */
+/** Some browsers can read barcodes themselves, which is faster. */
 interface BarcodeDetector {
   detect(video: HTMLVideoElement): Promise<{ rawValue: string }[]>;
 }

@@ -2,8 +2,8 @@ import { prepareZXingModule, type ReaderOptions, readBarcodes } from 'zxing-wasm
 import wasm from 'zxing-wasm/reader/zxing_reader.wasm?url';
 import { cleanedText } from '#core/data/cleaned-text.ts';
 
-// Reads barcodes where the browser cannot. It is large and loaded when a camera first opens, from the device itself:
-// scanning needs no network.
+// Reads barcodes in browsers that cannot. The module is large, so it is loaded when a camera is first opened. It comes from
+// the device itself, so scanning needs no network.
 
 prepareZXingModule({ overrides: { locateFile: () => wasm } });
 

@@ -33,12 +33,12 @@ const problems = {
 
 interface CameraProblemProps {
   error: unknown;
-  /** What to do instead where there is no camera; by default, to scan or type the code. */
+  /** What to do if there is no camera. By default, to scan or type the code. */
   withoutCamera?: string | undefined;
   onRetry: () => void;
 }
 
-/** Why the camera shows nothing, and what to do about it. */
+/** Explains why there is no picture from the camera, and what to do. */
 export function CameraProblem({ error, withoutCamera, onRetry }: CameraProblemProps) {
   const t = useText();
   const kind = kindOf(error);

@@ -2,7 +2,7 @@ import { service } from '#core/providers/index.ts';
 import { isTouchDevice } from '../fields/touch-device.ts';
 
 /**
- * Whether pages that read one code after another keep the camera open: on what is held in one's hands. At a desk a
- * barcode scanner types, and nobody wants to be filmed for a search.
+ * Whether pages that read several codes keep the camera open: only on devices that are held in the hand. At a desk, people use
+ * a barcode scanner and do not want to be filmed.
  */
 export const cameraScanEnabledProvider = service('cameraScanEnabled', () => isTouchDevice());

@@ -11,13 +11,13 @@ const torchLabel = text('Lampe', 'Torch', 'المصباح');
 
 interface CameraViewProps {
   onCode?: (code: string) => void;
-  /** Gets the moving picture once there is one, and nothing when it ends. */
+  /** Called with the video when it starts, and with `undefined` when it ends. */
   onVideo?: (video: HTMLVideoElement | undefined) => void;
-  /** What to do instead where there is no camera. */
+  /** What to do if there is no camera. */
   withoutCamera?: string;
 }
 
-/** What the camera sees, filling the box around it. The camera is on for as long as this is on the screen. */
+/** The camera's picture, filling the box around it. The camera is on while this component is on the screen. */
 export function CameraView({ onCode, onVideo, withoutCamera }: CameraViewProps) {
   const t = useText();
   const video = useRef<HTMLVideoElement>(null);

@@ -2,14 +2,14 @@ import { isTyping } from '../fields/is-typing.ts';
 import { WedgeReader } from './wedge-reader.ts';
 
 interface Hearer {
-  /** Whether a key may belong to a code that is meant for this one. */
+  /** Whether a key may belong to a code for this listener. */
   hears?: (event: KeyboardEvent) => boolean;
   onScan: (code: string, isInFigures: boolean) => void;
 }
 
 /**
- * Hears a barcode scanner that works as a keyboard until the function that it gives is called. What is scanned into a text
- * stays there: it may be the number of an invoice. An amount or a quantity gets back what it was.
+ * Listens for a barcode scanner that works as a keyboard, until the returned function is called. A code that is scanned into a
+ * text field stays there, as it may be an invoice number. A field for an amount or quantity gets its old value back.
  */
 export function hearScanner({ hears, onScan }: Hearer): () => void {
   const reader = new WedgeReader();
@@ -20,9 +20,9 @@ export function hearScanner({ hears, onScan }: Hearer): () => void {
     const code = reader.press(event);
     if (figures && reader.begun === event.key) before = figures.value;
     if (code === undefined) return;
-    // Somebody else may have heard it first, and changed them since.
+    // Another listener may have handled the code first, and changed the figures.
     if (figures && !event.defaultPrevented) putBack(figures, before);
-    // Nobody else may take this Enter for one that saves, or for a press on what has the focus.
+    // The Enter at the end of a code must neither save a form nor press the focused button.
     event.preventDefault();
     event.stopPropagation();
     onScan(code, figures !== undefined);
@@ -35,7 +35,7 @@ function figuresAt(target: EventTarget | null): HTMLInputElement | undefined {
   return target instanceof HTMLInputElement && target.matches('[data-figures]') ? target : undefined;
 }
 
-/** As if somebody had typed it: React hears of no value that is set on the element itself. */
+/** Sets the value as if it had been typed, so that React notices. */
 function putBack(field: HTMLInputElement, text: string): void {
   Reflect.set(HTMLInputElement.prototype, 'value', text, field);
   field.dispatchEvent(new Event('input', { bubbles: true }));

@@ -3,7 +3,7 @@ import { CameraView } from './camera-view.tsx';
 import { RepeatedCodes } from './repeated-codes.ts';
 
 /**
- * A camera that goes on reading, in a page that works with one code after another. The box around it gives its size.
+ * A camera that keeps reading codes, within a page that handles one after another. The surrounding box determines its size.
  *
  *     <div className={styles.camera}><InlineScanner onScan={lookUp} /></div>
  */

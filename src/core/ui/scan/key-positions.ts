@@ -1,4 +1,4 @@
-/** What the keys write that codes are made of, with and without Shift: on an American keyboard, then on a French one. */
+/** The characters on the keys that codes need, without and with Shift: first on an American keyboard, then on a French one. */
 const keys: Readonly<Record<string, string>> = {
   Digit1: '1!&1',
   Digit2: '2@é2',
@@ -26,21 +26,22 @@ const keys: Readonly<Record<string, string>> = {
 
 export interface KeyPress {
   readonly key: string;
-  /** Where the key is, as browsers name it: `KeyQ` is the one right of Tab. */
+  /** The position of the key, as browsers name it: `KeyQ` is right of Tab. */
   readonly code: string;
   readonly shiftKey: boolean;
 }
 
 /**
- * The code that a scanner meant by these keys. It presses them where they are on the keyboard that it was set to, so that
- * `MNT-000042` arrives as `?NT)àààà'é` while the computer writes French, and in Arabic letters while it writes Arabic.
+ * The code that a scanner meant with these keys. A scanner presses keys by their position on the keyboard for which it is set
+ * up. If the computer uses another one, `MNT-000042` arrives as `?NT)àààà'é` on a French keyboard, or in Arabic letters.
  */
 export function meantByKeys(presses: readonly KeyPress[]): string {
   const typed = presses.map(({ key }) => key).join('');
   const isCode = /^[\w .:/+-]*$/.test(typed) && /[a-z\d]/i.test(typed);
-  // Without Shift only AltGr writes these: whoever presses it knows the keyboard.
+  // These characters without Shift require AltGr, so somebody typed them on a keyboard that they know.
   if (isCode || presses.some(({ key, shiftKey }) => !shiftKey && /[@#{}|~^]/.test(key))) return typed;
-  // There digits need Shift, and without it only two of their keys write what stands in codes: - and _.
+  // On a French keyboard, digits need Shift. Without Shift, only two of those keys write characters that codes contain: - and
+  // _.
   const isFrench =
     presses.some(({ code, shiftKey }) => shiftKey && code.startsWith('Digit')) &&
     !presses.some(({ code, shiftKey }) => !shiftKey && /^Digit[^68]$/.test(code));

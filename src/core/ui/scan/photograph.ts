@@ -4,7 +4,7 @@ import { prepareZXingModule, type WriteInputBarcodeFormat, writeBarcode } from '
 
 // For tests: draws what a camera would see.
 
-/** Node.js has no server that these could be loaded from. */
+/** Node.js has no server from which to load the file. */
 export function wasmFile(path: string) {
   const file = readFileSync(createRequire(import.meta.url).resolve(path));
   return { overrides: { wasmBinary: new Uint8Array(file).buffer } };
@@ -14,7 +14,7 @@ prepareZXingModule(wasmFile('zxing-wasm/writer/zxing_writer.wasm'));
 
 const zoom = 4;
 
-/** A barcode somewhere on a grey picture, a little out of focus. */
+/** A barcode on a grey picture, slightly out of focus. */
 export async function photograph(text: string, format: WriteInputBarcodeFormat): Promise<ImageData> {
   const { symbol } = await writeBarcode(text, { format });
   const shade = (x: number, y: number) => {

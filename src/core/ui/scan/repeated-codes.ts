@@ -1,6 +1,6 @@
 const pause = 2000;
 
-/** A code stays in front of the camera for a while: it counts once, and again after two seconds. */
+/** A code usually stays in front of the camera for a while. It counts once, and again after two seconds. */
 export class RepeatedCodes {
   #last: { code: string; at: number } | undefined;
 

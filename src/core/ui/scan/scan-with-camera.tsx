@@ -8,7 +8,7 @@ import { CameraView } from './camera-view.tsx';
 import styles from './scan-with-camera.module.css';
 
 /**
- * Opens the camera and gives the first code that it reads; nothing when the user leaves without one.
+ * Opens the camera and returns the first code that it reads; undefined if the user leaves.
  *
  *     const code = await scanWithCamera(container);
  */

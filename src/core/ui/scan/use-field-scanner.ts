@@ -2,8 +2,8 @@ import { type KeyboardEvent, useState } from 'react';
 import { WedgeReader } from './wedge-reader.ts';
 
 /**
- * For the box around a field: hears what a barcode scanner types into it, behind what is there already, such as the code
- * before.
+ * For the box around a field: recognises a code that a barcode scanner types into it, even after a value that is already
+ * there.
  *
  *     <div onKeyDownCapture={useFieldScanner(take)}><TextField … /></div>
  */

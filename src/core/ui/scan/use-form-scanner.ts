@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useGetsKeys } from '../page/use-gets-keys.ts';
 import { hearScanner } from './hear-scanner.ts';
 
-/** Hears a barcode scanner in a form that is filled by scanning, on a page or in a dialog, wherever the focus is. */
+/** Receives scanned codes for a form that is filled by scanning, on a page or in a dialog, wherever the focus is. */
 export function useFormScanner(onScan: ((code: string) => void) | undefined): void {
   const getsKeys = useGetsKeys();
   const scanned = useEffectEvent((code: string) => onScan?.(code));

@@ -6,10 +6,10 @@ interface PageScanner {
   readonly take: (code: string) => void;
 }
 
-/** The page that is shown, where it does something of its own with a code that is scanned outside of its fields. */
+/** The visible page, if it handles codes that are scanned outside of its fields. */
 export const pageScannerProvider = state<PageScanner | undefined>('pageScanner', () => undefined);
 
-/** Takes what is scanned on this page while it is shown, in place of the search for repairs. */
+/** Handles codes that are scanned on this page while it is visible, in place of the search for repairs. */
 export function usePageScanner(onScan: PageScanner['take'] | undefined): void {
   const container = useContainer();
   const take = useEffectEvent((code: string) => onScan?.(code));

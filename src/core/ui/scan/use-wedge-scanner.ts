@@ -4,8 +4,8 @@ import { openModalsProvider } from '../modal/open-modals.ts';
 import { hearScanner } from './hear-scanner.ts';
 
 /**
- * Hears a barcode scanner that works as a keyboard, wherever the focus is: but what is scanned into a field, or over an
- * open dialog, does nothing.
+ * Listens for a barcode scanner that works as a keyboard, wherever the focus is. Codes that are scanned into a field, or while
+ * a dialog is open, are ignored.
  *
  *     useWedgeScanner((code) => navigator.push(`/scan?q=${encodeURIComponent(code)}`));
  */

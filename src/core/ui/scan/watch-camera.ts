@@ -6,23 +6,23 @@ export interface Torch {
 }
 
 interface CameraEvents {
-  /** Runs once if the camera has a light. */
+  /** Called once if the camera has a light. */
   onTorch: (torch: Torch) => void;
-  /** Runs once the picture moves. */
+  /** Called once when the video starts. */
   onVideo?: (video: HTMLVideoElement) => void;
-  /** Runs several times a second while a code is in sight. Without it nothing is read. */
+  /** Called several times a second while a code is visible. Without it no codes are read. */
   onCode?: ((code: string) => void) | undefined;
 }
 
 const restBetweenPictures = 100;
 
-/** Shows the camera on the device's back in a video element, and reads the codes that it sees, until the signal ends. */
+/** Shows the rear camera in a video element, and reads codes from it, until the signal is aborted. */
 export async function watchCamera(
   video: HTMLVideoElement,
   signal: AbortSignal,
   { onTorch, onVideo, onCode }: CameraEvents,
 ): Promise<void> {
-  // Codes are read faster from a small picture.
+  // Small pictures are read faster. Photos need a large one.
   const stream = await openCamera(onCode ? { width: 1280, height: 720 } : { width: 2400, height: 1800 });
   const turnOff = () => {
     for (const track of stream.getTracks()) track.stop();
@@ -50,7 +50,7 @@ export async function watchCamera(
 }
 
 async function openCamera({ width, height }: Record<'width' | 'height', number>): Promise<MediaStream> {
-  // Browsers hide cameras from pages that come over an insecure connection.
+  // Browsers offer no cameras to pages with an insecure connection.
   if (!navigator.mediaDevices) throw new DOMException('No access to cameras', 'NotFoundError');
   return navigator.mediaDevices.getUserMedia({
     video: { facingMode: 'environment', width: { ideal: width }, height: { ideal: height } },

@@ -3,20 +3,17 @@ import { type KeyPress, meantByKeys } from './key-positions.ts';
 const longestGap = 35;
 const shortestCode = 4;
 
-/**
- * Recognises a barcode scanner that works as a keyboard: it types a code far faster than people do, and ends it with
- * Enter.
- */
+/** Recognises a barcode scanner that works as a keyboard: it types much faster than people, and ends with Enter. */
 export class WedgeReader {
   #presses: KeyPress[] = [];
   #lastPress = Number.NEGATIVE_INFINITY;
 
-  /** What a scanner would have typed by now, if it is one. */
+  /** What has been typed so far, if it is a scanner. */
   get begun(): string {
     return this.#presses.map(({ key }) => key).join('');
   }
 
-  /** Takes a key that was pressed. Gives the code that it completes. */
+  /** Takes a pressed key, and returns the code if it is complete. */
   press({ key, code, shiftKey, timeStamp }: KeyPress & { readonly timeStamp: number }): string | undefined {
     if (Math.floor(timeStamp - this.#lastPress) > longestGap) this.#presses = [];
     this.#lastPress = timeStamp;

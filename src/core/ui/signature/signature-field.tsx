@@ -10,7 +10,7 @@ import styles from './signature-field.module.css';
 
 interface SignatureFieldProps {
   label: string;
-  /** What the pad is read out as. */
+  /** The name of the pad for screen readers. */
   padLabel: string;
   clearLabel?: string;
   value: Signature;
@@ -21,7 +21,7 @@ interface SignatureFieldProps {
 }
 
 /**
- * Where somebody signs. `signaturePng` makes a picture of it.
+ * A pad for a signature. `signaturePng` turns it into a picture.
  *
  *     <SignatureField {...form.field('signature')} label={t(texts.signature)} padLabel={t(texts.signHere)} />
  */
@@ -31,13 +31,13 @@ export function SignatureField(props: SignatureFieldProps) {
   const id = useId();
   const [measure, width] = useMeasuredWidth();
   const pad = useRef<HTMLCanvasElement>(null);
-  // The line under the finger is drawn at once, without waiting for the form around it.
+  // The line in progress. It is drawn directly, without waiting for the form to be drawn.
   const line = useRef<{ pointer: number; points: Point[] }>(undefined);
 
   function paint() {
     const canvas = pad.current!;
     const density = window.devicePixelRatio;
-    // Also wipes what was drawn.
+    // Setting the size also clears the canvas.
     canvas.width = canvas.clientWidth * density;
     canvas.height = canvas.clientHeight * density;
     const context = canvas.getContext('2d')!;
@@ -102,7 +102,7 @@ export function SignatureField(props: SignatureFieldProps) {
   );
 }
 
-/** All places that the pointer went through since the last event: a fast hand is as round as a slow one. */
+/** All positions of the pointer since the last event, so that fast strokes are smooth too. */
 function pointsOf({ nativeEvent, currentTarget }: PointerEvent): Point[] {
   const { left, top } = currentTarget.getBoundingClientRect();
   const passed = nativeEvent.getCoalescedEvents?.() ?? [];

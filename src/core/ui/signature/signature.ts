@@ -3,13 +3,13 @@ export interface Point {
   readonly y: number;
 }
 
-/** The lines that somebody drew with a finger, a pen or the mouse, in the pixels of the pad. */
+/** The lines that somebody drew with a finger, pen or mouse, in the pixels of the pad. */
 export type Signature = readonly (readonly Point[])[];
 
 type Canvas = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
 
 const PEN_WIDTH = 2.5;
-/** On paper a signature is larger than it was drawn. */
+/** Doubled, as signatures are printed larger than they are drawn. */
 const DENSITY = 2;
 
 export function drawSignature(canvas: Canvas, signature: Signature): void {
@@ -19,7 +19,7 @@ export function drawSignature(canvas: Canvas, signature: Signature): void {
   for (const line of signature) drawLine(canvas, line);
 }
 
-/** The line bends through the middles between its points, so that it has no corners. */
+/** Draws a curve through the middles between the points, which avoids corners. */
 function drawLine(canvas: Canvas, [first, ...others]: readonly Point[]): void {
   if (!first) return;
   canvas.beginPath();
@@ -36,7 +36,7 @@ function drawLine(canvas: Canvas, [first, ...others]: readonly Point[]): void {
   canvas.stroke();
 }
 
-/** The signature in black on white, cut to its size with room for the pen on every side. */
+/** The signature in black on white, cropped, with room for the width of the pen. */
 export async function signaturePng(signature: Signature): Promise<Uint8Array> {
   const xs = signature.flat().map(({ x }) => x);
   const ys = signature.flat().map(({ y }) => y);

@@ -5,8 +5,8 @@ import { useWatch } from '#core/providers/react.tsx';
 import { themeModeProvider } from './theme.ts';
 
 /**
- * Gives the document and everything in it the language, the direction and the theme in force. Stands once, around
- * the whole app: the arrow keys of menus and tabs follow the direction too.
+ * Applies the language, direction and theme to the document. There is one, around the whole app, so that the arrow keys in
+ * menus and tabs follow the direction too.
  */
 export function DocumentLook({ children }: { children?: ReactNode }) {
   const language = useWatch(languageProvider);
@@ -24,11 +24,11 @@ export function DocumentLook({ children }: { children?: ReactNode }) {
     const show = () => {
       if (isCurrent) dataset.theme = theme;
     };
-    // The page fades from one theme into the other, but not from nothing into its first. A hidden one skips that.
+    // Changes of theme are animated, except for the first one and on a hidden page.
     if (dataset.theme && document.startViewTransition) {
       document.startViewTransition(show).ready.catch(() => {});
     } else show();
-    // The browser begins to fade a moment later: by then another theme may have been chosen.
+    // The browser starts the animation a moment later, when another theme may have been chosen.
     return () => {
       isCurrent = false;
     };

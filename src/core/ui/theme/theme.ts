@@ -11,13 +11,13 @@ export const themeModes = ['system', 'light', 'dark'] as const;
 
 type ThemeMode = (typeof themeModes)[number];
 
-/** Light, dark, or whatever the device shows. */
+/** Light, dark, or the same as the device. */
 export const themeModeProvider = state<ThemeMode>('themeMode', (ref) => {
   const stored = ref.read(preferencesStoreProvider).read(storageKey);
   return themeModes.find((mode) => mode === stored) ?? 'system';
 });
 
-/** Shows the app in another theme at once, and keeps it for the next start. */
+/** Changes the theme now and for later starts. */
 export async function setThemeMode(container: Container, mode: ThemeMode): Promise<void> {
   container.set(themeModeProvider, mode);
   await container.read(preferencesStoreProvider).write(storageKey, mode);

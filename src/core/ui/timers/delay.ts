@@ -1,6 +1,6 @@
 /**
- * Runs something once a while has passed since the last call. Paused, as when its page is hidden, it keeps what is due
- * and goes on with the rest of the time.
+ * Calls a function when enough time has passed since the last `start`. While paused, for instance because its page is hidden,
+ * the remaining time stands still.
  */
 export class Delay<Arguments extends unknown[]> {
   readonly #run: (...args: Arguments) => unknown;
@@ -23,7 +23,7 @@ export class Delay<Arguments extends unknown[]> {
     this.pause();
   }
 
-  /** Runs at once what is due later, if anything is. */
+  /** Runs a waiting call immediately, if there is one. */
   finish(): void {
     const due = this.#due;
     this.cancel();

@@ -4,7 +4,7 @@ import { deviceClockProvider } from '#core/time/clock.ts';
 import { useRepeat } from './use-repeat.ts';
 
 /**
- * The seconds that are left until a moment, counted down as they pass; 0 once it has come, or where there is none.
+ * Counts the seconds until a given time; 0 when it has come, or if there is none.
  *
  *     const wait = useCountdown(lockedUntil);
  *     <IntentButton label={t(signIn)} onPress={wait === 0 ? submit : undefined} />
@@ -15,7 +15,7 @@ export function useCountdown(until: number | undefined): number {
   const left = until === undefined ? 0 : Math.max(0, Math.ceil((until - clock()) / 1000));
   const count = () => setTick((tick) => tick + 1);
   useRepeat(left > 0 ? 1000 : undefined, count);
-  // A tab that shows again would begin with what was left when it was hidden.
+  // Otherwise a tab that is shown again would start with an outdated number.
   useLayoutEffect(count, []);
   return left;
 }

@@ -2,12 +2,12 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { Delay } from './delay.ts';
 
 interface Options {
-  /** Runs what is due when the page is left, rather than never: for what the user would miss. */
+  /** Runs a waiting call when the page is left, instead of dropping it. For calls that the user would miss. */
   finishOnLeave?: boolean;
 }
 
 /**
- * Something that waits until the user pauses, or that ends by itself. It is dropped when the screen is closed.
+ * Calls a function when the user pauses, or after a fixed time. A waiting call is dropped when the screen is closed.
  *
  *     const search = useDelay(setQuery, 300);                          // search.start(text) on each change
  *     const notice = useDelay(() => setNotice(undefined), 3000);       // notice.start() when it shows
@@ -24,9 +24,10 @@ export function useDelay<Arguments extends unknown[]>(
     delay.resume();
     if (!finishOnLeave) return () => delay.pause();
     const finish = () => delay.finish();
-    // React does not take down a page that is reloaded, and `pagehide` comes after the next one has read what is kept.
+    // React does not unmount a page that is reloaded, and `pagehide` comes too late: the next page has already read the stored
+    // data.
     window.addEventListener('beforeunload', finish);
-    // A phone may end an app that is out of sight without a word.
+    // A phone can end a hidden app without any event.
     document.addEventListener('visibilitychange', finish);
     return () => {
       window.removeEventListener('beforeunload', finish);

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 
 /**
- * Does something again and again while the page is in sight, each time so long after the last one has ended; never
- * while `ms` is undefined.
+ * Calls a function repeatedly while the page is visible. The time counts from the end of the last call. It stops while `ms` is
+ * undefined.
  *
  *     useRepeat(job.running ? 1000 : undefined, () => fetchJob(id));
  */

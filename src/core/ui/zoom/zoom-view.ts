@@ -3,7 +3,7 @@ export interface Point {
   readonly y: number;
 }
 
-/** How content is looked at in its box: so many times as large, moved so far from the box's corner. */
+/** How content is shown in its box: its scale, and its distance from the box's corner. */
 interface ZoomView extends Point {
   readonly scale: number;
 }
@@ -13,11 +13,11 @@ export const wholeView: ZoomView = { scale: 1, x: 0, y: 0 };
 const LARGEST = 8;
 
 interface Movement {
-  /** What was under the fingers, or the pointer, … */
+  /** The point that was under the fingers or the pointer. */
   readonly from: Point;
-  /** … is there now. */
+  /** Where that point is now. */
   readonly to: Point;
-  /** How many times as large it has become. */
+  /** By how much the scale changes. */
   readonly factor?: number;
 }
 

@@ -4,8 +4,7 @@ import { moveView, type Point, wholeView } from './zoom-view.ts';
 import styles from './zoomable.module.css';
 
 /**
- * Content that can be looked at closely: by two fingers, the wheel or a double click, and then moved about. It fills
- * the box around it.
+ * Lets users enlarge the content with two fingers, the wheel or a double click, and then move it. It fills the box around it.
  *
  *     <div className={styles.viewer}><Zoomable><Photo … /></Zoomable></div>
  */
@@ -29,7 +28,7 @@ export function Zoomable({ children }: { children: ReactNode }) {
     if (!fingers.current.has(event.pointerId)) return;
     fingers.current.set(event.pointerId, pointOf(event));
     if (!isClose && before.length < 2) return;
-    // Also what leaves the box on its way is followed.
+    // Follows the pointer even outside the box.
     box.current!.setPointerCapture(event.pointerId);
     const after = [...fingers.current.values()];
     move(middleOf(before), middleOf(after), before.length === 2 ? spread(after) / spread(before) : 1);
