@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import styles from './card-button.module.css';
 
 interface CardButtonProps {
-  /** The card. */
   children: ReactNode;
   onPress: () => unknown;
   testId?: string;

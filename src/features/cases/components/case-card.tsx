@@ -15,7 +15,7 @@ import { LateBadge } from './late-badge.tsx';
 interface CaseCardProps {
   repair: CaseSummary;
   now: number;
-  /** The board says the status already: the technician is named instead. */
+  /** On the board, where the column says the status, the card names the technician in its place. */
   inColumn?: boolean;
 }
 
@@ -55,7 +55,7 @@ export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
   );
 }
 
-/** How late it is, or else for how long it has been here. */
+/** By how many days the repair is late, or else for how long it has been here. */
 function Age({ repair, now }: { repair: CaseSummary; now: number }) {
   const t = useText();
   const late = daysLate(repair, now);

@@ -15,7 +15,7 @@ import styles from './case-columns.module.css';
 import { CaseReference } from './case-reference.tsx';
 import { CaseStatusBadge } from './case-status-badge.tsx';
 
-// What a tablet shows fits into one that is held upright: 664 pixels beside the navigation.
+// A tablet that is held upright leaves 664 pixels beside the navigation: the columns it shows have to fit there.
 
 const reference: Column<CaseSummary> = {
   key: 'ref',

@@ -8,7 +8,7 @@ import { createdOffline, urgent } from '../texts.ts';
 import styles from './case-reference.module.css';
 import { SampleBadge } from './sample-badge.tsx';
 
-/** What a repair is called at the counter, with what sets it apart: urgent, not sent yet, only an example. */
+/** A repair's reference with marks for what sets it apart: urgent, not sent yet, or part of the sample. */
 export function CaseReference({ repair }: { repair: CaseSummary }) {
   const t = useText();
   return (

@@ -11,7 +11,7 @@ interface DeviceCheckboxProps {
   testId: string;
 }
 
-/** One of the devices that somebody ticks off, as its label and its owner call it. */
+/** A checkbox for one of several devices, named by the code on its label and its make. */
 export function DeviceCheckbox({ device, detail, ticked, onChange, testId }: DeviceCheckboxProps) {
   const { id, labelCode, brand, model } = device;
   return (

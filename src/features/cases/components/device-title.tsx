@@ -4,7 +4,7 @@ import styles from './device-title.module.css';
 
 interface DeviceTitleProps {
   device: Pick<CaseDevice, 'labelCode' | 'brand' | 'model'>;
-  /** At the line's end: a price. */
+  /** Stands at the end of the line, such as a price. */
   end?: ReactNode;
 }
 

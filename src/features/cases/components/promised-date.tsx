@@ -14,7 +14,7 @@ import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { promisedTime } from '../data/intake/promised-time.ts';
 
 const promisedDate = text('Date promise', 'Promised date', 'التاريخ الموعود');
-/** By the number of days. */
+/** The choices offered, each with its number of days from today. */
 const promisedIn = [
   [1, text('Demain', 'Tomorrow', 'غدًا')],
   [3, text('+3 j', '+3 d', '+3 أيام')],

@@ -12,15 +12,15 @@ import { named, withNumber } from '#features/customers/data/index.ts';
 import { firstReference } from './case-summary.ts';
 
 /**
- * The repairs `c` that somebody means by this text: part of a reference or of a serial number, a phone number, the
- * beginning of each word of a name. Nothing for an empty text.
+ * A condition on the repairs `c`: a text matches part of their reference or of a device's serial number, the
+ * customer's phone number, or the beginnings of the words in their name. Undefined for an empty text.
  */
 export function caseSearch(search: string): Sql | undefined {
   const text = withoutMarks(search).trim();
   if (!text) return undefined;
   const phone = phoneSearch(text);
   const ways = [
-    // Found in the index alone: the repairs of years are not read for it.
+    // This subquery needs the index of references alone. Reading the rows of years of repairs would be slow.
     sql`c.rowid IN (SELECT rowid FROM ${cases} WHERE ${contains(sql`reference`, firstReference(text.toUpperCase()))})`,
     sql`c.id IN (SELECT case_id FROM ${caseItems}
           WHERE rowid IN (SELECT rowid FROM ${caseItems} WHERE ${contains(sql`serial_imei`, text)}))`,
@@ -31,7 +31,10 @@ export function caseSearch(search: string): Sql | undefined {
   return sql`(${joined(ways, ' OR ')})`;
 }
 
-/** A condition on the status of the repairs `c`. While there is a search, that finds them, not the index of the statuses. */
+/**
+ * A condition on the status of the repairs `c`. The `+` keeps SQLite from using the index of statuses during a search:
+ * the search itself leaves fewer rows.
+ */
 export function statusAmong(statuses: readonly CaseStatus[], search: string): Sql {
   return search ? sql`+c.status IN ${statuses}` : sql`c.status IN ${statuses}`;
 }

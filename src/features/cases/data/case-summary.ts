@@ -20,7 +20,7 @@ const fields = {
 
 const shape = {
   ...fields,
-  /** Until the server says when a repair ended, that is when it got its status. */
+  /** For a repair that ended here and that the server has not heard of yet, the time of its last move. */
   closedAt: nullable(timestamp()),
   customerName: string(),
   customerPhone: nullable(string()),
@@ -36,8 +36,8 @@ const shape = {
 export type CaseSummary = Shaped<typeof shape>;
 
 /**
- * Repairs by the ids that a query finds, in its order. The query stands alone so that its limit holds before anything
- * is joined.
+ * Reads repairs by the ids that a query finds, in its order. The ids are found first, so that the query's `LIMIT`
+ * applies before the other tables are joined.
  *
  *     readCases(read, sql`SELECT c.id FROM ${cases} c WHERE c.customer_id = ${id} ORDER BY c.received_at LIMIT 20`)
  */
@@ -66,7 +66,7 @@ export async function countCases(read: Reader, where: Sql): Promise<{ count: num
   return { count: await countRows(read, sql`${cases} c WHERE ${where}`) };
 }
 
-/** The reference as it is shown: reopened repairs say how often. */
+/** The reference as people see it: `MNT-000042-R1` for a repair that came back once. */
 export function caseDisplayReference({
   reference,
   currentCycle,
@@ -74,12 +74,12 @@ export function caseDisplayReference({
   return shownReference(reference, currentCycle);
 }
 
-/** The reference that a repair had from the beginning, of one as it is shown. */
+/** The reference without the number of times that the repair came back: `MNT-000042` for `MNT-000042-R1`. */
 export function firstReference(shown: string): string {
   return shown.replace(/-R\d+$/, '');
 }
 
-/** What was brought in: the first device, or what is wrong with it, and how many more there are. */
+/** The first device, or its fault where its make is unknown, and how many more devices there are. */
 export function caseDeviceLine({
   device,
   problem,
@@ -89,13 +89,13 @@ export function caseDeviceLine({
   return itemCount < 2 ? first : `${first} +${itemCount - 1}`;
 }
 
-/** What a repair is called when it is read out. */
+/** What a screen reader calls a repair. */
 export function caseLabel(repair: CaseSummary): string {
   const words = [caseDisplayReference(repair), repair.customerName, caseDeviceLine(repair)];
   return words.filter(Boolean).join(', ');
 }
 
-/** Whole days that have passed, by the clock rather than the calendar. */
+/** How many times 24 hours have passed, whatever the calendar says. */
 export function daysSince(instant: number, now: number): number {
   return Math.max(0, Math.floor((now - instant) / DAY));
 }

@@ -9,15 +9,16 @@ import { followCustomerMoney, releaseSurplus } from '#features/payments/data/ind
 import { previewBill } from './bill/preview-bill.ts';
 import { previewReservations } from './reservations/preview-reservations.ts';
 
-// A status that only a later version knows leads nowhere, so it must not pass for another.
+// The status is read as it is stored. A code that only a later version of the app knows would otherwise read as
+// another status, and allow the moves of that one.
 const shape = { ...cases.columns, status: string() };
 
-/** A repair as a change finds it, its status as it is stored. */
+/** The row of a repair that is about to be changed, with its status as it is stored. */
 export type StoredCase = Shaped<typeof shape>;
 
 /**
- * Changes a repair, whose row `work` gets as it is at that moment, and works out what it costs now and which parts wait for
- * it.
+ * Changes a repair: `work` gets its current row. Afterwards its bill and the stock that is reserved for it are brought
+ * up to date.
  *
  *     await changeCase(tx, caseId, (repair) => tx.update(cases, repair.id, { intakeNotes }));
  */

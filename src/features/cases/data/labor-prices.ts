@@ -7,7 +7,7 @@ import { shopQuery } from '#core/shop/shop-query.ts';
 
 const shape = pick(laborPriceList, 'id', 'repairLabel', 'price', 'deviceCategoryId', 'brand', 'model');
 
-/** What the shop asks for a kind of repair, where it has settled that. */
+/** A line of the shop's price list: what the labour for one kind of repair costs. */
 export type LaborPriceLine = Shaped<typeof shape>;
 
 export const laborPriceLinesProvider = shopQuery('laborPriceLines', [], (read, { tenantId }) =>

@@ -2,15 +2,12 @@ import { type CaseStatus, openStatuses } from '#core/codes/cases.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { type CaseSummary, daysSince } from './case-summary.ts';
 
-/** Work is still to be done: a device that waits for its owner is never late. */
+/** Statuses in which the shop still has work to do. A device that waits for its owner is never late. */
 export const unfinishedStatuses: readonly CaseStatus[] = openStatuses.filter(
   (status) => status !== 'ready_for_pickup' && status !== 'quote_refused',
 );
 
-/**
- * For how many days a repair has been late, or nothing while it is not. The first one counts from its beginning. What was
- * promised for an earlier cycle is gone from the repair.
- */
+/** By how many days a repair is late, 1 as soon as the promised time has passed; undefined while it is not late. */
 export function daysLate(
   { status, promisedAt }: Pick<CaseSummary, 'status' | 'promisedAt'>,
   now: number,

@@ -2,7 +2,7 @@ import type { CaseStatus } from '#core/codes/cases.ts';
 import type { MessageEvent } from '#core/codes/contacts.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from './detail/case-detail.ts';
 
-/** What a customer would like to know once their repair has come this far; nothing where they know it already. */
+/** Which message a customer should get when their repair reaches a status. For the other statuses there is none. */
 const messageForStatus: Readonly<Partial<Record<CaseStatus, MessageEvent>>> = {
   inspected: 'quote_ready',
   waiting_parts: 'waiting_parts',
@@ -10,7 +10,7 @@ const messageForStatus: Readonly<Partial<Record<CaseStatus, MessageEvent>>> = {
   returned_unrepaired: 'not_repairable',
 };
 
-/** What there is to tell them of a repair as it stands. */
+/** The message that is suggested when a member writes to a customer about a repair. */
 export function messageAbout(status: CaseStatus): MessageEvent {
   if (status === 'pending') return 'case_received';
   return (status !== 'returned_unrepaired' && messageForStatus[status]) || 'custom';
@@ -18,13 +18,13 @@ export function messageAbout(status: CaseStatus): MessageEvent {
 
 type Standing = Pick<CaseDetail, 'summary' | 'devices'>;
 
-/** What they would like to know of what was just done to it. */
+/** The message that a customer should get after a change to their repair; undefined if there is no news for them. */
 export function newsSince(before: Standing, after: Standing): MessageEvent | undefined {
   const { status } = after.summary;
   const lost = countLost(after);
-  // Nobody waits for a price where no device can be mended.
+  // Where no device can be mended there is no price to announce.
   const isHopeless = status === 'inspected' && lost === devicesOfCurrentCycle(after).length;
-  // Whoever found it too dear must not read that it cannot be mended.
+  // A customer who refused the price must not read that their device cannot be mended.
   if (status === 'returned_unrepaired' && lost === 0) return undefined;
   if (status !== before.summary.status && !isHopeless) return messageForStatus[status];
   return lost > countLost(before) ? 'not_repairable' : undefined;

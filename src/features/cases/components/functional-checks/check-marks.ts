@@ -16,7 +16,7 @@ export function functionalChecksSummaryText(t: Translate, checks: FunctionalChec
   return made.map((check) => markedCheck(t, check, checks[check])).join(', ');
 }
 
-/** What worked when the device came in, and does no longer. */
+/** The checks that a device passed when it came in and fails now. */
 export function regressedChecks(
   before: FunctionalChecks | undefined,
   now: FunctionalChecks | undefined,

@@ -11,7 +11,7 @@ interface RegressedLineProps {
   testId?: string;
 }
 
-/** Names what the device lost in the workshop, if anything. */
+/** Names the checks that a device passed when it came in and fails now, if there are any. */
 export function RegressedLine({ before, now, testId }: RegressedLineProps) {
   const t = useText();
   const lost = regressedChecks(before, now);

@@ -20,7 +20,7 @@ export function checkDevice(device: IntakeDeviceDraft): Problems<IntakeDeviceDra
     serial: tooLong(device.serial, limits.serial),
     problemText: isDescribed ? tooLong(problem, limits.problem) : problemMissing,
     conditionNote: tooLong(device.conditionNote, limits.conditionNote),
-    // Its field says what it asks for.
+    // No words of its own: the field already says what a valid code looks like.
     secretValue: (secretType && secretValue && !isValidUnlockSecret(secretType, secretValue)) || undefined,
   };
 }

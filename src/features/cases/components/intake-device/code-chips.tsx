@@ -7,14 +7,14 @@ interface CodeChipsProps<C extends string> {
   label: string;
   codes: Codes<C>;
   offered: readonly C[];
-  /** May hold others than those that are offered: they stay, and can be given up. */
+  /** May hold codes that are no longer offered. Those are shown, too, until somebody takes them off. */
   chosen: readonly string[];
   onChange: (chosen: readonly string[]) => void;
   /** Begins the test id of each chip. */
   keyPrefix: string;
 }
 
-/** Codes of which several can apply to a device. */
+/** A choice of codes, such as accessories, of which several can apply to a device. */
 export function CodeChips<C extends string>(props: CodeChipsProps<C>) {
   const { label, codes, offered, chosen, onChange, keyPrefix } = props;
   const t = useText();

@@ -23,13 +23,13 @@ import { ProblemChoice } from './problem-choice.tsx';
 import * as texts from './texts.ts';
 
 interface IntakeDeviceCardProps {
-  /** Its place among the devices, from 0 on. */
+  /** The device's place in the list, from 0 on. */
   index: number;
-  /** The form of the device, or its line in a larger one. */
+  /** The form of this device alone, or its line in the form of the whole intake. */
   device: FormFields<IntakeDeviceDraft>;
-  /** Absent for the only device. */
+  /** Absent where there is only one device: an intake needs at least one. */
   onRemove?: (() => void) | undefined;
-  /** Describes it alone, without what is taken down once: how it is unlocked, and its photos. */
+  /** Leaves out the unlock code and the photos, which are taken at the intake only. */
   isCorrection?: boolean;
 }
 

@@ -18,7 +18,7 @@ interface ProblemChoiceProps {
   device: FormFields<IntakeDeviceDraft>;
 }
 
-/** What is wrong with a device: the shop's usual faults, and words of one's own. */
+/** What is wrong with a device: chips for the shop's usual faults, and a field for anything else. */
 export function ProblemChoice({ keyPrefix, device }: ProblemChoiceProps) {
   const t = useText();
   const { problemIds, problemLabels, categoryId } = device.values;
@@ -28,7 +28,7 @@ export function ProblemChoice({ keyPrefix, device }: ProblemChoiceProps) {
   const offered: { id?: string; label: Text }[] =
     common.length > 0 ? common : texts.builtInProblems.map((label) => ({ label }));
 
-  /** A label was picked in the language of that moment. */
+  /** The fault may have been picked while the app was in another language. */
   const isPicked = (label: Text) => problemLabels.some((picked) => Object.values(label).includes(picked));
 
   function toggle(label: Text, id: string | undefined) {

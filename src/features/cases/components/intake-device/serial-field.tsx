@@ -15,7 +15,7 @@ interface SerialFieldProps {
   error?: string | undefined;
 }
 
-/** What tells a device from all others of its kind, typed or read from its label. */
+/** The serial number or IMEI of a device, typed or scanned from its label. */
 export function SerialField({ keyPrefix, value, onChange, error }: SerialFieldProps) {
   const t = useText();
   const container = useContainer();

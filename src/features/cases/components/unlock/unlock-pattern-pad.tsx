@@ -9,7 +9,7 @@ interface UnlockPatternPadProps {
   keyPrefix: string;
   /** The dots in the order they are joined, `1-2-5-8`. */
   pattern: string;
-  /** Without it the pattern is only shown. */
+  /** Absent where the pattern is only shown. */
   onChange?: (pattern: string) => void;
 }
 

@@ -17,11 +17,11 @@ import styles from './unlock-secret-field.module.css';
 interface UnlockSecretFieldProps {
   /** Begins the test id of each control. */
   keyPrefix: string;
-  /** Nothing for a device that needs none. */
+  /** Null for a device that is not locked. */
   type: SecretType | null;
   /** `form.secret('value')`, whose changes go through `onChange`, too. */
   code: Omit<SecretInForm, 'onChange'>;
-  /** Another kind always begins empty. */
+  /** Another type comes with an empty value. */
   onChange: (type: SecretType | null, value: string) => void;
 }
 

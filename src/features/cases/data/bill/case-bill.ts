@@ -12,8 +12,8 @@ import { taxOf } from '#core/money/tax.ts';
 type Repair = Row<typeof cases>;
 
 /**
- * What one device costs its owner: the price they agreed to, whatever the work turned out to cost, or the fee for the
- * diagnosis of one that was not repaired. Nothing is due before they have answered.
+ * What a customer pays for one device: its diagnosis fee if it was given up, otherwise the agreed price, or the actual
+ * one where `mode` says so. Nothing is due before they have answered.
  */
 export function billableAmount(
   device: Pick<Row<typeof caseItems>, 'decision' | 'agreedPrice' | 'diagnosisFee'>,
@@ -33,7 +33,7 @@ interface BilledDevice {
   readonly amount: number;
   readonly taxRateBp: number;
   readonly isRepaired: boolean;
-  /** The tax on it where it was handed over an earlier time: its invoice stays what it was. */
+  /** The tax on a device that was invoiced in an earlier cycle. That invoice does not change any more. */
   readonly invoicedTax?: number | undefined;
 }
 
@@ -48,7 +48,7 @@ export function billOf(
   const discount = discountOf(subtotal, repair);
   const invoiced = devices.filter(({ invoicedTax }) => invoicedTax !== undefined);
   const before = invoiced.length > 0 ? sumOf(invoiced, ({ amount }) => amount) + fees : 0;
-  // What was invoiced before has had its part of the discount.
+  // The discount on devices that were invoiced earlier is part of their invoices. Only the rest is spread here.
   const shares = spreadProportionally(discount - discountOf(before, repair), [
     ...devices.map(({ amount, invoicedTax }) => (invoicedTax === undefined ? amount : 0)),
     before > 0 ? 0 : fees,

@@ -12,13 +12,13 @@ import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 import { type BillingTerms, billingTermsOf, type CaseContent } from './case-figures.ts';
 
-/** All that `caseFigures` asks for, of one repair. */
+/** One repair with all that `caseFigures` needs. */
 export interface BilledCase {
   readonly content: CaseContent;
   readonly terms: BillingTerms;
 }
 
-/** For a screen that shows what a repair will cost once something is changed. */
+/** For screens that show what a repair will cost after a change, such as the fees typed at the hand-over. */
 export const billedCaseProvider = queryOfCase('billedCase', undefined, readBilledCase);
 
 export async function readBilledCase(

@@ -13,7 +13,7 @@ import { chargedParts, computeDeviceLivePrice, overrunThresholdSetting, partsTot
 
 type Device = Row<typeof caseItems>;
 
-/** A repair with the live rows that its amounts follow from, those of all its cycles. */
+/** A repair with its devices, parts and cycles. All its amounts follow from these rows. */
 export interface CaseContent {
   readonly repair: Row<typeof cases>;
   readonly devices: readonly Device[];
@@ -45,7 +45,7 @@ export function caseFigures(
   { repair, devices, parts, cycles }: CaseContent,
   { prices, thresholdPercent }: BillingTerms,
 ) {
-  // A repair keeps the terms of the day it came in, whatever the shop sets later.
+  // A repair keeps the tax and billing rules of the day it came in, even if the shop changes them later.
   const taxEnabled = repair.taxEnabled ?? prices.taxEnabled;
   const pricesIncludeTax = repair.pricesIncludeTax ?? prices.pricesIncludeTax;
   const billingMode = repair.billingMode ?? 'agreed';
@@ -75,7 +75,7 @@ export function caseFigures(
   const billed = priced.map((one) => ({
     ...one,
     amount: one.billableAmount,
-    // None where the server has yet to work it out.
+    // Zero means that the server has not worked the tax out yet.
     invoicedTax: (one.device.cycle < repair.currentCycle && one.device.taxAmount) || undefined,
   }));
   const billWith = (extraFees: number) =>
@@ -101,7 +101,7 @@ export function caseFigures(
       pricesIncludeTax,
       billingMode,
       ...bill,
-      // What the shop has in work; what it earned and spent before counts in the bill and the costs.
+      // These three count the devices that are in the shop now. The bill and the costs count all cycles.
       agreedTotal: sumOf(inWork, ({ device, actualPrice }) => device.agreedPrice ?? actualPrice),
       actualTotal: sumOf(inWork, ({ actualPrice }) => actualPrice),
       overrunFlag: inWork.some(({ isOverrun }) => isOverrun),
@@ -112,8 +112,8 @@ export function caseFigures(
 }
 
 /**
- * What a repair had cost when it came back. Fees know no cycle, and those of a cancelled one are not due. No limit while the
- * server has yet to say it.
+ * What a repair had cost before its current cycle. Fees are stored without their cycle, and those of a cancelled cycle
+ * are not due: whatever exceeds this sum belongs to it. Infinite while the server has not sent the earlier sums.
  */
 function costBefore(
   { currentCycle }: CaseContent['repair'],

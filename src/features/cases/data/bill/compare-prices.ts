@@ -4,7 +4,7 @@ import type { DeviceLivePrice } from './live-price.ts';
 
 type LivePrices = ReadonlyMap<string, DeviceLivePrice>;
 
-/** Devices that will be mended, with what they cost as they stand. */
+/** The devices that will be mended, each with its current price. */
 export function pricedDevices(devices: readonly CaseDevice[], prices: LivePrices | undefined) {
   return devices.flatMap((device) => {
     const price = prices?.get(device.id);
@@ -18,7 +18,7 @@ export interface ComparedPrices {
   readonly isOverrun: boolean;
 }
 
-/** What was agreed for a repair beside what it has come to; nothing before a price was agreed. */
+/** The agreed price of a repair beside its current one. Undefined while no price is agreed. */
 export function comparePrices(
   devices: readonly CaseDevice[],
   prices: LivePrices | undefined,

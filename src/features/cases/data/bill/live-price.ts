@@ -13,19 +13,18 @@ type PricedItem = Pick<
 
 type PricedPart = Pick<Row<typeof caseParts>, 'qty' | 'sellPrice' | 'warrantyFree' | 'state'>;
 
-/** What a device costs with all that was added to it, beside the price that the customer accepted. */
+/** The current price of a device, with all parts that were added, beside the price that the customer accepted. */
 export interface DeviceLivePrice {
   readonly total: number;
   readonly agreed: number | null;
-  /** It costs so much more than agreed that the customer should hear of it. */
+  /** The price has risen so far above the agreed one that the customer should be told. */
   readonly isOverrun: boolean;
   readonly overrunPercent: number | undefined;
 }
 
-/** How far a price may rise above the agreed one before the customer should hear of it. */
+/** By how many percent a price may exceed the agreed one before the customer should be told. */
 export const overrunThresholdSetting = setting('cases.quote_overrun_threshold_percent', 10);
 
-/** `thresholdPercent`: see `overrunThresholdSetting`. */
 export function computeDeviceLivePrice(
   item: PricedItem,
   parts: readonly PricedPart[],
@@ -44,7 +43,7 @@ export function computeDeviceLivePrice(
     isOverrun:
       isAccepted &&
       (100 + thresholdPercent) * agreed < gross * 100 &&
-      // Free labour alone is the shop's gift, whatever was agreed.
+      // Where the labour is free and no part is charged, the customer pays nothing: there is nothing to tell them.
       !(isLaborFree && charged.length === 0),
     overrunPercent: isAccepted && agreed >= 1 ? mulDiv(gross - agreed, 100, agreed) : undefined,
   };

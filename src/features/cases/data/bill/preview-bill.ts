@@ -6,8 +6,8 @@ import { readBilledCase } from './case-content.ts';
 import { caseFigures } from './case-figures.ts';
 
 /**
- * Works out the amounts of a repair as the server will, so that a device without a connection asks for the right money.
- * The server's figures take their place once it has heard of the change.
+ * Works out a repair's amounts as the server will, so that a device without a connection asks for the right money. The
+ * server's figures replace these once it has received the change.
  */
 export async function previewBill(tx: SyncTransaction, caseId: string): Promise<void> {
   const billed = await readBilledCase(tx, tx.actor, caseId);
@@ -15,7 +15,7 @@ export async function previewBill(tx: SyncTransaction, caseId: string): Promise<
   const { repair } = billed.content;
   const { devices, total } = caseFigures(billed.content, billed.terms);
   const preview = tx.asServerData();
-  // Not everybody knows what the parts cost the shop, so those figures are left to the server.
+  // Costs are left to the server: not every member may see what the parts cost the shop.
   for (const { device, figures } of devices) {
     const { partsCost: _, costTotal: __, ...amounts } = figures;
     await preview.update(caseItems, device.id, changedValues<typeof caseItems>(device, amounts));

@@ -15,15 +15,15 @@ const item = pick(caseItems, 'caseId', 'cycle', 'brand', 'model', 'serialImei');
 const repair = pick(cases, 'reference', 'status', 'receivedAt');
 const shape = { ...item, ...repair, serialKey: string() };
 
-/** A device each time that it was brought. */
+/** A device as it was on one visit. */
 type BroughtDevice = Shaped<typeof shape>;
 
-/** One device of a customer, known again by its serial number or else by what it is. */
+/** A customer's device with all its visits. It is recognised by its serial number, or else by its make and model. */
 export interface CustomerDevice {
   readonly serial: string | undefined;
   readonly brand: string | null;
   readonly model: string | null;
-  /** The repairs that it came for, newest first. */
+  /** One for each repair of this device, newest first. */
   readonly visits: readonly CustomerDeviceVisit[];
 }
 
@@ -51,7 +51,7 @@ export async function listCustomerDevices(
   return groupCustomerDevices(brought);
 }
 
-/** `brought` in the order of the visits, newest first. Devices with a serial number come before the others. */
+/** Expects the newest visits first. Devices with a serial number come before the others. */
 function groupCustomerDevices(brought: readonly BroughtDevice[]): CustomerDevice[] {
   const groups = new Map<string, BroughtDevice[]>();
   for (const item of brought) {

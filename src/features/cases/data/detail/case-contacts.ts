@@ -6,16 +6,16 @@ import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
-/** One time that somebody tried to reach the customer. */
+/** A time that somebody called or wrote to the customer, or tried to. */
 export interface CaseContactEntry {
   readonly id: string;
   readonly channel: ContactChannel;
   readonly outcome: ContactOutcome;
   readonly occurredAt: number;
   readonly note: string | null;
-  /** When they asked to be called back. */
+  /** When the customer asked to be called back. */
   readonly callbackAt: number | null;
-  /** The server does not know of it yet. */
+  /** The contact was noted on this device and is not with the server yet. */
   readonly isUnsynced: boolean;
 }
 

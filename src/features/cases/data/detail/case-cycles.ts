@@ -7,7 +7,7 @@ import { queryOfCase } from '#core/shop/shop-query.ts';
 
 const shape = pick(caseCycles, 'id', 'number', 'openedAt', 'closedAt');
 
-/** One time that the devices of a repair were in the shop. */
+/** A cycle lasts from the day that devices come in until they leave. A repair that comes back begins the next one. */
 export type CaseCycle = Shaped<typeof shape>;
 
 /** Newest first. */
@@ -18,7 +18,7 @@ export const caseCyclesProvider = queryOfCase('caseCycles', [], (read, { tenantI
   ),
 );
 
-/** What was paid from the opening of a cycle until the next one was opened. */
+/** The payments from the opening of a cycle until the opening of the next one. */
 export function paymentsInCycle<P extends { readonly receivedAt: number }>(
   payments: readonly P[],
   { number, openedAt }: CaseCycle,

@@ -19,19 +19,21 @@ import { type CaseFeeLine, readFeeLines } from './fee-lines.ts';
 /** One repair with all that its own page shows. */
 export interface CaseDetail {
   readonly summary: CaseSummary;
-  /** Of all cycles, the first cycle first: see `devicesOfCurrentCycle`. */
+  /**
+   * The devices of all cycles, the first cycle first. `devicesOfCurrentCycle` picks those that are in the shop now.
+   */
   readonly devices: readonly CaseDevice[];
-  /** The last move first. */
+  /** Its changes of status, newest first. */
   readonly history: readonly CaseStatusChange[];
   readonly intakeNotes: string | null;
   readonly feeLines: readonly CaseFeeLine[];
   readonly isCustomerBlacklisted: boolean;
   readonly blacklistReason: string | null;
-  /** Money was taken for it, whatever became of that. */
+  /** Money was taken for this repair, even if it was given back since. */
   readonly isPaid: boolean;
   readonly itemIdsWithParts: ReadonlySet<string>;
   readonly createdOffline: boolean;
-  /** Only where the shop has several. */
+  /** Null in a shop with a single branch. */
   readonly branchName: string | null;
   readonly warrantyUntil: string | null;
 }
@@ -46,7 +48,7 @@ export interface CaseStatusChange {
   readonly offline: boolean;
 }
 
-/** Nothing when there is no such repair, or none that the member may see. */
+/** Undefined if there is no such repair, or if this member may not see it. */
 export const caseDetailProvider = shopQueryBy('caseDetail', undefined, readCaseDetail);
 
 export async function readCaseDetail(
@@ -62,7 +64,7 @@ export async function readCaseDetail(
     readHistory(read, id),
     readItemIdsWithParts(read, id),
   ]);
-  // Deleted between the two reads: the next one will find nothing.
+  // The repair was deleted between these reads.
   if (!facts) return undefined;
   const { extraFeeLines, ...others } = facts;
   return { summary, devices, history, itemIdsWithParts, feeLines: readFeeLines(extraFeeLines), ...others };
@@ -73,7 +75,7 @@ async function readVisibleCase(read: Reader, viewer: Viewer, id: string): Promis
   return (await readCases(read, found))[0];
 }
 
-/** The devices that the repair is about now. Those of earlier cycles came back later. */
+/** The devices that this cycle is about. A device that came back has a row for each cycle. */
 export function devicesOfCurrentCycle({ summary, devices }: Pick<CaseDetail, 'summary' | 'devices'>) {
   return devices.filter(({ cycle }) => cycle === summary.currentCycle);
 }

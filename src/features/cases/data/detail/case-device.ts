@@ -23,7 +23,7 @@ export interface CaseDevice extends Omit<Shaped<typeof shape>, Read> {
   readonly accessories: readonly string[];
   readonly condition: readonly string[];
   readonly reportedProblemIds: readonly string[];
-  /** Nothing when none were made. */
+  /** Undefined if no checks were made at the intake. */
   readonly checksIntake: FunctionalChecks | undefined;
   readonly checksHandover: FunctionalChecks | undefined;
 }
@@ -44,7 +44,7 @@ export async function readCaseDevices(read: Reader, caseId: string): Promise<Cas
   }));
 }
 
-/** What staff call a device: its make, or else the code on its label. */
+/** The make of a device, or the code on its label where the make is unknown. */
 export function caseDeviceName({
   brand,
   model,

@@ -13,17 +13,17 @@ const fields = pick(
   ...(['id', 'body', 'createdAt', 'createdBy', 'isPinned', 'editedAt', 'syncVersion', 'localDirty'] as const),
 );
 
-/** What the staff tell each other of a repair. The customer never sees it. */
+/** A note that the staff write to each other about a repair. The customer never sees it. */
 export interface CaseNote {
   readonly id: string;
-  /** With the names of those it mentions: see `splitMentions`. */
+  /** The text as it is stored, with the ids of mentioned colleagues. `splitMentions` makes it readable. */
   readonly body: string;
   readonly createdAt: number;
   readonly authorId: string | null;
   readonly authorName: string | null;
   readonly isPinned: boolean;
   readonly editedAt: number | null;
-  /** The server does not know of it yet, or not as it stands. */
+  /** The note, or its latest change, is not with the server yet. */
   readonly isUnsynced: boolean;
 }
 

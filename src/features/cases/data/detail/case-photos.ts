@@ -6,7 +6,7 @@ import { attachments } from '#core/db/tables/attachments.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
-/** The photos of a repair's devices: the ids of their files by device, in the order they were taken. */
+/** The photos of a repair: for each device the ids of its files, in the order in which they were taken. */
 export const caseItemPhotosProvider = queryOfCase('caseItemPhotos', new Map(), readItemPhotos);
 
 async function readItemPhotos(

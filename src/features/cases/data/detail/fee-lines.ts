@@ -1,7 +1,7 @@
 import { type CaseFeeType, caseFeeTypes } from '#core/codes/cases.ts';
 import { isJsonObject, readList } from '#core/data/json.ts';
 
-/** Something that a repair costs besides the work on its devices. */
+/** A fee that a repair costs on top of the work on its devices, such as a delivery. */
 export interface CaseFeeLine {
   readonly id: string;
   readonly type: CaseFeeType;
@@ -9,7 +9,7 @@ export interface CaseFeeLine {
   readonly amount: number;
 }
 
-/** The lines of a stored text. One that cannot be read is left out. */
+/** Reads the fees from their stored JSON, and leaves out what is no valid fee. */
 export function readFeeLines(text: string | null): CaseFeeLine[] {
   return readList(text, (line) => {
     if (!isJsonObject(line)) return undefined;

@@ -5,7 +5,7 @@ import { readBilledCase } from '../bill/case-content.ts';
 import { caseFigures } from '../bill/case-figures.ts';
 import type { DeviceLivePrice } from '../bill/live-price.ts';
 
-/** What the devices of the current cycle cost as they stand, by device. */
+/** The current price of each device in the current cycle, by the device's id. */
 export const caseLivePricesProvider = queryOfCase('caseLivePrices', new Map(), readLivePrices);
 
 export async function readLivePrices(

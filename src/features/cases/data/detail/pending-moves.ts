@@ -7,7 +7,9 @@ import { queryOfCase } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 import { unansweredStates } from '#core/sync/outbox.ts';
 
-/** A move that the server has not heard of yet: its history lacks it until then. */
+/**
+ * A change of status that is not with the server yet. The server writes the history, so this change is missing there.
+ */
 export interface PendingStatusMove {
   readonly from: CaseStatus | null;
   readonly to: CaseStatus;
@@ -15,7 +17,7 @@ export interface PendingStatusMove {
   readonly note: string | null;
 }
 
-/** The oldest first. */
+/** Oldest first. */
 export const casePendingMovesProvider = queryOfCase('casePendingMoves', [], listPendingMoves);
 
 export async function listPendingMoves(

@@ -5,12 +5,12 @@ import { isRefused } from '#core/files/item-secrets/pending-item-secrets.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
-// What this device knows of unlock codes that it was given: only the server can show them again.
+// The server keeps unlock codes. This device only knows which of those typed here have not arrived there.
 
-/** A code that is not with the server: on its way, or refused until somebody types it again. */
+/** A code is `waiting` to be sent, or was `refused` by the server and has to be typed again. */
 type PendingSecretState = 'waiting' | 'refused';
 
-/** Of a repair, by device. */
+/** The codes of a repair that are not with the server, by the device's id. */
 export const casePendingSecretsProvider = queryOfCase('casePendingSecrets', new Map(), readPendingSecrets);
 
 async function readPendingSecrets(

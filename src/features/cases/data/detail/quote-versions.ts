@@ -9,7 +9,7 @@ const shape = pick(quoteVersions, 'id', 'caseItemId', 'version', 'amount', 'stat
 
 type QuoteVersion = Shaped<typeof shape>;
 
-/** The prices that a repair's devices were offered at, device by device, in the order they were made. */
+/** All prices that were offered for a repair, device by device, oldest first. */
 export const caseQuotesProvider = queryOfCase('caseQuotes', [], (read, { tenantId }, caseId) =>
   read.all(
     sql`SELECT * FROM ${quoteVersions} WHERE case_id = ${caseId} AND ${liveRowsOf(tenantId)}
@@ -18,7 +18,7 @@ export const caseQuotesProvider = queryOfCase('caseQuotes', [], (read, { tenantI
   ),
 );
 
-/** Whether a price is no longer offered: a later one took its place before the customer answered. */
+/** Whether a later offer replaced this one before the customer answered. */
 export function isOutdated(
   { caseItemId, version, status }: QuoteVersion,
   versions: readonly QuoteVersion[],
@@ -27,7 +27,7 @@ export function isOutdated(
   return status === 'superseded' || (status === 'proposed' && hasLater);
 }
 
-/** Whether the customer has yet to say what they think of a price. */
+/** Whether the customer still has to answer this offer. */
 export function isAwaited(version: QuoteVersion, versions: readonly QuoteVersion[]): boolean {
   return version.status === 'proposed' && !isOutdated(version, versions);
 }

@@ -9,7 +9,7 @@ import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 import { type CaseSummary, readCases } from '../case-summary.ts';
 import { serialKey } from '../device/serial-key.ts';
 
-/** What the shop has repaired before for the same customer, and of the very same devices. The last received come first. */
+/** Earlier repairs of the same customer, and of the same devices, newest first. */
 interface RelatedCases {
   readonly sameDevice: readonly CaseSummary[];
   readonly sameCustomer: readonly CaseSummary[];

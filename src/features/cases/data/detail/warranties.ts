@@ -2,14 +2,14 @@ import type { Day } from '#core/time/day.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from './case-detail.ts';
 import { caseDeviceName } from './case-device.ts';
 
-/** Until when the shop answers for a repair. */
+/** The last day of a warranty. */
 interface CaseWarranty {
   readonly until: Day;
-  /** Only where the devices of a repair have different ends. */
+  /** Named only if the devices of the repair have different warranties. */
   readonly device?: { readonly itemIndex: number; readonly name: string };
 }
 
-/** The warranties of the current cycle: one where all its devices have the same. */
+/** The warranties of the current cycle: a single one if it is the same for all devices. */
 export function caseWarranties(
   detail: Pick<CaseDetail, 'summary' | 'devices' | 'warrantyUntil'>,
 ): CaseWarranty[] {

@@ -9,12 +9,12 @@ const chosenChecks = setting('cases.functional_checks', (chosen) =>
     : functionalChecks.all,
 );
 
-/** The checks that the shop makes on each device; none unless it wants them. */
+/** The checks that the shop has chosen to make on each device, if it makes any. */
 export function enabledFunctionalChecks(settings: TenantSettings): readonly FunctionalCheck[] {
   return areChecksMade.of(settings) ? chosenChecks.of(settings) : [];
 }
 
-/** Those, and what was checked already, in the usual order. */
+/** The enabled checks and those that already have a result, in the usual order. */
 export function checksToShow(
   enabled: readonly FunctionalCheck[],
   made: FunctionalChecks,

@@ -2,7 +2,7 @@ import { trimToNull } from '#core/data/trim-to-null.ts';
 import type { ItemSecret } from '#core/files/item-secrets/item-secret-api.ts';
 import { type FunctionalChecks, functionalChecksJson } from './functional-checks.ts';
 
-/** A customer's device as somebody describes it. Texts are as they were typed. */
+/** The description of a customer's device, with its texts as they were typed. */
 export interface DeviceInput {
   readonly categoryId?: string | null;
   readonly brand?: string;
@@ -10,19 +10,19 @@ export interface DeviceInput {
   readonly color?: string;
   /** The serial number or IMEI. */
   readonly serial?: string;
-  /** Codes, and what else was left with it in the staff's own words. */
+  /** Codes such as `charger`, and anything else that the staff typed. */
   readonly accessories?: readonly string[];
-  /** Likewise what can be seen on it. */
+  /** Codes of visible damage, and anything else that the staff typed. */
   readonly condition?: readonly string[];
   readonly conditionNote?: string;
-  /** The labels of the common problems that were picked, and what was said besides. */
+  /** All faults in one text: the labels of the common ones, then what was typed. */
   readonly problem: string;
   readonly problemIds?: readonly string[];
   readonly checks?: FunctionalChecks;
   readonly secret?: ItemSecret;
 }
 
-/** The columns of a device that describe it. */
+/** The columns that describe a device, as they are stored. */
 export function deviceColumns(device: DeviceInput) {
   return {
     deviceCategoryId: device.categoryId ?? null,

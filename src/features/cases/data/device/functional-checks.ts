@@ -6,20 +6,22 @@ import {
 } from '#core/codes/devices.ts';
 import { isJsonObject, readJson } from '#core/data/json.ts';
 
-/** What was tried on a device, and how it went. */
+/** The result of each functional check that was made on a device. */
 export type FunctionalChecks = Readonly<Partial<Record<FunctionalCheck, CheckResult>>>;
 
-/** The checks of a stored text; nothing when none were made. Codes that are not known are left out. */
+/**
+ * Reads checks from their stored JSON, without codes that this version does not know. Undefined if none were made.
+ */
 export function readFunctionalChecks(text: string | null | undefined): FunctionalChecks | undefined {
   return functionalChecksIn(readJson(text));
 }
 
-/** The checks in a JSON value that was read already. */
+/** The same for JSON that is parsed already. */
 export function functionalChecksIn(stored: unknown): FunctionalChecks | undefined {
   return isJsonObject(stored) ? inOrder(stored) : undefined;
 }
 
-/** The form in which checks are stored: nothing when none were made. */
+/** The JSON in which checks are stored. Null if none were made. */
 export function functionalChecksJson(checks: FunctionalChecks | undefined): string | null {
   const made = inOrder(checks ?? {});
   return Object.keys(made).length > 0 ? JSON.stringify(made) : null;

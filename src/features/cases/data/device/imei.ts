@@ -1,4 +1,4 @@
-/** Whether these are the 15 digits of an IMEI with a wrong one among them. Other serial numbers have nothing to check. */
+/** Whether a text has the 15 digits of an IMEI but a wrong check digit. Other serial numbers cannot be checked. */
 export function isMistypedImei(serial: string): boolean {
   const digits = serial.replace(/\s/g, '');
   if (!/^\d{15}$/.test(digits)) return false;

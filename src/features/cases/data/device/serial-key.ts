@@ -3,7 +3,8 @@ import { type Sql, sql } from '#core/db/sql.ts';
 const separators = [' ', '\t', '\u00a0', '.', '-'];
 
 /**
- * What a device is known again by, however its serial number was typed or scanned. Empty where it has none.
+ * The serial number in a form that can be compared, whether it was typed with blanks or scanned. Empty if a device has
+ * none.
  *
  *     sql`SELECT case_id FROM ${caseItems} WHERE ${serialKey(sql`serial_imei`)} IN ${keys}`
  */

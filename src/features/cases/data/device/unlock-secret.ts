@@ -3,8 +3,8 @@ import type { SecretType } from '#core/codes/devices.ts';
 export const LONGEST_SECRET = 64;
 
 /**
- * Whether a device can be unlocked like this. A pattern is written as the dots in the order they are joined, `1-2-5-8`:
- * four at least, none twice.
+ * Whether a code of this type can unlock a device. A pattern is written as its dots in order, `1-2-5-8`, with at least
+ * four dots and none twice.
  */
 export function isValidUnlockSecret(type: SecretType, value: string): boolean {
   if (value.length < 1 || value.length > LONGEST_SECRET) return false;

@@ -14,7 +14,7 @@ export const tooManyDevices = text(
   'يضم الإصلاح 20 أجهزة على الأكثر.',
 );
 
-/** Why a repair cannot be deleted: see `deletionBlock`. */
+/** The reasons why a repair cannot be deleted. `deletionBlock` finds the one that applies. */
 export const deletionBlocks = {
   status: errorTexts['errors.case_not_deletable.detail_status'],
   payments: text(
@@ -38,14 +38,14 @@ const reasons = {
     'يُعدَّل السعر التقديري فقط قبل رد الزبون؛ بعد ذلك يُعتمد عرض السعر.',
   ),
   max_items: tooManyDevices,
-  // Only who was slower than somebody else meets these.
+  // Screens do not offer these changes. People read these words only if a colleague moved the repair on meanwhile.
   case_closed: errorTexts['errors.case_closed.detail'],
   items_locked: errorTexts['errors.items_locked.detail'],
   item_decision_locked: errorTexts['errors.item_decision_locked.detail'],
   case_not_deletable: deletionBlocks.status,
 };
 
-/** The repair has come too far for the change. */
+/** The repair does not allow this change any more. */
 export class CaseEditRefused extends ExplainedError {
   override name = 'CaseEditRefused';
 

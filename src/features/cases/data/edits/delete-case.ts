@@ -11,13 +11,16 @@ import { withUsedParts } from './used-parts.ts';
 
 interface Deletable {
   readonly status: string;
-  /** Money was taken for the repair, whatever became of that. */
+  /** Money was taken for this repair, even if it was given back since. */
   readonly isPaid: boolean;
-  /** Parts went into it, whether or not they came out again. */
+  /** Parts were built in, even if they were taken out again. */
   readonly hasParts: boolean;
 }
 
-/** Why a repair has to stay; nothing when it can be deleted: only one that never was, or came to nothing. */
+/**
+ * Why a repair cannot be deleted; undefined if it can. It can as long as nobody has begun with it or it was cancelled,
+ * if it has neither payments nor parts.
+ */
 export function deletionBlock({
   status,
   isPaid,
@@ -28,7 +31,7 @@ export function deletionBlock({
   return hasParts ? 'parts' : undefined;
 }
 
-/** Deletes a repair for good. Its reference is not given again. */
+/** Deletes a repair for good. No other repair gets its reference. */
 export function deleteCase(tx: SyncTransaction, caseId: string, reason: string): Promise<void> {
   return changeCase(tx, caseId, async ({ status }) => {
     const left = await tx.first(

@@ -3,7 +3,7 @@ import type { CommonProblem } from '#core/shop/common-problems.ts';
 import type { CaseDevice } from '../detail/case-device.ts';
 import { emptyDevice, type IntakeDeviceDraft } from '../intake/intake-form-state.ts';
 
-/** A device as the form of the intake shows it. */
+/** A stored device as the intake's form shows it, so that it can be corrected there. */
 export function draftOfDevice(device: CaseDevice, problems: readonly CommonProblem[]): IntakeDeviceDraft {
   const { id, brand, model, color, serialImei, accessories } = device;
   const { condition, conditionNote, checksIntake } = device;
@@ -24,8 +24,8 @@ export function draftOfDevice(device: CaseDevice, problems: readonly CommonProbl
 }
 
 /**
- * A device keeps one text of what is wrong with it: the faults that were picked, in the language of that moment, then
- * what was written. Where that cannot be told apart any more, all of it counts as written.
+ * The faults of a device are stored as one text: the labels of the picked ones, in the language of the intake, then
+ * the typed ones. This separates them again. If the labels have changed since, the whole text counts as typed.
  */
 function splitProblem(
   { reportedProblem, reportedProblemIds }: CaseDevice,

@@ -11,7 +11,7 @@ interface CaseEdit {
   readonly intakeNotes?: string;
 }
 
-/** Changes what was agreed when a repair came in, and only what is given. */
+/** Changes what was agreed at the intake, such as the promised date. Fields that are left out stay as they are. */
 export function editCase(
   tx: SyncTransaction,
   caseId: string,
@@ -21,7 +21,10 @@ export function editCase(
   return changeCase(tx, caseId, () => tx.update(cases, caseId, { ...edit, ...notes }));
 }
 
-/** Gives an open repair to somebody, or to nobody. The note is told to the shop, and stands in no column. */
+/**
+ * Gives an open repair to a technician, or to nobody if `technicianId` is null. The note goes to the server, which
+ * passes it on; it is not stored here.
+ */
 export function assignTechnician(
   tx: SyncTransaction,
   { caseId, technicianId, note }: { caseId: string; technicianId: string | null; note?: string },

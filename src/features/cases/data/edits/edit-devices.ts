@@ -28,7 +28,7 @@ export function addDevice(tx: SyncTransaction, caseId: string, input: DeviceInpu
     if (devices.length >= MOST_DEVICES) throw new CaseEditRefused('max_items');
     if (!awaitsAnswer(repair.status)) throw new CaseEditRefused('items_locked');
     const { currentCycle: cycle, reference } = repair;
-    // The number of a removed device is still on a label somewhere.
+    // Numbers of removed devices are not used again: they are still on printed labels.
     const last = await tx.first(
       sql`SELECT coalesce(max(item_index), 0) AS number FROM ${caseItems} WHERE case_id = ${caseId} AND cycle = ${cycle}`,
       { number: integer() },
@@ -49,11 +49,11 @@ interface DeviceEdit {
   readonly caseId: string;
   readonly itemId: string;
   readonly input: DeviceInput;
-  /** What the device was when somebody began to correct it; as it is stored, when left out. */
+  /** The description when the form was opened. Without it, the stored one is compared. */
   readonly before?: DeviceInput;
 }
 
-/** Corrects what was written of a device. Only what differs is changed. */
+/** Corrects the description of a device. Only fields that somebody changed are written. */
 export function editDevice(
   tx: SyncTransaction,
   { caseId, itemId, input, before }: DeviceEdit,
@@ -66,14 +66,14 @@ export function editDevice(
   });
 }
 
-/** What an input changes of a device. Its kind and its problem are never cleared: every device has both. */
+/** The columns that differ from the stored device. Its kind and its fault can be replaced but not cleared. */
 function deviceChanges(device: Device, input: DeviceInput): PartialRow<typeof caseItems> {
   const { deviceCategoryId, reportedProblem, ...columns } = deviceColumns(input);
   const required = {
     ...(deviceCategoryId && { deviceCategoryId }),
     ...(reportedProblem && { reportedProblem }),
   };
-  // Older versions of the app wrote the same in other ways.
+  // Older versions of the app stored some texts in other forms. Bring both to today's form before comparing.
   const stored = { ...device, ...deviceColumns(inputOf(device)) };
   return changedValues<typeof caseItems>(stored, { ...columns, ...required });
 }
@@ -94,7 +94,7 @@ function inputOf(device: Device): DeviceInput {
   };
 }
 
-/** Takes a device out of a repair, with the parts that were planned for it. Its number is not given again. */
+/** Removes a device and the parts that were planned for it. Its number is not used again. */
 export function removeDevice(
   tx: SyncTransaction,
   { caseId, itemId, reason }: { caseId: string; itemId: string; reason: string },
@@ -110,7 +110,7 @@ export function removeDevice(
     if (parts.some(({ state }) => state === 'used' || state === 'returned')) {
       throw new CaseEditRefused('item_has_used_parts');
     }
-    // Elsewhere one of them may be built in by now.
+    // If a colleague has built a part in meanwhile, the server refuses to delete it.
     for (const { id, state } of parts) await tx.delete(caseParts, id, { seen: { state } });
     await tx.delete(caseItems, itemId, reason ? { reason } : {});
   });
@@ -119,17 +119,19 @@ export function removeDevice(
 interface Verdict {
   readonly caseId: string;
   readonly itemId: string;
-  /** Nothing puts the device back to where it waits for a diagnosis and a price. */
+  /**
+   * Why the device cannot be mended. Undefined takes that back: the device waits for a diagnosis and a price again.
+   */
   readonly reason: string | undefined;
 }
 
-/** Gives a device up that nobody can mend, or takes that back. */
+/** Marks a device as not repairable, or takes that back. */
 export function markNotRepairable(tx: SyncTransaction, { caseId, itemId, reason }: Verdict): Promise<void> {
   return changeCase(tx, caseId, async (repair) => {
     const device = await requireDevice(tx, repair, itemId);
     const isOpen = device.decision === 'pending' || device.decision === 'not_repairable';
     if (repair.status !== 'inspected' || !isOpen) throw new CaseEditRefused('item_decision_locked');
-    // Elsewhere the customer may have said yes to its price.
+    // On another device of the shop, the customer's yes to its price may have been noted meanwhile.
     const seen = { decision: device.decision };
     if (reason === undefined) {
       await tx.update(caseItems, itemId, { decision: 'pending', notRepairableReason: null }, { seen });
@@ -142,7 +144,7 @@ export function markNotRepairable(tx: SyncTransaction, { caseId, itemId, reason 
   });
 }
 
-/** A device of an earlier cycle is what it was. */
+/** Reads a device of the current cycle. Those of earlier cycles can no longer be changed. */
 async function requireDevice(tx: SyncTransaction, repair: StoredCase, itemId: string): Promise<Device> {
   const device = await tx.first(
     sql`SELECT * FROM ${caseItems} WHERE id = ${itemId} AND case_id = ${repair.id} AND deleted_at IS NULL`,

@@ -12,8 +12,8 @@ import { refuseIfOver } from './refuse-if-over.ts';
 export const MOST_FEES = 10;
 
 /**
- * Changes what a repair costs besides the work on its devices. `before` are the lines that somebody began with: those that
- * others have added since stay.
+ * Changes the fees of a repair. `before` are the fees when the form was opened: fees that colleagues have added since
+ * are kept.
  */
 export function setExtraFees(
   tx: SyncTransaction,
@@ -25,7 +25,7 @@ export function setExtraFees(
     refuseIfOver(repair);
     const known = readFeeLines(repair.extraFeeLines);
     const lines = mergeLists(before ?? known, fees, known);
-    // Two members who each added some may have come to more.
+    // Two members who add fees at the same time can exceed the limit together.
     if (lines.length > Math.max(MOST_FEES, known.length)) throw new RangeError(`lines: ${lines.length}`);
     const stored = lines.map(({ id, type, label, amount }) => ({ id, type, label: label.trim(), amount }));
     const costs = {
@@ -36,7 +36,7 @@ export function setExtraFees(
   });
 }
 
-/** Changes the rough price that was named at the intake; nothing clears it. */
+/** Changes the rough price that was named at the intake. It can be replaced but not cleared. */
 export function setEstimatedPrice(
   tx: SyncTransaction,
   caseId: string,

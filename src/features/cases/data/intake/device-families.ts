@@ -2,11 +2,11 @@ import type { Accessory, DeviceCondition } from '#core/codes/devices.ts';
 import type { DeviceCategory } from '#core/shop/device-categories.ts';
 import { emptyDevice, type IntakeDeviceDraft, type IntakeFormState } from './intake-form-state.ts';
 
-/** What is asked of a device when it comes in. */
+/** Which accessories, conditions and codes the intake asks for, for one family of devices. */
 export interface IntakeFamily {
   readonly accessories: readonly Accessory[];
   readonly conditions: readonly DeviceCondition[];
-  /** It can be locked with a code. */
+  /** Devices of this family can be locked with a code. */
   readonly hasSecret: boolean;
 }
 
@@ -46,12 +46,15 @@ const fitness: IntakeFamily = {
 
 const fitnessIcons = ['treadmill', 'cardio', 'bicycle', 'stepper', 'strength'];
 
-/** The family of a category, by its icon. */
+/** The family of a device category, recognised by the category's icon. */
 export function intakeFamilyOf(icon: string | undefined): IntakeFamily {
   return icon !== undefined && fitnessIcons.includes(icon) ? fitness : standard;
 }
 
-/** The device in another category: what only the former family has is dropped, the staff's own words stay. */
+/**
+ * Moves a device to another category. Codes that only the former family knows are dropped; words that the staff typed
+ * stay.
+ */
 export function withCategory(
   device: IntakeDeviceDraft,
   { id, icon }: Pick<DeviceCategory, 'id' | 'icon'>,
@@ -66,7 +69,7 @@ export function withCategory(
   };
 }
 
-/** A device that nobody has described, of the shop's first category. */
+/** An empty device of the shop's first category. */
 export function newDevice([first]: readonly DeviceCategory[]): IntakeDeviceDraft {
   return first ? withCategory(emptyDevice(), first) : emptyDevice();
 }
@@ -80,7 +83,7 @@ function keepFitting(
   return codes.filter((code) => !foreign.includes(code));
 }
 
-/** Gives the shop's first category to each device without one. Where all have one, it is the same form. */
+/** Gives the shop's first category to each device without one. If nothing changes, it returns the same object. */
 export function withDefaultCategory(
   form: IntakeFormState,
   [first]: readonly DeviceCategory[],

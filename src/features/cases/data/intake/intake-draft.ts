@@ -17,7 +17,7 @@ import {
   type IntakeFormState,
 } from './intake-form-state.ts';
 
-/** An intake that was not saved yet. */
+/** How an unfinished intake is written down and read again. */
 export const intakeDraft = { encode: encodeForm, decode: decodeForm, isSaved };
 
 export const intakeDraftStoreProvider = memberDraftStore('cases.intake_draft', intakeDraft);
@@ -61,7 +61,8 @@ function encodeDevice(device: IntakeDeviceDraft) {
     condition: device.condition,
     condition_note: device.conditionNote,
     ...(Object.keys(device.checks).length > 0 && { checks: device.checks }),
-    // Its kind alone: whoever goes on sees that the code has to be typed again.
+    // Only the type of the code is kept, never the code. Whoever continues the draft sees that it has to be typed
+    // again.
     ...(device.secretType && { secret_type: device.secretType }),
     photos: device.photos,
   };
@@ -91,7 +92,7 @@ function decodeForm(stored: JsonObject): IntakeFormState {
   };
 }
 
-/** Nothing for what no calendar can show. */
+/** Null for a number that is no valid date. */
 function instantOf(stored: unknown): number | null {
   return typeof stored === 'number' && !Number.isNaN(new Date(stored).getTime()) ? Math.floor(stored) : null;
 }

@@ -7,15 +7,15 @@ import type { FunctionalChecks } from '../device/functional-checks.ts';
 
 /** Everything that was entered in the form for a new repair. Texts stand as they were typed. */
 export interface IntakeFormState {
-  /** The id that the repair will have: saved twice, it is still one repair. */
+  /** The id of the future repair. Saving the form twice still makes one repair. */
   readonly id: string;
-  /** A customer of the shop; nothing while a new one is typed. */
+  /** Null while a new customer is typed. */
   readonly customerId: string | null;
   readonly phone: string;
   readonly name: string;
   readonly secondPhone: string;
   readonly blacklisted: boolean;
-  /** The repair is taken in all the same. */
+  /** A member has confirmed that they take the repair in although the customer is blacklisted. */
   readonly blacklistAcknowledged: boolean;
   readonly devices: readonly IntakeDeviceDraft[];
   readonly estimatedPrice: string;
@@ -29,7 +29,7 @@ export interface IntakeFormState {
 }
 
 export interface IntakeDeviceDraft {
-  /** Tells the devices of a form apart, whatever their order. */
+  /** Identifies the device within the form, even when others are removed. */
   readonly id: string;
   readonly categoryId: string | null;
   readonly brand: string;
@@ -92,7 +92,7 @@ export function emptyDevice(): IntakeDeviceDraft {
   };
 }
 
-/** Whether there is nothing in it worth keeping. */
+/** Whether the form holds nothing that would be worth keeping as a draft. */
 export function isBlankIntake(form: IntakeFormState): boolean {
   const { customerId, phone, name, devices, estimatedPrice, deposit } = form;
   return !customerId && !(phone + name + estimatedPrice + deposit) && devices.every(isBlankDevice);
@@ -105,7 +105,7 @@ function isBlankDevice(device: IntakeDeviceDraft): boolean {
   );
 }
 
-/** What is wrong with a device, in one text: the faults that were picked, then what was written. */
+/** All faults of a device in one text: the picked ones, then what was typed. */
 export function problemSummary({
   problemLabels,
   problemText,

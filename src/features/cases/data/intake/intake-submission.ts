@@ -6,7 +6,7 @@ import { parseIntakeAmount } from './intake-amount.ts';
 import { type IntakeDeviceDraft, type IntakeFormState, problemSummary } from './intake-form-state.ts';
 import type { IntakeSubmission } from './save-intake.ts';
 
-/** What a form without errors says of the repair. */
+/** Turns a valid form into what `saveIntake` writes. */
 export function intakeSubmission(form: IntakeFormState): IntakeSubmission {
   const { id, customerId, name, devices, promisedAt, technicianId, priority, notes } = form;
   const phone = storedPhone(form.phone) ?? '';

@@ -8,13 +8,13 @@ import type { OpenedForm } from '#core/ui/form/use-draft-form.ts';
 import { requireCustomer } from '#features/customers/data/index.ts';
 import { emptyDevice, emptyIntake, type IntakeFormState, MOST_DEVICES } from './intake-form-state.ts';
 
-/** Another repair that a new one begins from: the same customer, with the same devices. */
+/** An earlier repair whose customer and devices fill the new form. */
 export interface CaseDuplicateSeed {
   readonly customerId: string;
   readonly devices: readonly DeviceSeed[];
 }
 
-/** What a page was opened with, if that is another repair. */
+/** Reads the seed that a page was opened with. Undefined if there is none. */
 export function asDuplicateSeed(extra: unknown): CaseDuplicateSeed | undefined {
   return isJsonObject(extra) && 'customerId' in extra && 'devices' in extra
     ? (extra as unknown as CaseDuplicateSeed)
@@ -34,7 +34,10 @@ export interface IntakeBeginning {
   readonly seed?: CaseDuplicateSeed | undefined;
 }
 
-/** The form as it opens: with the draft that was left, unless it is opened for somebody or something else. */
+/**
+ * The form with which the page opens. It continues the saved draft, unless the page was opened for another customer or
+ * as a copy of a repair.
+ */
 export async function openIntake(
   { read, tenantId, drafts }: { read: Reader; tenantId: string; drafts: DraftStore<IntakeFormState> },
   { customerId, seed }: IntakeBeginning,
@@ -61,7 +64,7 @@ function withDuplicateSeed(form: IntakeFormState, seed: CaseDuplicateSeed | unde
   return { ...form, devices };
 }
 
-/** The form shows nobody for a technician who has left the shop since, so nobody gets the repair. */
+/** The form could not show a technician who has left the shop since the draft was saved. Then nobody is assigned. */
 async function withoutFormerTechnician(
   read: Reader,
   tenantId: string,
@@ -71,7 +74,7 @@ async function withoutFormerTechnician(
   return technicians.some(({ id }) => id === form.technicianId) ? form : { ...form, technicianId: null };
 }
 
-/** Somebody may have changed the customer since the draft was left. */
+/** Reads the customer anew: a colleague may have changed or deleted them since the draft was saved. */
 async function withCustomer(
   read: Reader,
   tenantId: string,

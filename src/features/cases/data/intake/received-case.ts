@@ -4,7 +4,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { readCases } from '../case-summary.ts';
 
-/** A repair that the member took in, whether or not they may see it among the others. */
+/** A repair that this member took in. They see it after the intake even if they may not see other repairs. */
 export const receivedCaseProvider = shopQueryBy(
   'receivedCase',
   undefined,

@@ -22,7 +22,7 @@ import { newTrackingToken } from './tracking-token.ts';
 
 /** A repair as it is taken in. Amounts are in centimes, times in milliseconds since the epoch. */
 export interface IntakeSubmission {
-  /** The repair's id, made with the empty form and kept in its draft: however often it is saved, there is one repair. */
+  /** Made with the empty form and kept in its draft. Saving the form twice still makes one repair. */
   readonly id: string;
   readonly customer: KnownCustomer | NewCustomer;
   readonly devices: readonly IntakeDevice[];
@@ -53,7 +53,7 @@ interface NewCustomer {
 
 export interface SavedIntake {
   readonly caseId: string;
-  /** Of the devices, in their order. */
+  /** In the order of the submission's devices. */
   readonly itemIds: readonly string[];
 }
 
@@ -63,9 +63,9 @@ interface Circumstances {
 }
 
 /**
- * Saves an intake whole: the customer where they are new, the repair, its devices with their unlock codes and photos, the
- * deposit. When it throws, nothing was written, and the same submission can be saved again. `PhoneAlreadyUsed` tells whose
- * number a new customer gave; `CashRegisterClosed`, that the shop takes no cash deposit now.
+ * Saves an intake whole: a new customer, the repair, its devices with unlock codes and photos, and the deposit. If it
+ * throws, nothing was written and the same submission can be saved again. It throws `PhoneAlreadyUsed` if a new
+ * customer's number belongs to somebody else, and `CashRegisterClosed` if no cash can be taken now.
  */
 export async function saveIntake(
   tx: SyncTransaction,
@@ -75,12 +75,13 @@ export async function saveIntake(
   const { id: caseId, devices, deposit } = submission;
   const saved = await findSaved(tx, caseId);
   if (saved) {
-    // Some may have been taken since.
+    // The member may have taken more photos since the first attempt.
     await attachPhotos(tx, saved, devices);
     return saved;
   }
   const customerId = await customerOf(tx, submission);
-  // What a sample customer brings is a sample as well: the server would refuse it, and the repair be lost.
+  // A repair for a sample customer is a sample, too. The server does not know that customer and would refuse the
+  // repair.
   const isDemo = await isSampleRow(tx, customerId);
   const itemIds = await addCase(tx, { ...submission, customerId, isDemo }, circumstances);
   await attachPhotos(tx, { caseId, itemIds }, devices);
@@ -91,7 +92,7 @@ export async function saveIntake(
   return { caseId, itemIds };
 }
 
-/** The answer to an earlier save can have been lost on its way. */
+/** The repair may exist already: somebody saves again if they never saw the answer to the first attempt. */
 async function findSaved(tx: SyncTransaction, caseId: string): Promise<SavedIntake | undefined> {
   const id = pick(cases, 'id');
   if (!(await tx.first(sql`SELECT id FROM ${cases} WHERE id = ${caseId}`, id))) return undefined;
@@ -110,7 +111,7 @@ async function attachPhotos(
   }
 }
 
-/** Also counts the visit, as the server will. */
+/** Finds or creates the customer, and counts this visit as the server will. */
 async function customerOf(tx: SyncTransaction, { customer: given }: IntakeSubmission): Promise<string> {
   const id = 'id' in given ? given.id : await createCustomer(tx, asCustomer(given));
   const { casesCount, openCasesCount, firstVisitAt } = await customerToServe(tx, tx.actor.tenantId, id);

@@ -11,11 +11,11 @@ import { type IntakeDevice, saveIntake } from './save-intake.ts';
 
 interface SavedRepair {
   readonly caseId: string;
-  /** Some of the photos could not be kept. */
+  /** Some photos could not be stored. The repair was saved without them. */
   readonly lostPhotos: boolean;
 }
 
-/** Saves a repair with its photos. Throws as `saveIntake` does; nothing was written then. */
+/** Saves the intake's form as a repair with its photos. It throws what `saveIntake` throws. */
 export async function saveRepair(container: Container, form: IntakeFormState): Promise<SavedRepair> {
   const submission = intakeSubmission(form);
   const devices: IntakeDevice[] = [];
@@ -34,7 +34,7 @@ export async function saveRepair(container: Container, form: IntakeFormState): P
   return { caseId: form.id, lostPhotos };
 }
 
-/** As many as the device can keep, one after another: a phone has little memory. */
+/** Stores one photo after another, as phones have little memory. Photos that fail are left out. */
 async function sealPhotos(container: Container, photos: readonly TakenPhoto[]): Promise<SealedFile[]> {
   const store = container.read(attachmentStoreProvider);
   const sealed: SealedFile[] = [];

@@ -2,17 +2,17 @@ import type { CaseStatus } from '#core/codes/cases.ts';
 import type { ListFilter } from '#core/shop/filtered-list.ts';
 import { memberState } from '#core/shop/member-state.ts';
 
-// What the page of the active repairs shows, and how. It lasts until another member takes over.
+// What the page of active repairs shows, and how. It is forgotten when another member takes over the device.
 
 export interface ActiveCaseFilter extends ListFilter {
-  /** None stands for every open status. */
+  /** An empty set stands for all open statuses. */
   readonly statuses: ReadonlySet<CaseStatus>;
-  /** Only those that are the viewer's to do, whoever that is by then. */
+  /** Only repairs that are assigned to the member who looks. */
   readonly mine: boolean;
   readonly urgent: boolean;
   readonly overdue: boolean;
   readonly withBalance: boolean;
-  /** Only devices that have waited for their owner longer than this. */
+  /** Only repaired devices that nobody has collected for more than this many days. */
   readonly uncollectedDays: number | undefined;
 }
 

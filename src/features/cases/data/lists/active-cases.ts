@@ -15,7 +15,7 @@ import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
 import { lateAt } from '../lateness.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
 
-/** A condition on the repairs `c`: open, and what the filter asks for. */
+/** A condition on the repairs `c`: they are open and match the filter. */
 export function amongActive(viewer: Viewer, filter: ActiveCaseFilter, now: number): Sql {
   const chosen = openStatuses.filter((status) => filter.statuses.has(status));
   const { uncollectedDays } = filter;
@@ -51,13 +51,13 @@ export const activeCases = filteredList('activeCases', {
   keepsFilter: true,
 });
 
-/** All open repairs that the viewer sees, whatever the list shows of them, but a sample: the figure in the navigation. */
+/** The number in the navigation: all open repairs that this member may see, whatever the list is filtered by. */
 export const navActiveCaseCountProvider = figureQuery('navActiveCaseCount', 0, async (read, viewer) => {
   const { count } = await countCases(read, amongActive(viewer, everyActiveCase, 0));
   return count;
 });
 
-/** After how many days a repaired device that nobody fetches is worth a reminder. */
+/** After how many days a repaired device that nobody collects is worth a reminder. */
 export const uncollectedDaysSetting = setting('cases.uncollected_reminder_days', 7);
 
 const uncollectedSinceProvider = service(

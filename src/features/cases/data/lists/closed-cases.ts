@@ -8,13 +8,13 @@ import { caseSearch, statusAmong } from '../case-search.ts';
 import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
 
 export interface ClosedCaseFilter extends ListFilter {
-  /** How they ended; nothing stands for every way. */
+  /** Undefined shows repairs however they ended. */
   readonly outcome: CaseStatus | undefined;
 }
 
 export const everyClosedCase: ClosedCaseFilter = { search: '', outcome: undefined };
 
-/** A condition on the repairs `c`: over, and what the filter asks for. */
+/** A condition on the repairs `c`: they are closed and match the filter. */
 export function amongClosed(viewer: Viewer, { search, outcome }: ClosedCaseFilter): Sql {
   return every(
     visibleTo(viewer),
@@ -23,7 +23,9 @@ export function amongClosed(viewer: Viewer, { search, outcome }: ClosedCaseFilte
   );
 }
 
-/** Newest first. Until the server knows of it, a repair ended when it got its status. */
+/**
+ * The repairs that were closed last come first. `closed_at` comes from the server; until then the last move counts.
+ */
 export function listClosedCases(read: Reader, where: Sql, limit: number): Promise<CaseSummary[]> {
   return readCases(
     read,

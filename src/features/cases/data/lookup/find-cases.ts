@@ -8,7 +8,7 @@ import { caseSearch } from '../case-search.ts';
 import { type CaseSummary, firstReference, readCases } from '../case-summary.ts';
 import type { ScannedCode } from './scanned-code.ts';
 
-/** The repair that a code names, if the viewer may see it. */
+/** The repair that a scanned code names, if this member may see it. */
 export async function findCaseByCode(
   read: Reader,
   viewer: Viewer,
@@ -27,7 +27,7 @@ async function findCase(read: Reader, viewer: Viewer, condition: Sql): Promise<C
   return (await readCases(read, found))[0];
 }
 
-/** The repairs that somebody means by a text, open ones first; none for an empty text. */
+/** The repairs that match a typed text, open ones first. None for an empty text. */
 export async function searchCases(read: Reader, viewer: Viewer, search: string): Promise<CaseSummary[]> {
   const meant = caseSearch(search);
   if (!meant) return [];
@@ -38,5 +38,5 @@ export async function searchCases(read: Reader, viewer: Viewer, search: string):
   );
 }
 
-/** The repairs that somebody means by what they type, live. Each text has an answer of its own, so a late one never takes the place of a newer. */
+/** The same, live. Each text has its own query, so a slow answer never replaces that of a newer text. */
 export const caseMatchesProvider = shopQueryBy('caseMatches', [], searchCases);

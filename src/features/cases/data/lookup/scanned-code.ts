@@ -1,7 +1,7 @@
 import { toLatinDigits } from '#core/l10n/digits.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 
-/** What a label, a receipt or somebody's typing says of a repair. */
+/** What a scanned or typed code says: which repair it means, and how. */
 export type ScannedCode =
   | { readonly kind: 'trackingLink'; readonly token: string }
   | { readonly kind: 'reference'; readonly reference: string }
@@ -9,7 +9,7 @@ export type ScannedCode =
 
 const trackingLink = /^https?:\/\/[^/\s]+\/t\/([\w-]{16,64})\/?$/;
 
-// Numbers given without a connection carry the device's code as well. A label ends with which device it is on.
+// References given offline also hold the device's code: `MNT-A3-000012`. A label ends with the number of the device.
 const reference = /^([A-Z]{2,6}-(?:[A-Z0-9]{2,3}-){0,2}\d{6}(?:-R\d+)?)(?:-\d{1,2})?$/;
 
 /** `readScannedCode('mnt-000123-r1-2')` is the reference `MNT-000123-R1`. */

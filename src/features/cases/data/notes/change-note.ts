@@ -5,7 +5,7 @@ import type { CaseNote } from '../detail/case-notes.ts';
 
 type NoteOfCase = Pick<CaseNote, 'id'> & { readonly caseId: string };
 
-/** Keeps a note above the others, or lets it go down again. */
+/** Pins a note above the others, or unpins it. */
 export function pinNote(tx: SyncTransaction, { id, caseId }: NoteOfCase, isPinned: boolean): Promise<void> {
   return changeCase(tx, caseId, () => tx.update(caseNotes, id, { isPinned }));
 }
@@ -16,7 +16,7 @@ export function deleteNote(tx: SyncTransaction, { id, caseId }: NoteOfCase): Pro
 
 const TIME_TO_REGRET = 15 * 60_000;
 
-/** Whether a note was written by this member only just now: they can take it back without further rights. */
+/** Whether a member wrote this note only moments ago. They may still delete it without any other right. */
 export function isOwnFreshNote(
   { authorId, createdAt }: Pick<CaseNote, 'authorId' | 'createdAt'>,
   userId: string | undefined,

@@ -1,23 +1,28 @@
 const mention = /@\[([^\]\n]{1,100})\]\(user:([0-9a-fA-F-]{36})\)/g;
 
-/** A colleague whom a note can mention. */
+/** A colleague who can be mentioned in a note. */
 export interface Colleague {
   readonly id: string;
   readonly name: string;
 }
 
-/** A piece of a note. One that mentions somebody reads `@Karim`. */
+/** A piece of a note: plain text, or a mention such as `@Karim`. */
 interface NotePiece {
   readonly text: string;
   readonly userId?: string;
 }
 
-/** Whom a note mentions, each once. A colleague's name stands in it with who that is: `@[Karim](user:0197…)`. */
+/**
+ * The ids of the colleagues that a stored note mentions, each once. A mention is stored as `@[Karim](user:0197…)`.
+ */
 export function mentionedUsers(body: string): string[] {
   return [...new Set(splitMentions(body).flatMap(({ userId }) => userId ?? []))];
 }
 
-/** A stored note as it is shown: `splitMentions('Vois @[Karim](user:0197…)')` ends with `{ text: '@Karim', userId }`. */
+/**
+ * Splits a stored note into what is shown: `splitMentions('Vois @[Karim](user:0197…)')` ends with `{ text: '@Karim',
+ * userId }`.
+ */
 export function splitMentions(body: string): NotePiece[] {
   const pieces: NotePiece[] = [];
   let end = 0;
@@ -29,16 +34,16 @@ export function splitMentions(body: string): NotePiece[] {
   return [...pieces, { text: body.slice(end) }].filter(({ text }) => text !== '');
 }
 
-/** A stored note in plain words. */
+/** A stored note as plain text, without the ids of mentioned colleagues. */
 export function withoutTokens(body: string): string {
   return splitMentions(body)
     .map(({ text }) => text)
     .join('');
 }
 
-/** What somebody typed as it is stored: each `@Karim` that they picked says who that is. */
+/** Turns a typed note into its stored form: each `@Karim` that was picked from the list gets that colleague's id. */
 export function encodeMentions(typed: string, picked: readonly Colleague[]): string {
-  // A name may begin with another one, so the longest is looked for first, and what was found is not looked at again.
+  // Longest names first, in a single pass: `@Karim` must not match the beginning of `@Karima`.
   const longestFirst = picked.toSorted((a, b) => b.name.length - a.name.length);
   let encoded = '';
   for (let rest = typed; rest; ) {
@@ -51,7 +56,7 @@ export function encodeMentions(typed: string, picked: readonly Colleague[]): str
 
 const LONGEST_QUERY = 30;
 
-/** The beginning of a name that is being typed after an `@`; nothing where the caret stands elsewhere. */
+/** The part of a name that is typed after an `@`, up to the caret. Undefined if the caret is not in a mention. */
 export function mentionAt(typed: string, caret: number): string | undefined {
   const before = typed.slice(0, caret);
   const start = before.lastIndexOf('@');
@@ -60,7 +65,7 @@ export function mentionAt(typed: string, caret: number): string | undefined {
   return query.includes('\n') || query.length > LONGEST_QUERY ? undefined : query;
 }
 
-/** Puts a picked name in place of its typed beginning, and says where the caret goes. */
+/** Replaces the typed part of a name by the picked one, and returns where the caret goes. */
 export function completeMention(typed: string, caret: number, name: string): { text: string; caret: number } {
   const start = typed.slice(0, caret).lastIndexOf('@');
   const before = `${typed.slice(0, start)}@${name} `;

@@ -8,8 +8,8 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { piecesByPart, readReserved } from './reserved-parts.ts';
 
 /**
- * Changes a repair, and what its parts have reserved by as much as the server will: nobody counts on pieces that are
- * planned, nor misses those that were taken or are needed no more.
+ * Changes a repair and corrects how much of the stock is reserved, as the server will. Until then, a device without a
+ * connection neither offers pieces that are planned nor misses those that are free again.
  */
 export async function previewReservations<T>(
   tx: SyncTransaction,
@@ -24,14 +24,15 @@ export async function previewReservations<T>(
   const [had, has] = [piecesByPart(before), piecesByPart(after)];
   for (const partId of new Set([...had.keys(), ...has.keys()])) {
     const more = (has.get(partId) ?? 0) - (had.get(partId) ?? 0);
-    // A sample repair waits for nothing that is really there.
+    // A sample repair must not reserve parts of the real stock.
     if (more === 0 || (isDemo && !(await isSampleRow(tx, partId)))) continue;
     const part = await readRow(tx, parts, tx.actor.tenantId, partId);
     if (!part) continue;
     const reservedQtyCache = Math.max(0, part.reservedQtyCache + more);
     await tx.asServerData().update(parts, partId, { reservedQtyCache });
   }
-  // A figure that the server sent meanwhile left out a line that it had not heard of, and may now never hear of.
+  // If the server sent this figure before it knew a line that is now removed, its figure never included that line,
+  // and it will not send a correction. So the parts are read anew.
   const pulledAt = (await readStateNumber(tx, 'last_pull_at')) ?? 0;
   const isGone = (lineId: string) => !after.some((line) => line.id === lineId);
   if (before.some((line) => line.syncVersion === 0 && line.createdAt <= pulledAt && isGone(line.id))) {

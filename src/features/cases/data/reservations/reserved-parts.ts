@@ -12,12 +12,12 @@ import { cases } from '#core/db/tables/cases.ts';
 
 const shape = { ...pick(caseParts, 'id', 'qty', 'syncVersion', 'createdAt'), partId: uuid() };
 
-/** Pieces of a part that a repair waits to use. */
+/** Pieces of a part that are reserved for a repair. */
 type ReservedPart = Shaped<typeof shape>;
 
 /**
- * What is planned for devices that are in work, or may still be: nothing for those that were given up or handed back. The
- * condition is on the parts `p` of repairs.
+ * The parts that are planned for devices still in work. Devices that were given up or handed back reserve nothing.
+ * `where` is a condition on the parts `p` of repairs.
  */
 export function readReserved(read: Reader, where: Sql): Promise<ReservedPart[]> {
   return read.all(
@@ -31,7 +31,7 @@ export function readReserved(read: Reader, where: Sql): Promise<ReservedPart[]> 
   );
 }
 
-/** How many pieces that makes of each part. */
+/** How many pieces of each part are reserved, by the part's id. */
 export function piecesByPart(reserved: readonly ReservedPart[]): ReadonlyMap<string, number> {
   const byPart = [...groupBy(reserved, ({ partId }) => partId)];
   return new Map(byPart.map(([partId, lines]) => [partId, sumOf(lines, ({ qty }) => qty)]));

@@ -16,12 +16,15 @@ import * as words from './sample-words.ts';
 
 const sampleReference = 'MNT-DEMO-1';
 
-/** The shop takes devices in already. Nothing was written. */
+/** The shop has repairs of its own already, so the sample was not loaded. */
 export class SampleNotAllowed extends Error {
   override name = 'SampleNotAllowed';
 }
 
-/** Gives a shop without any repair one to try the app with: its customer, two devices, and the parts for them. */
+/**
+ * Fills a shop without any repair with a sample to try the app: a customer, a repair of two devices, and parts for
+ * them.
+ */
 export async function loadSample(tx: SyncTransaction, t: Translate): Promise<void> {
   if ((await countRows(tx, sql`${cases} WHERE tenant_id = ${tx.actor.tenantId}`)) > 0)
     throw new SampleNotAllowed();

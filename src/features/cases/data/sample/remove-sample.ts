@@ -7,7 +7,7 @@ import { sqlName, type Table } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 
-/** The columns that say what a row belongs to. It goes with that. */
+/** The columns that say what a row belongs to. A row is removed together with its owner. */
 const owners = [
   'id',
   'caseId',
@@ -21,8 +21,8 @@ const owners = [
 ];
 
 /**
- * Takes the sample off this device, with all that somebody did to it while trying things out. The server never knew of it,
- * so it is not told. Returns the ids of its photos and signatures, whose files can go.
+ * Removes the sample from this device, with everything that was written for it. The server never knew of it and is not
+ * told. Returns the ids of its photos and signatures, so that their files can be deleted.
  */
 export async function removeSample(tx: Transaction): Promise<string[]> {
   const ids = await allThatBelongs(tx);
@@ -34,7 +34,7 @@ export async function removeSample(tx: Transaction): Promise<string[]> {
     tables.flatMap((table) => {
       const doomed = ofSample(table);
       const { partId } = table.columns;
-      // A line of a real sale stays, though what it sold was never there.
+      // A real sale may hold a line that sold a sample part. The line stays, without the part.
       const named = partId?.nullable
         ? sql`UPDATE ${table} SET part_id = NULL WHERE part_id IN ${[...ids]}`
         : undefined;
@@ -47,7 +47,7 @@ export async function removeSample(tx: Transaction): Promise<string[]> {
   return files.map(({ id }) => id);
 }
 
-/** The sample's rows, with what belongs to them, and what belongs to that. */
+/** The ids of the sample's rows and of all rows that belong to them, directly or through other rows. */
 async function allThatBelongs(tx: Transaction): Promise<ReadonlySet<string>> {
   const ids = new Set(await sampleRowIds(tx));
   for (let known = -1; known < ids.size; ) {
@@ -58,10 +58,12 @@ async function allThatBelongs(tx: Transaction): Promise<ReadonlySet<string>> {
   return ids;
 }
 
-/** Which rows of a table are among these, or belong to one of them; nothing for a table where none could. */
+/**
+ * A condition: rows that are among these ids or belong to one of them. Undefined for a table without any such column.
+ */
 function rowsOf({ columns }: Table, ids: readonly string[]): Sql | undefined {
   const links = owners.filter((field) => columns[field]?.kind === 'uuid');
-  // What moved in the stock, or was counted, is nothing without its part.
+  // Stock movements and counts always name a part, and make no sense without it.
   if (columns.partId && !columns.partId.nullable) links.push('partId');
   const conditions = links.map((field) => sql`${new Sql(sqlName(field, columns[field]))} IN ${ids}`);
   return conditions.length > 0 ? joined(conditions, ' OR ') : undefined;

@@ -3,7 +3,9 @@ import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 
-/** Whether the shop has taken nothing in yet, and may try the app with a sample. One that was deleted counts. */
+/**
+ * Whether the sample may be loaded: only while the shop has never taken a repair in, not even one that was deleted.
+ */
 export const sampleDataAllowedProvider = shopQuery('sampleDataAllowed', false, async (read, { tenantId }) => {
   const answer = sql`SELECT NOT EXISTS (SELECT 1 FROM ${cases} WHERE tenant_id = ${tenantId}) AS is_allowed`;
   return (await read.first(answer, { isAllowed: boolean() }))!.isAllowed;

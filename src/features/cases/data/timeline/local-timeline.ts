@@ -17,7 +17,7 @@ interface LocalRecords {
   readonly payments?: readonly PaymentListItem[];
 }
 
-/** What this device knows to have happened to a repair, newest first. */
+/** The history of a repair as far as this device knows it, newest first. */
 export function localTimeline(records: LocalRecords): TimelineEvent[] {
   const { history, moves, contacts, notes = [], payments = [] } = records;
   const known = { isOffline: false, isWaiting: false };
@@ -66,7 +66,7 @@ export function localTimeline(records: LocalRecords): TimelineEvent[] {
   ]);
 }
 
-/** The server's history with what it does not know yet. */
+/** The server's history, with events from this device that have not reached the server. */
 export function withUnsent(
   events: readonly TimelineEvent[],
   local: readonly TimelineEvent[],

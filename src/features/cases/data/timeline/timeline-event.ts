@@ -17,22 +17,22 @@ export const timelineKinds = codes({
 
 export type TimelineKind = CodeOf<typeof timelineKinds>;
 
-/** Something that happened to a repair, whether the server tells it or this device. */
+/** An event in the history of a repair. It comes from the server or from this device's own rows. */
 export interface TimelineEvent {
   readonly id: string;
   readonly kind: TimelineKind;
   readonly at: number;
   readonly userName?: string | undefined;
   readonly deviceName?: string | undefined;
-  /** It was recorded without the server. */
+  /** It was recorded on a device without a connection. */
   readonly isOffline: boolean;
-  /** The server does not know of it yet. */
+  /** It is not with the server yet. */
   readonly isWaiting: boolean;
-  /** What else is known of it, by its kind: `{ from, to, note }` of a move. */
+  /** Details that depend on the kind of event: `{ from, to, note }` for a change of status. */
   readonly data: JsonObject;
 }
 
-/** An event of the server's answer; nothing for one that cannot be read. */
+/** Reads an event from the server's answer. Undefined if it is not valid. */
 export function readTimelineEvent(value: unknown): TimelineEvent | undefined {
   if (!isJsonObject(value)) return undefined;
   const { id, type, at, user, device, offline, data } = value;

@@ -8,18 +8,18 @@ const PAGE = 25;
 export interface TimelinePage {
   /** Newest first. */
   readonly events: readonly TimelineEvent[];
-  /** Where the next page begins; nothing after the last one. */
+  /** Where the next page begins. Undefined on the last page. */
   readonly next: string | undefined;
 }
 
 interface TimelineQuery {
   readonly caseId: string;
-  /** None stands for all. */
+  /** An empty set stands for all kinds. */
   readonly kinds: ReadonlySet<TimelineKind>;
   readonly cursor: string | undefined;
 }
 
-/** A part of the history that only the server has whole. */
+/** Asks the server for a page of the history. Only the server has all of it. */
 export async function fetchTimelinePage(
   api: Pick<ApiClient, 'call'>,
   { caseId, kinds, cursor }: TimelineQuery,

@@ -1,9 +1,9 @@
 import type { TimelineEvent, TimelineKind } from './timeline-event.ts';
 import type { TimelinePage } from './timeline-page.ts';
 
-/** How much of the server's history is here. */
+/** The pages of a history that have been loaded. */
 export interface LoadedTimeline {
-  /** Nothing until the first page has arrived. */
+  /** Undefined until the first page has arrived. */
   readonly events: readonly TimelineEvent[] | undefined;
   readonly next: string | undefined;
   readonly isLoading: boolean;
@@ -15,15 +15,15 @@ export const nothingLoaded: LoadedTimeline = { events: undefined, next: undefine
 type FetchPage = (kinds: ReadonlySet<TimelineKind>, cursor: string | undefined) => Promise<TimelinePage>;
 
 /**
- * Loads a history page by page. What was loaded stays until something newer arrives; an answer to an earlier question is
- * dropped.
+ * Loads a history page by page. Old events stay on the screen until new ones arrive. If other kinds are asked for
+ * meanwhile, a late answer is ignored.
  */
 export class TimelinePages {
   readonly #fetch: FetchPage;
   readonly #show: (loaded: LoadedTimeline) => void;
   #loaded = nothingLoaded;
   #kinds: ReadonlySet<TimelineKind> = new Set();
-  /** Where the last page that was asked for begins. */
+  /** Where the last requested page begins. */
   #cursor: string | undefined;
   #question = 0;
 
@@ -32,7 +32,7 @@ export class TimelinePages {
     this.#show = show;
   }
 
-  /** Loads the newest events of these kinds, in place of all that is here. */
+  /** Loads the newest events of these kinds. They replace what is shown. */
   readonly begin = (kinds: ReadonlySet<TimelineKind>): Promise<void> => {
     this.#kinds = kinds;
     return this.#load(undefined);
@@ -42,7 +42,7 @@ export class TimelinePages {
     if (!this.#loaded.isLoading && this.#loaded.next !== undefined) await this.#load(this.#loaded.next);
   };
 
-  /** Asks again for the page that could not be loaded. */
+  /** Requests the page again that could not be loaded. */
   readonly retry = (): Promise<void> => this.#load(this.#cursor);
 
   async #load(cursor: string | undefined): Promise<void> {

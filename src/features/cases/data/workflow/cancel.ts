@@ -10,7 +10,7 @@ interface Cancellation {
   readonly caseId: string;
   readonly reason: CancelReason;
   readonly note?: string;
-  /** What the server does with the money that was paid. */
+  /** What happens to the money that was paid: it is refunded or kept for the customer. */
   readonly paymentHandling?: PaymentHandling | undefined;
 }
 
@@ -23,7 +23,7 @@ export function cancelCase(
     reason,
     ...(note !== null && { note }),
     ...(paymentHandling && { payment_handling: paymentHandling }),
-    // Cash is handed out of the drawer there.
+    // A refund in cash comes out of the drawer of this branch.
     ...(paymentHandling === 'refund' && tx.actor.branchId && { branch_id: tx.actor.branchId }),
   };
   return changeCase(tx, caseId, async ({ status }) => {
