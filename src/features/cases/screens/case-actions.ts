@@ -48,7 +48,7 @@ const deletionBlockOf = ({ summary: { status }, isPaid, itemIdsWithParts }: Case
   deletionBlock({ status, isPaid, hasParts: itemIdsWithParts.size > 0 });
 const canBeWritten = ({ demo, customerPhone }: CaseSummary) => !demo && customerPhone !== null;
 
-/** What can be done with a repair, from a list and on its page. */
+/** What can be done with a repair, wherever it is listed. */
 export const caseActions = {
   open: {
     label: open,
@@ -129,7 +129,7 @@ export const caseActions = {
   },
 } satisfies Record<string, RecordAction<CaseSummary>>;
 
-/** What can be done with a repair of which all is known. */
+/** What can be done with a repair on its own page, where all its details are loaded. */
 export const caseDetailActions = {
   edit: {
     label: edit,

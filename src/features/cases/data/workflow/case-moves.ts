@@ -4,7 +4,9 @@ import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { service } from '#core/providers/index.ts';
 import { type CaseCommand, findCaseTransition } from './case-transitions.ts';
 
-/** What a move asks for beside the right to change a status: each writes more than that into the repair. */
+/**
+ * Rights that a move needs besides `cases.change_status`, because it also writes a diagnosis, a price or the like.
+ */
 const furtherRights: Partial<Record<CaseCommand, Permission>> = {
   SaveDiagnosis: 'cases.edit',
   RequoteCase: 'cases.set_price',
@@ -13,14 +15,14 @@ const furtherRights: Partial<Record<CaseCommand, Permission>> = {
 };
 
 /**
- * The moves that the signed-in member may make. Wherever a repair can be moved from, this decides what is offered.
+ * The moves that the signed-in member may make. Every screen that offers moves asks this.
  *
  *     const moves = useWatch(caseMovesProvider);
  *     moves.allows(repair.status, 'delivered')
  */
 export interface CaseMoves {
   allows(from: CaseStatus, to: CaseStatus): boolean;
-  /** Whether there is any. */
+  /** Whether any move is possible from this status. */
   leadFrom(status: CaseStatus): boolean;
 }
 
@@ -28,7 +30,7 @@ export const caseMovesProvider = service('caseMoves', (ref) =>
   movesOf(ref.watch(currentPermissionsProvider), ref.watch(currentSessionProvider)?.user.statusTargets),
 );
 
-/** A role can leave some steps to others: `targets` are the statuses that it leads to, if not to all. */
+/** Roles can limit which statuses a member may give: `targets` lists those. Without it, all are allowed. */
 export function movesOf(permissions: ReadonlySet<Permission>, targets?: readonly string[]): CaseMoves {
   function allows(from: CaseStatus, to: CaseStatus): boolean {
     const found = findCaseTransition(from, to);
@@ -40,7 +42,7 @@ export function movesOf(permissions: ReadonlySet<Permission>, targets?: readonly
   return { allows, leadFrom: (status) => caseStatuses.all.some((to) => allows(status, to)) };
 }
 
-/** Whether a member may take devices in again that were given back. A cancelled repair stays cancelled. */
+/** Whether a member may reopen a repair whose devices were handed back. A cancelled repair cannot be reopened. */
 export function mayReopen(status: CaseStatus, permissions: ReadonlySet<Permission>): boolean {
   return (status === 'delivered' || status === 'returned_unrepaired') && permissions.has('cases.reopen');
 }

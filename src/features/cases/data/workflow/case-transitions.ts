@@ -1,6 +1,6 @@
 import { type CaseStatus, isClosedStatus } from '#core/codes/cases.ts';
 
-/** What carries out a move. `TransitionCaseStatus` needs nothing more than the new status. */
+/** The action that carries out a move. `TransitionCaseStatus` needs only the new status; the others ask for more. */
 export type CaseCommand =
   | 'SaveDiagnosis'
   | 'RecordCustomerDecision'
@@ -18,7 +18,7 @@ export interface CaseTransition {
   readonly command: CaseCommand;
 }
 
-/** Every move that a repair can make. Nothing leads out of `cancelled`. */
+/** All moves that a repair can make. None leads out of `cancelled`. */
 export const caseTransitionTable: readonly CaseTransition[] = [
   { code: 'T1', from: 'pending', to: 'inspected', command: 'SaveDiagnosis' },
   { code: 'T2', from: 'pending', to: 'cancelled', command: 'CancelCase' },
@@ -38,12 +38,12 @@ export const caseTransitionTable: readonly CaseTransition[] = [
   { code: 'T15', from: 'returned_unrepaired', to: 'pending', command: 'ReopenCase' },
 ];
 
-/** Whether the customer has yet to answer: until then the devices of a repair, its diagnosis and its prices can change. */
+/** Whether the customer still has to answer. Until then devices, diagnosis and prices can change. */
 export function awaitsAnswer(status: string): boolean {
   return status === 'pending' || status === 'inspected';
 }
 
-/** Whether a price can be offered before the devices go back to their customer, if only after another step. */
+/** Whether a price can still be offered, at once or after another step. */
 export function canStillBePriced(status: CaseStatus): boolean {
   return (
     awaitsAnswer(status) ||
@@ -51,7 +51,7 @@ export function canStillBePriced(status: CaseStatus): boolean {
   );
 }
 
-/** Where a repair can go from a status, in the order of the table. */
+/** The statuses that a repair can get next, in the order of the table. */
 function caseTransitionTargets(from: CaseStatus): CaseStatus[] {
   return caseTransitionTable.filter((move) => move.from === from).map(({ to }) => to);
 }

@@ -5,7 +5,7 @@ import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import type { StoredCase } from '../change-case.ts';
 
-/** The devices that a repair is about now, in their order. */
+/** The devices of the current cycle, in their order. */
 export function readCurrentDevices(
   read: Reader,
   { id: caseId, currentCycle }: Pick<StoredCase, 'id' | 'currentCycle'>,

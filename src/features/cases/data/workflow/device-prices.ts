@@ -10,7 +10,7 @@ import type { StoredCase } from '../change-case.ts';
 type Device = Row<typeof caseItems>;
 type PriceVersion = Row<typeof quoteVersions>;
 
-/** A device that a repair is about now, with the prices that it was offered at since it came, newest first. */
+/** A device of the current cycle with the prices offered for it in this cycle, newest first. */
 export async function readPricedDevice(
   tx: SyncTransaction,
   { id: caseId, currentCycle: cycle }: StoredCase,
@@ -34,7 +34,7 @@ export async function readPricedDevice(
 
 type Offer = Omit<NewValues<typeof quoteVersions>, 'caseId' | 'caseItemId' | 'cycle' | 'version'>;
 
-/** Adds a price after those that the device has. */
+/** Adds a price as the next version of the device's offer. */
 export async function addPriceVersion(
   tx: SyncTransaction,
   { device, versions }: { device: Device; versions: readonly PriceVersion[] },

@@ -13,27 +13,24 @@ import { warrantyGiven } from './warranty.ts';
 /** The document that the customer showed. */
 interface IdCheck {
   readonly type: IdCheckType;
-  /** Of its number. */
+  /** The last four characters of the document's number. */
   readonly lastFour: string;
 }
 
 interface HandOver {
   readonly caseId: string;
-  /** The customer pays the rest another time. */
+  /** The customer takes the devices and pays the rest later. */
   readonly leavesDebt: boolean;
   readonly idCheck?: IdCheck | undefined;
   readonly signature?: { readonly id: string; readonly file: SealedFile } | undefined;
-  /** What the diagnosis costs of each device that goes back as it came, by device. */
+  /** The diagnosis fees of devices that go back unrepaired, by the device's id. */
   readonly diagnosisFees?: ReadonlyMap<string, number>;
-  /** What was tried in front of the customer, by device. */
+  /** Functional checks that were made in front of the customer, by the device's id. */
   readonly checks?: ReadonlyMap<string, FunctionalChecks>;
   readonly today: Day;
 }
 
-/**
- * Gives all devices back to their customer, and returns how the repair ended: delivered, or returned unrepaired where
- * its price was refused.
- */
+/** Hands all devices back to their customer. Returns how the repair ended: `delivered`, or `returned_unrepaired`. */
 export function handOverCase(tx: SyncTransaction, handOver: HandOver): Promise<CaseStatus> {
   const { caseId, leavesDebt, idCheck, signature, diagnosisFees, checks, today } = handOver;
   return changeCase(tx, caseId, async (repair) => {
@@ -48,7 +45,7 @@ export function handOverCase(tx: SyncTransaction, handOver: HandOver): Promise<C
         returnedBy: tx.actor.userId,
         ...(made !== null && { checksHandover: made }),
       });
-      // The server concludes the same from what it is told of the hand-over.
+      // The server works these out by itself from the hand-over. Until its answer, this device shows its own.
       await tx.asServerData().update(caseItems, id, {
         diagnosisFee: isUnrepaired ? diagnosisFees?.get(id) : undefined,
         ...(await warrantyGiven(tx, device, today)),

@@ -2,7 +2,7 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { service } from '#core/providers/index.ts';
 import { debtRestrictedSetting } from '#core/shop/debts-restricted.ts';
 
-/** Whether the signed-in member may hand a repair over before all of it is paid. */
+/** Whether the signed-in member may hand devices over before the repair is fully paid. */
 export const mayLeaveDebtProvider = service(
   'mayLeaveDebt',
   (ref) =>

@@ -10,7 +10,7 @@ import { changeCase } from '../change-case.ts';
 import { isTransitionAllowed } from './case-transitions.ts';
 import { statusTimes } from './status-times.ts';
 
-/** The repair has moved on since the screen showed it, or was never where this move begins. */
+/** The repair cannot get this status from the one that it has now. */
 export class InvalidTransition extends ExplainedError {
   override name = 'InvalidTransition';
 
@@ -19,7 +19,10 @@ export class InvalidTransition extends ExplainedError {
   }
 }
 
-/** Screens offer what a repair can do, so somebody else has been faster: people read where it stands now. */
+/**
+ * Screens only offer possible moves, so a colleague must have moved the repair first. The message says where it is
+ * now.
+ */
 function whyImpossible(from: string, to: CaseStatus): [ErrorKey, TextValues?] {
   const { labels } = caseStatuses;
   if (!caseStatuses.has(from)) return ['errors.invalid_transition'];
@@ -33,7 +36,7 @@ interface Move {
   readonly note?: string | undefined;
 }
 
-/** Moves a repair to a status that needs nothing more. */
+/** Makes a move that needs nothing but the new status. */
 export function moveCaseStatus(tx: SyncTransaction, { caseId, to, note }: Move): Promise<void> {
   return changeCase(tx, caseId, async (repair) => {
     refuseImpossible(repair.status, to);
@@ -42,14 +45,14 @@ export function moveCaseStatus(tx: SyncTransaction, { caseId, to, note }: Move):
   });
 }
 
-/** `from` is the status as it is stored. One that this version does not know leads nowhere. */
+/** Throws if this move does not exist. `from` may be a status that only a later version of the app knows. */
 export function refuseImpossible(from: string, to: CaseStatus): void {
   if (!caseStatuses.has(from) || !isTransitionAllowed(from, to)) throw new InvalidTransition(from, to);
 }
 
 /**
- * The part of a larger step that changes the status: `meta` tells the server which step it was. The times that go with it
- * are the server's; until it has heard of the move, this device's own stand in their place.
+ * Writes a new status as part of a larger action, which `meta` describes to the server. The server sets the times that
+ * belong to the status. Until its answer, this device shows its own.
  */
 export async function writeStatus(
   tx: SyncTransaction,

@@ -6,10 +6,10 @@ import { moveCaseStatus } from './move-case-status.ts';
 
 type Repair = Pick<CaseSummary, 'id' | 'status'>;
 
-/** How it went with one of several: it moved, it cannot go there from where it was, or it failed with an error. */
+/** What became of one of the repairs: it moved, its status did not allow the move, or an error stopped it. */
 export type MoveOutcome = 'ok' | 'notAllowed' | { readonly error: unknown };
 
-/** Where some of these repairs can go without being asked for more, in the order of the table of moves. */
+/** The statuses that at least one of these repairs can get without further questions, in the order of the table. */
 export function targetsOfSeveral(repairs: readonly Repair[]): CaseStatus[] {
   const targets = plainMoves
     .filter(({ from }) => repairs.some(({ status }) => status === from))
@@ -22,11 +22,11 @@ const plainMoves = caseTransitionTable.filter(({ command }) => command === 'Tran
 interface SeveralMoves {
   readonly repairs: readonly Repair[];
   readonly to: CaseStatus;
-  /** Is called after each of them with how it went. */
+  /** Called after each repair with its outcome. */
   readonly moved: (id: string, outcome: MoveOutcome) => void;
 }
 
-/** Moves repairs one after the other. One that fails leaves the others as they are. */
+/** Moves repairs one by one. If one fails, the others still move. */
 export async function moveSeveral(writer: SyncWriter, { repairs, to, moved }: SeveralMoves): Promise<void> {
   for (const repair of repairs) moved(repair.id, await moveOne(writer, repair, to));
 }

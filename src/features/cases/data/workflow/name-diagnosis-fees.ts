@@ -4,7 +4,7 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { changeCase } from '../change-case.ts';
 import { readCurrentDevices } from './current-devices.ts';
 
-/** Charges fees for diagnosing devices that go back as they came. */
+/** Sets the diagnosis fees of devices that go back unrepaired. */
 export function nameDiagnosisFees(
   tx: SyncTransaction,
   caseId: string,

@@ -7,27 +7,27 @@ import { judgeNumber } from '#features/customers/data/index.ts';
 import { changeCase, type StoredCase } from '../change-case.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 
-/** One time that somebody spoke to a customer, or tried to. */
+/** A time that somebody called or wrote to the customer, or tried to. */
 export interface CaseContact {
   readonly channel: ContactChannel;
   readonly outcome: ContactOutcome;
   readonly context: 'quote' | 'ready' | 'payment' | 'uncollected' | 'other';
   readonly note?: string;
   readonly phoneUsed?: string | null;
-  /** The message that this contact was. */
+  /** The message, if the customer was written to. */
   readonly messageId?: string | null;
-  /** When to call back. */
+  /** When the customer wants to be called back. */
   readonly callbackAt?: number | null;
 }
 
 interface Call {
   readonly caseId: string;
   readonly contact: CaseContact;
-  /** The customer was told to fetch the device: the repair moves on with it. */
+  /** The customer now knows that the device is ready, so the repair becomes `ready_for_pickup`. */
   readonly advanceToReady?: boolean;
 }
 
-/** Notes that the customer was called; returns the id of the note. */
+/** Notes a contact with the customer. Returns its id. */
 export function recordContact(
   tx: SyncTransaction,
   { caseId, contact, advanceToReady = false }: Call,
@@ -40,7 +40,7 @@ export function recordContact(
   });
 }
 
-/** The part of a larger step that notes the contact. */
+/** Notes a contact as part of a larger action. */
 export async function addContact(
   tx: SyncTransaction,
   { id: caseId, customerId }: StoredCase,

@@ -16,20 +16,20 @@ import { addContact, type CaseContact } from './record-contact.ts';
 export interface DecisionEntry {
   readonly itemId: string;
   readonly isAccepted: boolean;
-  /** What was agreed instead of the price that was offered. */
+  /** A price that was agreed in place of the offered one. */
   readonly price?: number | null;
-  /** What the customer heard: another price needs another answer. */
+  /** The price that the customer was told. If it has changed since, their answer does not count. */
   readonly seen?: Partial<Pick<Row<typeof caseItems>, 'proposedPrice'>>;
 }
 
 interface Decision {
   readonly caseId: string;
   readonly entries: readonly DecisionEntry[];
-  /** How the customer was reached; nothing when they stood at the counter. */
+  /** Undefined if the customer answered at the counter. */
   readonly contact?: CaseContact | undefined;
 }
 
-/** Records what the customer said, and returns where the repair stands now. */
+/** Records the customer's answers to the offered prices. Returns the new status of the repair. */
 export function recordCustomerDecision(
   tx: SyncTransaction,
   { caseId, entries, contact }: Decision,
@@ -43,7 +43,7 @@ export function recordCustomerDecision(
     };
     for (const entry of entries) await decide(tx, repair, entry, decided);
 
-    // A device that was agreed on before still has to be repaired, whatever was said of the others.
+    // One accepted device is enough, even if it was accepted earlier and all others are refused.
     const accepted = await countRows(
       tx,
       sql`${caseItems} WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle}

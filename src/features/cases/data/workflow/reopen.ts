@@ -18,19 +18,19 @@ import { isUnderWarranty } from './warranty.ts';
 
 interface Reopening {
   readonly caseId: string;
-  /** The devices that came back, among those that the repair was about. */
+  /** The devices that came back, by their ids in the cycle before. */
   readonly itemIds: readonly string[];
   readonly reason: ReopenReason;
-  /** What is wrong this time. */
+  /** What is wrong with them this time. */
   readonly note?: string;
-  /** The work on devices under warranty costs nothing. */
+  /** The labour on devices under warranty is free. */
   readonly laborFree: boolean;
-  /** Somebody was told that the warranty is over. */
+  /** A member has confirmed that they take the devices in although the warranty is over. */
   readonly isOutOfWarrantyConfirmed: boolean;
   readonly today: Day;
 }
 
-/** Begins a new cycle of a repair that was over, and returns its number. */
+/** Begins a new cycle of a closed repair. Returns the cycle's number. */
 export function reopenCase(
   tx: SyncTransaction,
   { caseId, itemIds, reason, laborFree, today, ...reopening }: Reopening,
@@ -96,8 +96,8 @@ export function reopenCase(
 }
 
 /**
- * Notes on a cycle what its repair has said of it until now, as the server does once it hears of the hand-over. By that a
- * device without a connection knows which fees came later: they are not due if the next cycle is cancelled.
+ * Writes down how the last cycle ended and what it cost, as the server does after the hand-over. From that sum a
+ * device without a connection knows which fees the new cycle added: if that is cancelled, they are not due.
  */
 async function endCycle(tx: SyncTransaction, repair: StoredCase): Promise<void> {
   const { id, currentCycle, technicianId, closedAt, outcome, billedTotal } = repair;
@@ -110,7 +110,7 @@ async function endCycle(tx: SyncTransaction, repair: StoredCase): Promise<void> 
   );
 }
 
-/** What a device is, whatever happens to it. */
+/** The columns that describe the device itself. They are copied into the new cycle. */
 function sameDevice(device: Row<typeof caseItems>) {
   const { itemIndex, deviceCategoryId, brand, model, color, serialImei } = device;
   const { accessories, condition, conditionNote } = device;

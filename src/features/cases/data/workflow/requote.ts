@@ -9,13 +9,13 @@ import { InvalidTransition, writeStatus } from './move-case-status.ts';
 
 interface Requote {
   readonly caseId: string;
-  /** The devices whose price changes, each with its new one. */
+  /** The devices that get a new price. */
   readonly prices: readonly { readonly itemId: string; readonly amount: number }[];
   readonly reason: QuoteReason;
   readonly note?: string;
 }
 
-/** Offers new prices: the customer has to answer again. */
+/** Offers new prices. The customer has to answer again. */
 export function requoteCase(
   tx: SyncTransaction,
   { caseId, prices, reason, ...requote }: Requote,

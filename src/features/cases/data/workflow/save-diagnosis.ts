@@ -15,7 +15,7 @@ import { addPriceVersion, readPricedDevice } from './device-prices.ts';
 import { InvalidTransition, writeStatus } from './move-case-status.ts';
 import { noteGivenUp } from './note-given-up.ts';
 
-/** What was found on one device. Texts are as they were typed, amounts in centimes. */
+/** The diagnosis of one device, with texts as they were typed and amounts in centimes. */
 export interface DiagnosisEntry {
   readonly itemId: string;
   readonly diagnosis: string;
@@ -31,13 +31,13 @@ type Diagnosed = Pick<
   'id' | 'decision' | 'diagnosis' | 'proposedRepair' | 'notRepairableReason' | 'laborPrice' | 'proposedPrice'
 >;
 
-/** What is known of a device already. */
+/** The diagnosis that a device has already. */
 export function storedDiagnosis(device: Diagnosed): DiagnosisEntry {
   return {
     itemId: device.id,
     diagnosis: device.diagnosis ?? '',
     proposedRepair: device.proposedRepair ?? '',
-    // A device comes in with a labour price of 0: nobody has named one.
+    // A new device has a labour price of 0, which means that nobody has set one.
     laborPrice: device.laborPrice || null,
     proposedPrice: device.proposedPrice,
     notRepairable: device.decision === 'not_repairable',
@@ -50,19 +50,20 @@ export const SHORTEST_REASON = 3;
 interface Diagnosis {
   readonly caseId: string;
   readonly entries: readonly DiagnosisEntry[];
-  /** What was known when somebody began to write them: what others have found since stays. */
+  /** The diagnoses when the form was opened. Fields that a colleague has filled in since are kept. */
   readonly before?: readonly DiagnosisEntry[];
-  /** Without it prices stay as they are. */
+  /** If false, prices stay as they are. */
   readonly canSetPrice: boolean;
 }
 
-/** Returns the status that the repair reached: it is inspected once all its devices are. Nothing where it stays. */
+/** Saves diagnoses. Returns `inspected` once every device of the repair has one; undefined if the status stays. */
 export function saveDiagnosis(
   tx: SyncTransaction,
   { caseId, entries, before = [], canSetPrice }: Diagnosis,
 ): Promise<CaseStatus | undefined> {
   return changeCase(tx, caseId, async (repair) => {
-    // What was found would be lost where the customer has answered meanwhile, or has their device back.
+    // The customer has answered or collected the device meanwhile. Tell the technician instead of losing what they
+    // wrote.
     if (!awaitsAnswer(repair.status)) throw new InvalidTransition(repair.status, 'inspected');
     const saved: DiagnosisEntry[] = [];
     for (const entry of entries) {
@@ -80,7 +81,7 @@ export function saveDiagnosis(
   });
 }
 
-/** Gives what stands now. The customer's answer does too: a device that has one is left as it is. */
+/** Returns the diagnosis as it is after saving. A device whose price the customer has answered is not changed. */
 async function saveEntry(
   tx: SyncTransaction,
   repair: StoredCase,
@@ -100,7 +101,7 @@ async function saveEntry(
     notRepairableReason: notRepairable ? entry.notRepairableReason.trim() : null,
     ...(canSetPrice && { laborPrice: laborPrice ?? 0, proposedPrice }),
   } as const;
-  // Elsewhere the customer may have answered meanwhile, to a price that this would take back.
+  // On another device of the shop, the customer's answer may have been noted meanwhile. It must not be overwritten.
   const seen = { decision: device.decision };
   await tx.update(caseItems, device.id, changedValues<typeof caseItems>(device, found), { seen });
   if (notRepairable) await noteGivenUp(tx, device);
@@ -125,7 +126,7 @@ function isFound({ diagnosis, notRepairable, notRepairableReason }: DiagnosisEnt
   return diagnosis.trim() !== '' && (!notRepairable || notRepairableReason.trim().length >= SHORTEST_REASON);
 }
 
-/** Whether a repair waits for its price alone: whoever looked at its devices may not set one. */
+/** Whether all devices are diagnosed and only a price is missing, as some technicians may not set one. */
 export function lacksOnlyPrice(detail: Pick<CaseDetail, 'summary' | 'devices'>): boolean {
   const found = devicesOfCurrentCycle(detail).map(storedDiagnosis);
   return detail.summary.status === 'pending' && found.every(isFound) && !found.every(isWhole);

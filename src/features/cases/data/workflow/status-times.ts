@@ -2,7 +2,9 @@ import { type CaseStatus, isClosedStatus } from '#core/codes/cases.ts';
 import type { PartialRow } from '#core/db/table.ts';
 import type { cases } from '#core/db/tables/cases.ts';
 
-/** The times that a new status sets. A reopened repair begins anew: what was promised and estimated was for the last one. */
+/**
+ * The times that belong to a new status. Reopening a repair clears them, and the promised date and the estimate, too.
+ */
 export function statusTimes(to: CaseStatus, at: number, userId: string | null): PartialRow<typeof cases> {
   if (to === 'inspected') return { inspectedAt: at };
   if (to === 'completed') return { completedAt: at };

@@ -7,8 +7,8 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import type { cases } from '#core/db/tables/cases.ts';
 
 /**
- * What a repair that comes back no longer costs. Where nothing had been repaired its fees were waived, and they stay so
- * when it is done this time.
+ * The fees to clear when a repair comes back. If nothing was repaired before, its fees were waived, and a later
+ * success must not bring them back.
  */
 export async function withoutWaivedFees(read: Reader, caseId: string): Promise<PartialRow<typeof cases>> {
   const repaired = sql`${caseItems} WHERE case_id = ${caseId} AND ${notDeleted()} AND decision = 'accepted'`;

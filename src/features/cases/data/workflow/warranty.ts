@@ -11,8 +11,8 @@ type GivenBack = Pick<
 >;
 
 /**
- * How long the shop answers for a device that it gives back: as long as was agreed, or as usual for its kind. Whoever
- * comes back under warranty loses nothing of it.
+ * The warranty of a device that is handed over: as agreed, or as usual for its kind. A device that came back under
+ * warranty keeps the old end if that is later.
  */
 export async function warrantyGiven(
   read: Reader,
@@ -40,7 +40,7 @@ async function daysGiven(read: Reader, device: GivenBack): Promise<number> {
   return device.warrantyDays ?? usual?.defaultWarrantyDays ?? 0;
 }
 
-/** The last day counts. */
+/** The last day is included. */
 export function isUnderWarranty(until: Day | null, today: Day): boolean {
   return until !== null && until >= today;
 }

@@ -83,7 +83,7 @@ export function ActiveCasesScreen() {
   );
 }
 
-/** Messages that wait for somebody to send them. */
+/** Messages to customers that are prepared but not sent. */
 function useMessagesToSend() {
   const t = useText();
   const navigator = useNavigator();

@@ -17,25 +17,25 @@ import { moveTitle } from '../moves/texts.ts';
 import { transitionBlockedMessage } from '../moves/transition-blocked-message.ts';
 import styles from './case-board.module.css';
 
-/** The repairs of a board, and what can be done with them. */
+/** The repairs of a board, and what happens when somebody opens or moves one. */
 export interface BoardRepairs {
   repairs: readonly CaseSummary[];
   now: number;
   onOpen: (repair: CaseSummary) => void;
   onMenu: (repair: CaseSummary, at?: { x: number; y: number }) => void;
-  /** Absent for those who may not change a status. */
+  /** Absent for members who may not change a status. */
   onMove?: ((repair: CaseSummary, to: CaseStatus) => void) | undefined;
   onAskMove?: ((repair: CaseSummary) => void) | undefined;
 }
 
 interface BoardColumnProps extends BoardRepairs {
   status: CaseStatus;
-  /** The repair that is being dragged, whatever column it comes from. */
+  /** The repair that is being dragged, from this or another column. */
   dragged: CaseSummary | undefined;
   onDrag: (repair: CaseSummary | undefined) => void;
 }
 
-/** The repairs of one status. It says whether the card that is dragged over it can be dropped. */
+/** The repairs of one status. It shows whether the dragged repair can be dropped here. */
 export function BoardColumn({ status, repairs, dragged, onDrag, onMove, ...props }: BoardColumnProps) {
   const t = useText();
   const [hovered, setHovered] = useState(false);

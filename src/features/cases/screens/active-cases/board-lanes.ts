@@ -3,7 +3,7 @@ import type { CaseSummary } from '../../data/case-summary.ts';
 /** A part of the board: the repairs of one technician, or of one priority. */
 export interface BoardLane {
   readonly key: string;
-  /** A technician's name; the other lanes are named after their key. */
+  /** The technician's name. Lanes by priority have none and are named after their key. */
   readonly name?: string;
   readonly repairs: readonly CaseSummary[];
 }
@@ -28,7 +28,7 @@ export function caseBoardLanes(
   return lanes.sort((a, b) => rank(a).localeCompare(rank(b)) || a.key.localeCompare(b.key));
 }
 
-/** Repairs that nobody has taken come first. */
+/** Unassigned repairs come first. */
 function rank({ key, name = '' }: BoardLane): string {
   return key === 'unassigned' ? '' : ` ${name.toLowerCase()}`;
 }

@@ -14,7 +14,10 @@ interface CaseBoardProps extends BoardRepairs {
   divide: 'none' | 'technician' | 'priority';
 }
 
-/** The open repairs in a column for each status; a card moves by being dragged. On a phone each status is a tab. */
+/**
+ * The open repairs as a board, with a column for each status. Dragging a card changes its status. On a phone, each
+ * status is a tab.
+ */
 export function CaseBoard({ divide, ...board }: CaseBoardProps) {
   const t = useText();
   const [dragged, setDragged] = useState<CaseSummary>();

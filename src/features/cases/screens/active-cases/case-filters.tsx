@@ -21,7 +21,10 @@ interface CaseFiltersProps {
   list: ListInUse<ActiveCaseFilter, CaseSummary>;
 }
 
-/** Filters the open repairs. The board shows all statuses side by side: it only says which the table was filtered by. */
+/**
+ * The filters above the open repairs. The board has a column for each status, so there the status filter only shows
+ * what the table was filtered by, to be cleared.
+ */
 export function CaseFilters({ list: { filter, change } }: CaseFiltersProps) {
   const t = useText();
   const container = useContainer();
@@ -64,7 +67,7 @@ export function CaseFilters({ list: { filter, change } }: CaseFiltersProps) {
   );
 }
 
-/** What divides the board into lanes; on a phone it has none. */
+/** Divides the board into lanes. On a phone there are none. */
 function Grouping() {
   const t = useText();
   const container = useContainer();

@@ -10,14 +10,14 @@ import { askWhereToMove } from '../moves/move-case.tsx';
 import { moveTitle } from '../moves/texts.ts';
 import { moveTo } from './texts.ts';
 
-/** Moves a repair on from the table, for those who may. */
+/** A button in each row of the table that moves the repair on, for members who may. */
 export const moveColumn: Column<CaseSummary> = {
   key: 'action',
   title: moveTo,
   hideTitle: true,
   value: (repair) => <MoveButton repair={repair} />,
   width: 56,
-  // A tablet has the same in the row's menu.
+  // On a tablet, the row's menu offers the same.
   desktopOnly: true,
 };
 

@@ -26,7 +26,7 @@ interface QuickViewProps {
   onClose: () => void;
 }
 
-/** The essentials of a repair beside the list that it was chosen from. */
+/** A summary of the selected repair beside the list. */
 export function QuickView({ caseId, onClose }: QuickViewProps) {
   const t = useText();
   const navigator = useNavigator();

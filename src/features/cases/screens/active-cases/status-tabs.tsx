@@ -9,13 +9,14 @@ import type { CaseSummary } from '../../data/case-summary.ts';
 import type { BoardRepairs } from './board-column.tsx';
 import styles from './case-board.module.css';
 
-/** The board on a phone: one status at a time, until one is chosen the first that has repairs. */
+/** The board on a phone, with a tab for each status. It opens at the first status that has repairs. */
 export function StatusTabs({ repairs, now, onOpen, onMenu }: BoardRepairs) {
   const t = useText();
   const [shown, show] = useState<string>(openStatuses[0]!);
   const [isChosen, setChosen] = useState(false);
   const hasRepairs = (status: string) => repairs.some((repair) => repair.status === status);
-  // As long as it has some it stays: what arrives must not take it away from under the finger.
+  // The tab only changes by itself when it is empty: repairs that arrive must not move the list under somebody's
+  // finger.
   const next = isChosen || hasRepairs(shown) ? undefined : openStatuses.find(hasRepairs);
   if (next) show(next);
   const choose = (status: string) => {

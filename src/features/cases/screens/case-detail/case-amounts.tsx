@@ -10,7 +10,7 @@ import type { CaseSummary } from '../../data/case-summary.ts';
 import styles from './case-amounts.module.css';
 import { amounts, percentPaid } from './texts.ts';
 
-/** What a repair costs and what of it is paid, for those who may know. */
+/** The cost of a repair and its payments, for members who may see them. */
 export function CaseAmounts({ repair }: { repair: CaseSummary }) {
   const maySee = useWatch(currentPermissionsProvider).has('payments.view') && !repair.demo;
   return maySee ? <Amounts caseId={repair.id} /> : null;
@@ -21,7 +21,7 @@ function Amounts({ caseId }: { caseId: string }) {
   const money = useWatch(caseBalanceProvider(caseId)).data;
   if (!money) return null;
   const { billedTotal, givenUp, balance } = money;
-  // Nobody paid what the shop has given up.
+  // A debt that the shop has written off counts in `paidTotal`, but nobody paid it.
   const paid = money.paidTotal - givenUp;
   const figures: (readonly [name: keyof typeof amounts, amount: number, tone: MoneyTone])[] = [
     ['billed', billedTotal, 'neutral'],
@@ -43,10 +43,10 @@ function Amounts({ caseId }: { caseId: string }) {
   );
 }
 
-/** How far it is paid, where that is neither nothing nor all. */
+/** The progress of the payment, while the repair is partly paid. */
 function PaidShare({ paid, of }: { paid: number; of: number }) {
   const t = useText();
-  // A repair of which a dinar is left open does not pass for paid.
+  // Rounded down: 100 % must mean that nothing is left to pay.
   const label = t(percentPaid, { percent: Math.floor((paid * 100) / of) });
   return (
     <div data-testid="case-balance-progress">

@@ -13,7 +13,7 @@ import { isUnderWarranty } from '../../data/workflow/warranty.ts';
 import { createdOffline } from '../../texts.ts';
 import { underWarranty, urgent } from './texts.ts';
 
-/** Where a repair stands, how late it is, and what else sets it apart. */
+/** The status of a repair, how late it is, and other marks such as “urgent”. */
 export function CaseBadges({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const now = useWatch(nowProvider);

@@ -37,7 +37,7 @@ import { TimelineSection } from './timeline/timeline-section.tsx';
 import { useCaseActions } from './use-case-actions.ts';
 import { WarrantyCard } from './warranty-card.tsx';
 
-/** One repair, where it is worked on. */
+/** The page of one repair. */
 export function CaseDetailScreen({ caseId }: { caseId: string }) {
   const detail = useWatch(caseDetailProvider(caseId)).data;
   if (detail) return <Repair detail={detail} />;
@@ -54,7 +54,7 @@ function Repair({ detail }: { detail: CaseDetail }) {
   const cycles = useWatch(caseCyclesProvider(summary.id)).data ?? [];
   const past = cycles.find(({ number }) => number === chosen && number !== summary.currentCycle);
   const actions = useCaseActions(detail);
-  // There, the device comes first.
+  // On a phone, the warranty comes after the devices.
   const phone = useFormFactor() === 'phone';
   const warranty = <WarrantyCard detail={detail} />;
   return (
@@ -122,7 +122,7 @@ function useTabs(detail: CaseDetail, { isPast, below }: { isPast: boolean; below
   ];
 }
 
-/** Where the repair is listed. */
+/** The link back to the list that the repair is in. */
 function useListOf({ status }: CaseSummary): Breadcrumb {
   const t = useText();
   const navigator = useNavigator();

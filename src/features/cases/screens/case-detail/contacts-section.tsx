@@ -15,7 +15,7 @@ import { caseContactsProvider } from '../../data/detail/case-contacts.ts';
 import { openContact } from '../moves/contact/open-contact.tsx';
 import { callBackOn, logContact, noContacts, tabs } from './texts.ts';
 
-/** Every time that somebody tried to reach the customer about a repair. */
+/** All contacts with the customer about a repair, and all attempts. */
 export function ContactsSection({ repair }: { repair: CaseSummary }) {
   const t = useText();
   const format = useFormats();

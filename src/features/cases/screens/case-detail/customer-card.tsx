@@ -24,13 +24,13 @@ import { beginRepair } from '../intake/begin-repair.ts';
 import styles from './customer-card.module.css';
 import { callBackOn, customer as customerTitle, newCaseForCustomer, viewCustomer } from './texts.ts';
 
-/** Whose repair it is, and how to reach them. */
+/** The customer of a repair, with ways to reach them. */
 export function CustomerCard({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const format = useFormats();
   const { customerId, customerName, customerPhone } = detail.summary;
   const customer = useWatch(customerDetailProvider(customerId)).data;
-  // Until the customer is read, the repair itself knows as much as is needed to call them.
+  // The repair also holds a phone number. It is shown until the customer has been read.
   const ownPhone = customerPhone ?? undefined;
   return (
     <Section title={t(customerTitle)} testId="case-customer">
@@ -83,7 +83,7 @@ function Callback({ repair }: { repair: CaseSummary }) {
   );
 }
 
-/** Leads to all that the shop knows of them. */
+/** The customer's name, which opens their page. */
 function Name({ id, children }: { id: string; children: string }) {
   const t = useText();
   const navigator = useNavigator();
@@ -116,7 +116,10 @@ interface WaysProps {
   isForgotten: boolean;
 }
 
-/** What can be done for the customer. One who was anonymised can't be written to, and comes back as somebody new. */
+/**
+ * Buttons to call or write to the customer, or to take in another repair. Nobody can write to an anonymised customer,
+ * and their next repair needs a new customer.
+ */
 function Ways({ repair, phone, whatsApp, isForgotten }: WaysProps) {
   const t = useText();
   const container = useContainer();

@@ -3,7 +3,7 @@ import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-d
 import type { CaseDuplicateSeed } from '../../data/intake/open-intake.ts';
 import { beginCopy } from '../intake/begin-repair.ts';
 
-/** Takes the same devices of the same customer in again. The new repair is written when its form is saved. */
+/** Opens the intake with the same customer and devices. Nothing is written until that form is saved. */
 export const duplicateCase = (container: Container, detail: CaseDetail): Promise<void> =>
   beginCopy(container, seedOf(detail));
 

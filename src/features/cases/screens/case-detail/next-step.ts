@@ -60,7 +60,7 @@ const stepsFrom: Partial<Record<CaseStatus, NextStep>> = {
 
 const pricing: NextStep = { to: 'inspected', label: nextSteps.setPrice, icon: mdiTagOutline };
 
-/** What usually happens next to a repair, where this member may do it. */
+/** The usual next step of a repair. Undefined if this member may not take it. */
 export function useNextStep(detail: CaseDetail): PageAction | undefined {
   const t = useText();
   const container = useContainer();
@@ -77,12 +77,13 @@ export function useNextStep(detail: CaseDetail): PageAction | undefined {
     };
   }
   const needsPrice = lacksOnlyPrice(detail);
-  // Somebody added it without having heard that the customer had answered for the others.
+  // A colleague without a connection added a device after the customer had answered for the others. It needs a
+  // price, too.
   const hasLateDevice = !awaitsAnswer(status) && devicesToDecide(detail).length > 0;
   const step =
     needsPrice || (hasLateDevice && moves.allows(status, 'inspected')) ? pricing : stepsFrom[status];
   if (!step || !moves.allows(status, step.to)) return undefined;
-  // Whoever only moves repairs finds the answer among the other moves.
+  // Members who may only change statuses find this move in the menu of moves.
   if (awaitsAnswer(status) && !permissions.has('cases.edit')) return undefined;
   if (needsPrice && !permissions.has('cases.set_price')) return undefined;
   return {

@@ -5,7 +5,7 @@ import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { caseDetailProvider } from '../../data/detail/case-detail.ts';
 import * as texts from './texts.ts';
 
-/** Stands where a repair will show. Maybe there is none, or none that this member may see. */
+/** Shown while a repair loads, and when there is none that this member may see. */
 export function NoCase({ caseId, name }: { caseId: string; name: string }) {
   const t = useText();
   return (

@@ -6,7 +6,7 @@ import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { lacksOnlyPrice } from '../../data/workflow/save-diagnosis.ts';
 import { priceMissing, priceMissingForOthers } from './texts.ts';
 
-/** Says why a repair stays where it is although its devices are diagnosed, and whose turn it is. */
+/** Says that all devices are diagnosed but a price is missing, and who has to set it. */
 export function PriceMissing({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const isOwnTurn = useWatch(currentPermissionsProvider).has('cases.set_price');

@@ -16,7 +16,10 @@ interface CaseActions {
   readonly overflow: readonly PageAction[];
 }
 
-/** What this member can do with a repair as it stands, on its page; beside the list, what is done to it every day. */
+/**
+ * The actions that this member has on a repair's page. `isBrief` leaves out the rare ones, for the summary beside the
+ * list.
+ */
 export function useCaseActions(detail: CaseDetail, { isBrief = false } = {}): CaseActions {
   const { summary } = detail;
   const navigator = useNavigator();
@@ -24,7 +27,7 @@ export function useCaseActions(detail: CaseDetail, { isBrief = false } = {}): Ca
   const offerOfAll = useRecordActions(caseDetailActions);
   const print = usePrintAction(summary.id);
   const owes = (useWatch(caseBalanceProvider(summary.id)).data?.balance ?? 0) > 0;
-  // The customer comes to pay: the work is done, or they have their device already.
+  // Customers pay when their device is ready, or after they have collected it.
   const isDue = summary.status === 'ready_for_pickup' || isClosedStatus(summary.status);
 
   function leave(): void {
@@ -49,7 +52,7 @@ export function useCaseActions(detail: CaseDetail, { isBrief = false } = {}): Ca
   ];
   return {
     nextStep: useNextStep(detail),
-    // The first one stands in a phone's bar.
+    // A phone shows only the first action in its bar, so the payment comes first when it is due.
     actions: isDue ? [...collect, ...others] : [...others, ...collect],
     overflow: [
       ...offer(summary, { whatsapp: 'case-whatsapp', sms: 'case-sms' }),

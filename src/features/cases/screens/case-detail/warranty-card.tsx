@@ -10,7 +10,7 @@ import { caseWarranties } from '../../data/detail/warranties.ts';
 import { isUnderWarranty } from '../../data/workflow/warranty.ts';
 import { underWarranty, warrantyEnd, warrantyExpired, warrantyUntil } from './texts.ts';
 
-/** How long the shop answers for a repair, once it does. */
+/** How long the shop's warranty for a repair lasts, once it has begun. */
 export function WarrantyCard({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const format = useFormats();

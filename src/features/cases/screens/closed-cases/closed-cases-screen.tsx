@@ -20,7 +20,7 @@ import * as texts from './texts.ts';
 
 const reopenableCases = [...closedCaseColumns, reopenColumn];
 
-/** The repairs that are over. One whose device comes back is opened again from here. */
+/** The closed repairs. If a device comes back, its repair is reopened from here. */
 export function ClosedCasesScreen() {
   const t = useText();
   const now = useWatch(nowProvider);

@@ -9,14 +9,14 @@ import { mayReopen } from '../../data/workflow/case-moves.ts';
 import { reopen } from '../../texts.ts';
 import { openReopen } from '../moves/reopen/reopen-dialog.tsx';
 
-/** Takes a device in again from the table, for those who may. */
+/** A button in each row that reopens the repair, for members who may. */
 export const reopenColumn: Column<CaseSummary> = {
   key: 'action',
   title: reopen,
   hideTitle: true,
   value: (repair) => <ReopenButton repair={repair} />,
   width: 56,
-  // A tablet has the same in the row's menu.
+  // On a tablet, the row's menu offers the same.
   desktopOnly: true,
 };
 

@@ -19,11 +19,11 @@ interface DeviceDiagnosisFieldsProps {
   form: FormFields<DeviceDiagnosis>;
   maySetPrice: boolean;
   suggestions: readonly LaborPriceLine[];
-  /** What was found can be typed at once. */
+  /** The cursor is in the first field when the form opens. */
   autoFocus: boolean;
 }
 
-/** One device in the diagnosis: what was found, and its repair with a price, or why there is none. */
+/** The diagnosis of one device: what is wrong, and the repair with its price, or why it cannot be repaired. */
 export function DeviceDiagnosisFields(props: DeviceDiagnosisFieldsProps) {
   const { device, form, maySetPrice } = props;
   const t = useText();
@@ -72,7 +72,7 @@ function Suggestions({ suggestions, form, testId }: DeviceDiagnosisFieldsProps &
   const t = useText();
   const format = useFormats();
   if (suggestions.length === 0) return null;
-  /** What was written already is the technician's word. */
+  /** Fills in a line of the price list, but keeps what the technician has already typed. */
   const apply = ({ price, repairLabel }: LaborPriceLine) => {
     const { proposedPrice, proposedRepair } = form.values;
     form.change({

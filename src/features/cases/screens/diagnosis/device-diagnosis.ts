@@ -8,9 +8,9 @@ import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-d
 import type { CaseDevice } from '../../data/detail/case-device.ts';
 import { type DiagnosisEntry, SHORTEST_REASON, storedDiagnosis } from '../../data/workflow/save-diagnosis.ts';
 
-/** What the form says of one device, as it is typed. */
+/** The diagnosis of one device as it is typed. */
 export interface DeviceDiagnosis {
-  /** Of the device. */
+  /** The device's id. */
   readonly id: string;
   readonly diagnosis: string;
   readonly notRepairable: boolean;
@@ -21,8 +21,8 @@ export interface DeviceDiagnosis {
 }
 
 /**
- * The devices whose price the customer has neither accepted nor refused. What somebody has begun to write stays before them,
- * even where the customer answers a colleague meanwhile.
+ * The devices whose price the customer has not answered. If they answer while the form is open, their device stays in
+ * it, so that nothing typed disappears.
  */
 export function devicesToDiagnose(detail: CaseDetail, opened = detail): CaseDevice[] {
   const begun = opened.devices.filter(isUnanswered).map(({ id }) => id);
@@ -45,7 +45,10 @@ export function diagnosisOf(device: CaseDevice): DeviceDiagnosis {
   };
 }
 
-/** What somebody has written. Devices that nobody has begun with can be diagnosed later; without any, all are asked for. */
+/**
+ * The diagnoses that somebody has filled in; the other devices can wait. If none is filled in, all are returned, so
+ * that the form says what is missing.
+ */
 export function begunDiagnoses(
   typed: readonly DeviceDiagnosis[],
   devices: readonly CaseDevice[],
@@ -86,7 +89,7 @@ const givePrice = text(
   'أدخل سعرًا مقترحًا صالحًا.',
 );
 
-/** What keeps a diagnosis from being saved. Fields that do not show cannot. */
+/** What is wrong with a typed diagnosis. Fields that are hidden are not checked. */
 export function checkDiagnosis(typed: DeviceDiagnosis, maySetPrice: boolean): Problems<DeviceDiagnosis> {
   const problems = {
     diagnosis: typed.diagnosis.trim() ? tooLong(typed.diagnosis, LONGEST_TEXT) : describeFault,

@@ -29,7 +29,7 @@ import { DeviceDiagnosisFields } from './device-diagnosis-fields.tsx';
 import { suggestLaborPrices } from './labor-suggestions.ts';
 import * as texts from './texts.ts';
 
-/** What was found on each device of a repair, and what its repair would cost. */
+/** A form for the diagnosis of each device, with the price of its repair. */
 export function DiagnosisForm({ opened }: { opened: CaseDetail }) {
   const t = useText();
   const container = useContainer();

@@ -8,7 +8,7 @@ interface Device {
 
 const MOST = 8;
 
-/** What the shop usually asks for repairs of such a device, the closest match first. */
+/** The lines of the shop's price list that fit a device, the closest match first. */
 export function suggestLaborPrices(device: Device, lines: readonly LaborPriceLine[]): LaborPriceLine[] {
   const ranked = lines.flatMap((line) => {
     const match = matchOf(device, line);
@@ -24,7 +24,10 @@ export function suggestLaborPrices(device: Device, lines: readonly LaborPriceLin
   return ranked.slice(0, MOST).map(({ line }) => line);
 }
 
-/** How closely a line was meant for a device: 0 for its very model; nothing when it is for another one. */
+/**
+ * How well a line fits a device, from 0 for the same model to 3 for any device of its kind. Undefined if it is for
+ * another one.
+ */
 function matchOf(device: Device, line: LaborPriceLine): number | undefined {
   const { deviceCategoryId } = device;
   if (deviceCategoryId && line.deviceCategoryId && line.deviceCategoryId !== deviceCategoryId)

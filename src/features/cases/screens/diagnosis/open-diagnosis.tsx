@@ -4,7 +4,7 @@ import type { CaseSummary } from '../../data/case-summary.ts';
 import { caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { DiagnosisForm } from './diagnosis-form.tsx';
 
-/** Asks what was found on a repair's devices. Once all are diagnosed, the repair counts as inspected. */
+/** Asks for the diagnosis of a repair's devices. */
 export async function openDiagnosis(container: Container, { id }: Pick<CaseSummary, 'id'>): Promise<void> {
   const detail = await container.load(caseDetailProvider(id));
   if (detail) await showModal(container, <DiagnosisForm opened={detail} />, { fullScreenOnPhone: true });

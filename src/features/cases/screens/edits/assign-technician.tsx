@@ -22,7 +22,7 @@ import { assignTechnician } from '../../data/edits/edit-case.ts';
 import { technicianWorkloadProvider } from '../../data/technician-workload.ts';
 import * as texts from './texts.ts';
 
-/** Gives a repair to a technician, or takes it from them. */
+/** Assigns a repair to a technician, or to nobody. */
 export const openAssignTechnician = (container: Container, repair: CaseSummary) =>
   showModal<boolean>(container, <AssignTechnician opened={repair} />);
 
@@ -47,7 +47,7 @@ function AssignTechnician({ opened }: { opened: CaseSummary }) {
     },
   );
   const known = technicians.data ?? [];
-  // A technician who has left the shop keeps the repair until somebody else has it.
+  // A technician who has left the shop stays assigned until somebody chooses another one.
   const isGone = current !== null && technicianName !== null && !known.some(({ id }) => id === current);
   const offered = isGone ? [...known, { id: current, name: technicianName }] : known;
   return (

@@ -11,7 +11,7 @@ import { renewTrackingLink } from '../../data/edits/renew-tracking-link.ts';
 import { runEdit } from './run-edit.ts';
 import { deletion, newLink } from './texts.ts';
 
-/** Replaces the link by which a customer follows their repair. */
+/** Replaces the link by which the customer follows their repair. */
 export async function replaceTrackingLink(container: Container, { id }: CaseSummary): Promise<void> {
   const t = container.read(screenTextProvider);
   const isSure = await confirmDanger(container, {
@@ -27,7 +27,7 @@ export async function replaceTrackingLink(container: Container, { id }: CaseSumm
   );
 }
 
-/** True once the repair is gone. */
+/** Resolves to true if the repair was deleted. */
 export async function askToDeleteCase(container: Container, repair: CaseSummary): Promise<boolean> {
   const t = container.read(screenTextProvider);
   const reference = isolate(caseDisplayReference(repair));

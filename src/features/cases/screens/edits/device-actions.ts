@@ -10,7 +10,7 @@ import { saved } from '../moves/texts.ts';
 import { runEdit } from './run-edit.ts';
 import * as texts from './texts.ts';
 
-/** Gives a device up that nobody can mend, for a reason; one that was given up waits for a diagnosis again. */
+/** Marks a device as not repairable, after asking for a reason. If it is marked already, takes that back. */
 export async function changeRepairability(
   container: Container,
   caseId: string,
@@ -34,7 +34,7 @@ export async function changeRepairability(
   return runEdit(container, () => tellingNews(container, caseId, mark), t(saved));
 }
 
-/** Takes a device out of a repair that nobody has looked at yet. */
+/** Removes a device from a repair that nobody has begun with. */
 export async function takeOutDevice(
   container: Container,
   caseId: string,

@@ -21,7 +21,7 @@ import { notChanged } from '../../data/edits/case-edit-refused.ts';
 import { editCase } from '../../data/edits/edit-case.ts';
 import * as texts from './texts.ts';
 
-/** Changes what was agreed when a repair came in: its date, how urgent it is, the notes. */
+/** Changes what was agreed at the intake: the promised date, the priority and the notes. */
 export const openEditCase = (container: Container, detail: CaseDetail) =>
   showModal<boolean>(container, <EditCaseDialog opened={detail} />);
 

@@ -23,7 +23,9 @@ import type { IntakeDeviceDraft } from '../../data/intake/intake-form-state.ts';
 import { deviceInput } from '../../data/intake/intake-submission.ts';
 import * as texts from './texts.ts';
 
-/** Corrects the description of a device, or adds one to the repair. True once it was saved. */
+/**
+ * Corrects the description of a device, or adds a device if none is given. Resolves to true if something was saved.
+ */
 export async function openEditDevice(
   container: Container,
   detail: CaseDetail,
@@ -36,10 +38,10 @@ export async function openEditDevice(
 }
 
 interface EditDeviceDialogProps {
-  /** As the repair was then. There is no device yet where one is added. */
+  /** The repair and the device when the dialog was opened. `device` is undefined while one is being added. */
   opened: { detail: CaseDetail; device: CaseDevice | undefined };
   problems: readonly CommonProblem[];
-  /** What a new one begins with. */
+  /** The empty form for an added device. */
   blank: IntakeDeviceDraft;
 }
 
@@ -51,7 +53,7 @@ function EditDeviceDialog({ opened, problems, blank }: EditDeviceDialogProps) {
   const detail = useWatch(caseDetailProvider(caseId)).data ?? opened.detail;
   const device = detail.devices.find(({ id }) => id === opened.device?.id) ?? opened.device;
   const form = useForm(device ? draftOfDevice(device, problems) : blank, {
-    // A device that was taken in without a kind can be corrected without one.
+    // Old devices may lack a category. Other mistakes can be corrected without choosing one.
     check: (values) => ({ ...checkDevice(values), ...(device && { categoryId: undefined }) }),
     async save(values, { before }) {
       const writer = container.read(syncWriterProvider);

@@ -18,7 +18,7 @@ import { setEstimatedPrice } from '../../data/edits/edit-prices.ts';
 import { saved } from '../moves/texts.ts';
 import * as texts from './texts.ts';
 
-/** Changes the rough price of the intake, which counts until the customer has answered. */
+/** Changes the rough price from the intake. After the customer has answered an offer, it no longer matters. */
 export const openEditEstimate = (container: Container, repair: CaseSummary) =>
   showModal<boolean>(container, <EditEstimate opened={repair} />, { size: 's' });
 

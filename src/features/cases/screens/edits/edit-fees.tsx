@@ -31,7 +31,7 @@ import { saved } from '../moves/texts.ts';
 import styles from './edit-fees.module.css';
 import * as texts from './texts.ts';
 
-/** Changes what a repair costs besides the work on its devices. */
+/** Changes the fees of a repair. */
 export const openEditFees = (container: Container, detail: CaseDetail) =>
   showModal<boolean>(container, <EditFees opened={detail} />, { size: 'l', fullScreenOnPhone: true });
 

@@ -3,7 +3,7 @@ import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { notChanged } from '../../data/edits/case-edit-refused.ts';
 
-/** Changes something of a repair, and tells whether that worked. */
+/** Runs a change to a repair, and shows whether it was saved. */
 export async function runEdit(
   container: Container,
   edit: () => Promise<unknown>,

@@ -9,7 +9,7 @@ import type { CaseDuplicateSeed } from '../../data/intake/open-intake.ts';
 import { newCaseOfPath, newCasePath } from '../../paths.ts';
 import * as texts from './texts.ts';
 
-/** Takes devices of this customer in. Asks first where that would take the place of somebody else's half-filled intake. */
+/** Opens the intake for a customer. Asks first if that would replace an unfinished intake for somebody else. */
 export async function beginRepair(container: Container, customerId: string): Promise<void> {
   const draft = await container.read(intakeDraftStoreProvider)?.load();
   const isOfAnother = draft !== undefined && draft.customerId !== customerId;
@@ -17,7 +17,9 @@ export async function beginRepair(container: Container, customerId: string): Pro
   void container.read(navigatorProvider).push(newCaseOfPath(customerId));
 }
 
-/** The same with a copy of another repair, which never goes on with what was left. */
+/**
+ * Opens the intake with a copy of a repair. A copy always replaces an unfinished intake, so this asks if there is one.
+ */
 export async function beginCopy(container: Container, seed: CaseDuplicateSeed): Promise<void> {
   const draft = await container.read(intakeDraftStoreProvider)?.load();
   if (draft && !(await mayReplaceDraft(container, texts.copyWillReplaceDraft))) return;

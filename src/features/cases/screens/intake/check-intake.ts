@@ -10,10 +10,10 @@ import { parseIntakeAmount } from '../../data/intake/intake-amount.ts';
 import { type IntakeFormState, MOST_DEVICES } from '../../data/intake/intake-form-state.ts';
 import * as texts from './texts.ts';
 
-/** Whether the shop takes nothing in before the customer has agreed to its terms. */
+/** Whether customers must agree to the shop's terms before their device is taken in. */
 export const consentRequiredSetting = setting('cases.terms_consent_required', false);
 
-/** What keeps a repair from being taken in. */
+/** What is wrong with a typed intake. */
 export function checkIntake(
   form: IntakeFormState,
   { now, consentRequired }: { now: number; consentRequired: boolean },

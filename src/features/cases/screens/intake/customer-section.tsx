@@ -24,7 +24,7 @@ import styles from './customer-section.module.css';
 import { KnownCustomerCard } from './known-customer-card.tsx';
 import * as texts from './texts.ts';
 
-/** Whose devices these are: somebody the shop knows, or somebody new. */
+/** The customer: somebody from the shop's list, or a new one. */
 export function CustomerSection({ form }: { form: FormOf<IntakeFormState> }) {
   const { customerId } = form.values;
   return customerId ? <KnownCustomerCard customerId={customerId} form={form} /> : <NewCustomer form={form} />;
@@ -107,7 +107,7 @@ function Match({ customer, onPick }: { customer: CustomerSummary; onPick: () => 
   );
 }
 
-/** The number that a new customer could not get, as it is somebody's already. */
+/** The phone number for which saving was refused, because it belongs to another customer. */
 function takenPhone({ failure, values }: FormOf<IntakeFormState>): string | undefined {
   if (!(failure instanceof PhoneAlreadyUsed)) return undefined;
   return [values.phone, values.secondPhone].map(storedPhone).find((phone) => phone === failure.phone);
@@ -115,7 +115,9 @@ function takenPhone({ failure, values }: FormOf<IntakeFormState>): string | unde
 
 const SHORTEST_SEARCH = 3;
 
-/** The customers that somebody may be typing, once they pause; or whose number it is, where a save was refused for that. */
+/**
+ * Customers who match the typed text, looked up when the typing pauses. If a number was refused as taken, its owner.
+ */
 function useMatches(typed: string, taken: string | undefined) {
   const isLongEnough = (text: string) => text.trim().length >= SHORTEST_SEARCH;
   const [search, setSearch] = useState(isLongEnough(typed) ? typed : '');

@@ -24,7 +24,7 @@ import { consentRequiredSetting } from './check-intake.ts';
 import styles from './details-section.module.css';
 import * as texts from './texts.ts';
 
-/** What the shop and the customer agree on for the whole repair. */
+/** What is agreed for the whole repair: date, priority, estimate and deposit. */
 export function DetailsSection({ form }: { form: FormOf<IntakeFormState> }) {
   const t = useText();
   const consentRequired = useWatch(consentRequiredSetting);
@@ -78,7 +78,7 @@ export function DetailsSection({ form }: { form: FormOf<IntakeFormState> }) {
 
 interface AmountProps {
   label: string;
-  /** As it is typed, so that a draft brings it back whatever it is. */
+  /** The typed text, not the number, so that a draft also restores what is not a valid amount. */
   value: string;
   onChange: (value: string) => void;
   error: string | undefined;
@@ -93,7 +93,7 @@ function Amount(field: AmountProps) {
   );
 }
 
-/** How the deposit is paid, once there is one. */
+/** How the deposit is paid. Shown once there is a deposit. */
 function DepositMethod({ form }: { form: FormOf<IntakeFormState> }) {
   const t = useText();
   const { depositMethod } = form.values;

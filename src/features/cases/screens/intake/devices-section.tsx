@@ -13,19 +13,22 @@ import { newDevice } from '../../data/intake/device-families.ts';
 import { type IntakeFormState, MOST_DEVICES } from '../../data/intake/intake-form-state.ts';
 import { addDevice } from './texts.ts';
 
-/** What the customer leaves, one card for each device. */
+/** The devices that the customer leaves, with a card for each. */
 export function DevicesSection({ form }: { form: FormOf<IntakeFormState> }) {
   const t = useText();
   const categories = useWatch(deviceCategoriesProvider).data ?? [];
   const cards = useRef<HTMLDivElement>(null);
   const devices = form.lines('devices');
   useWedgeScanner((serial) => {
-    // On a phone the devices are a step of their own.
+    // On a phone, the devices are a step of their own. Scans made on another step are not serial numbers.
     if (!cards.current?.checkVisibility()) return;
     devices.find(({ values }) => !values.serial)?.change({ serial });
   });
 
-  /** The next device is described at once, from its category on: there a scanner still finds the serial number's field. */
+  /**
+   * Adds a device and moves the focus to its category. Not into a text field: there, a scanned serial number would be
+   * typed into the wrong place.
+   */
   function addNext() {
     flushSync(() => form.addLine('devices', newDevice(categories)));
     const card = cards.current?.firstElementChild?.lastElementChild;

@@ -22,13 +22,13 @@ import * as texts from './texts.ts';
 import { useIntakeForm } from './use-intake-form.ts';
 
 interface IntakeScreenProps {
-  /** Whose devices come in, where that is known. */
+  /** The customer, if the page was opened for one. */
   customerId?: string | undefined;
-  /** What the page was opened with: another repair to begin from, if anything. */
+  /** The page's state: another repair to copy, if there is one. */
   prefill?: unknown;
 }
 
-/** Takes a customer's devices in: on one page, or step by step on a phone. */
+/** The form for a new repair, on one page or, on a phone, step by step. */
 export function IntakeScreen({ customerId, prefill }: IntakeScreenProps) {
   const t = useText();
   const container = useContainer();
@@ -37,7 +37,7 @@ export function IntakeScreen({ customerId, prefill }: IntakeScreenProps) {
     const { tenantId } = container.read(syncSessionProvider)!;
     return openIntake({ read, tenantId, drafts }, { customerId, seed: asDuplicateSeed(prefill) });
   });
-  // The page that follows is there before the repair is saved.
+  // Loads the next page in advance, so that it opens at once after saving.
   useEffect(() => void import('./intake-success-screen.tsx').catch(() => {}), []);
   if (draft) return <Intake key={draft.form.id} draft={draft} />;
   return (

@@ -22,7 +22,7 @@ import { notFound } from '../case-detail/texts.ts';
 import styles from './intake-success-screen.module.css';
 import { repairCreated, sendReceipt } from './texts.ts';
 
-/** Tells the number of a repair that was just taken in, and leads on to the next customer. */
+/** Shows the reference of a new repair, offers to print its papers, and leads to the next intake. */
 export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
   const t = useText();
   const container = useContainer();

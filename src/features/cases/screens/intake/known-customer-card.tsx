@@ -33,12 +33,12 @@ const nobody = {
   blacklistAcknowledged: false,
 };
 
-/** What the shop knows of a customer that matters at the counter: how often they came, what is open, what they owe. */
+/** The chosen customer with what matters at the counter: earlier visits, open repairs and debts. */
 export function KnownCustomerCard({ customerId, form }: KnownCustomerCardProps) {
   const t = useText();
   const format = useFormats();
   const customer = useWatch(customerDetailProvider(customerId));
-  // Takes the focus over from the line that was picked.
+  // The list entry that was chosen has disappeared, so the focus moves to this card.
   const takeFocus = useCallback((card: HTMLElement | null) => card?.focus({ preventScroll: true }), []);
   if (customer.status === 'loading' && !customer.data) return <Spinner />;
   const phone = customer.data?.phones.find(({ isPrimary }) => isPrimary)?.phone;
@@ -101,7 +101,7 @@ function History({ customer }: { customer: CustomerProfile }) {
   );
 }
 
-/** The repair can be taken in all the same. */
+/** A warning about a blacklisted customer. Somebody has to confirm it before the repair can be saved. */
 function Blacklisted({ form, reason }: { form: FormOf<IntakeFormState>; reason: string | null }) {
   const t = useText();
   return (

@@ -10,7 +10,7 @@ export const sections = {
   details: text('Détails', 'Details', 'التفاصيل'),
   devices: words.devices,
 };
-/** The last step on a phone. */
+/** The title of the last step on a phone. */
 export const summary = text('Récapitulatif', 'Summary', 'الملخص');
 
 export const saveRepair = text('Enregistrer la réparation', 'Save repair', 'حفظ الإصلاح');

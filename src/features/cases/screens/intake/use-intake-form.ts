@@ -21,13 +21,13 @@ import { receivedCasePath } from '../../paths.ts';
 import { checkIntake, consentRequiredSetting } from './check-intake.ts';
 import * as texts from './texts.ts';
 
-/** The form for a new repair. Once that is saved, it goes on to its number. */
+/** The form for a new repair. After saving, it opens the page with the new reference. */
 export function useIntakeForm(draft: Draft<IntakeFormState>): FormOf<IntakeFormState> {
   const t = useText();
   const container = useContainer();
   const navigator = useNavigator();
   const consentRequired = useWatch(consentRequiredSetting);
-  // They may only arrive while the form is open.
+  // On a new device, the shop's categories may arrive after the form has opened.
   const categories = useWatch(deviceCategoriesProvider).data ?? [];
   const opened = { ...draft, form: withDefaultCategory(draft.form, categories) };
   return useDraftForm(opened, {
@@ -48,7 +48,7 @@ export function useIntakeForm(draft: Draft<IntakeFormState>): FormOf<IntakeFormS
   });
 }
 
-/** A colleague may have put them on the list since they were picked. */
+/** A colleague may have blacklisted the customer after they were chosen. */
 function isBlacklisted(container: Container, { customerId }: IntakeFormState): boolean {
   return (
     customerId !== null && container.read(customerDetailProvider(customerId)).data?.isBlacklisted === true

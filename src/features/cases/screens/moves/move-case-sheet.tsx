@@ -14,14 +14,14 @@ import styles from './move-case-sheet.module.css';
 import { moveTitle } from './texts.ts';
 import { transitionBlockedMessage } from './transition-blocked-message.ts';
 
-/** The statuses a repair could have, with why it cannot go there yet. */
+/** A choice of statuses for a repair. Those that it cannot get now say why. */
 export function MoveCaseSheet({ repair: opened }: { repair: CaseSummary }) {
   const t = useText();
-  // Somebody else may move it meanwhile.
+  // Follows the repair live: a colleague may move it while this is open.
   const repair = useWatch(caseDetailProvider(opened.id)).data?.summary ?? opened;
   const close = useClose<CaseStatus>();
   const moves = useWatch(caseMovesProvider);
-  // They stay in their places then: a finger on its way would choose another one.
+  // The order never changes while this is open. Otherwise a tap could hit another status.
   const [statuses] = useState(() => statusesToShow(repair.status, moves));
   return (
     <ModalScaffold title={t(moveTitle, { reference: isolate(caseDisplayReference(repair)) })}>
@@ -32,7 +32,7 @@ export function MoveCaseSheet({ repair: opened }: { repair: CaseSummary }) {
               type="button"
               className={styles.status}
               disabled={!moves.allows(repair.status, status)}
-              // The second of two taps was still meant for the button that opened this.
+              // Ignores the second click of a double click: it was meant for the button that opened this.
               onClick={({ detail: clicks }) => clicks < 2 && close(status)}
               data-testid={`move-${status}`}
             >
@@ -46,7 +46,7 @@ export function MoveCaseSheet({ repair: opened }: { repair: CaseSummary }) {
   );
 }
 
-/** Where it can go comes first. What a member may not do is left out; what the repair cannot do yet says why. */
+/** Possible statuses come first. Moves that this member may never make are left out. */
 function statusesToShow(from: CaseStatus, moves: CaseMoves): CaseStatus[] {
   const others = caseStatuses.all.filter(
     (status) => status !== from && !(isClosedStatus(from) && isClosedStatus(status)),

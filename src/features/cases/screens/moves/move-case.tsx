@@ -31,7 +31,7 @@ import { tellingNews } from './telling-news.ts';
 import * as texts from './texts.ts';
 import { transitionBlockedMessage } from './transition-blocked-message.ts';
 
-/** Opens what a move needs to be told; it carries the move out itself. */
+/** A dialog for a move that needs more than the new status. It also carries the move out. */
 type MoveDialog = (container: Container, repair: CaseSummary) => Promise<unknown>;
 
 const dialogs: Record<Exclude<CaseCommand, 'TransitionCaseStatus'>, MoveDialog> = {
@@ -50,7 +50,10 @@ function dialogOf({ command, to }: CaseTransition): MoveDialog | undefined {
   return undefined;
 }
 
-/** Moves a repair to another status: at once, or through the dialog that the move needs. Says why where it cannot. */
+/**
+ * Moves a repair to another status, at once or through the dialog that this move needs. If it is not possible, it says
+ * why.
+ */
 export async function moveCase(container: Container, shown: CaseSummary, to: CaseStatus): Promise<void> {
   try {
     if (to !== shown.status) await beginMove(container, shown, to);
@@ -69,7 +72,7 @@ async function beginMove(container: Container, shown: CaseSummary, to: CaseStatu
     await move(container, repair, to);
     return;
   }
-  // Somebody has been faster than the screen.
+  // A colleague has moved the repair since the screen showed it.
   if (repair.status !== shown.status) throw new InvalidTransition(repair.status, to);
   sayWhyNot(container, repair.status, to);
 }
@@ -91,7 +94,7 @@ async function moveAtOnce(container: Container, repair: CaseSummary, to: CaseSta
   showSnack(container, t(texts.moved, { reference, status: t(caseStatuses.labels[to]) }));
 }
 
-/** What a repair waits for is asked along with the move, or nobody will know. */
+/** Asks which part is missing, so that it is noted with the repair. */
 function askForMissingPart(container: Container, reference: string): Promise<string | undefined> {
   const t = container.read(screenTextProvider);
   return askReason(container, {
@@ -105,7 +108,7 @@ function askForMissingPart(container: Container, reference: string): Promise<str
   });
 }
 
-/** Lets somebody choose where the repair goes, and moves it there. */
+/** Lets a member choose the new status of a repair, and moves it. */
 export async function askWhereToMove(container: Container, repair: CaseSummary): Promise<void> {
   const to = await showModal<CaseStatus>(container, <MoveCaseSheet repair={repair} />, { size: 's' });
   if (to) await moveCase(container, repair, to);

@@ -4,8 +4,8 @@ import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-deta
 import { newsSince } from '../../data/message-for-status.ts';
 
 /**
- * Writes a step of a repair, and offers to tell its customer what came of it. Steps that others took before are theirs to
- * tell.
+ * Saves a change to a repair, then offers to write to the customer if there is news for them. Changes that colleagues
+ * made earlier are not announced again.
  *
  *     save: (found) => tellingNews(container, repair.id, () => writer.transaction(saveDiagnosis, found)),
  */
@@ -16,7 +16,7 @@ export async function tellingNews<T>(
 ): Promise<T> {
   const before = await container.load(caseDetailProvider(caseId));
   const result = await write();
-  // What waits for the result, such as a dialog that closes, comes first.
+  // Not awaited: the form's dialog should close before the offer appears.
   if (before) void offerNews(container, before);
   return result;
 }

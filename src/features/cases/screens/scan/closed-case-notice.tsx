@@ -15,7 +15,9 @@ import { mayReopen } from '../../data/workflow/case-moves.ts';
 import { closedOn, openRepair, reopen } from '../../texts.ts';
 import { closedTitle } from './texts.ts';
 
-/** Says that a scanned repair is over, before somebody works on it, and closes with what to do with it all the same. */
+/**
+ * Warns that a scanned repair is closed, before somebody works on it. Resolves to what the member wants to do with it.
+ */
 export function ClosedCaseNotice({ repair }: { repair: CaseSummary }) {
   const t = useText();
   const format = useFormats();

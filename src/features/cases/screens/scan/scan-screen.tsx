@@ -31,15 +31,15 @@ import { SearchResults } from './search-results.tsx';
 import { hint, nothingFound } from './texts.ts';
 
 interface ScanScreenProps {
-  /** To be looked up at once: what was scanned, or typed in the search of the shell. */
+  /** A text to look up when the page opens: a scanned code, or what was typed in the search above the page. */
   text?: string | undefined;
-  /** Puts the cursor into the search. */
+  /** Whether the cursor starts in the search field. */
   focus?: boolean;
-  /** Changes with each scan or shortcut, so that the page that is open already answers again. */
+  /** Differs for each scan or shortcut, so that the page reacts even if it is already open. */
   scan?: string | undefined;
 }
 
-/** Finds a repair by its label, its receipt or anything else that is known of it. */
+/** Finds a repair by its label, its receipt, or any text that belongs to it. */
 export function ScanScreen({ text = '', focus = false, scan }: ScanScreenProps) {
   const t = useText();
   const [search, setSearch] = useState('');
@@ -59,7 +59,7 @@ export function ScanScreen({ text = '', focus = false, scan }: ScanScreenProps) 
     if (text.trim()) lookUp(text);
   });
   useEffect(() => {
-    // Whoever comes back from the repair wants to be here, not there again.
+    // Each scan is answered once. Going back from the repair must not open it again.
     if (answered.current === asked) return;
     answered.current = asked;
     answer();
@@ -92,7 +92,7 @@ export function ScanScreen({ text = '', focus = false, scan }: ScanScreenProps) 
   );
 }
 
-/** Opens the repair that a code names. Any other text is searched for. */
+/** Opens the repair that a scanned code names. Any other text is searched for. */
 function useLookUp(searchFor: (text: string) => void): (scanned: string) => void {
   const t = useText();
   const container = useContainer();

@@ -21,7 +21,7 @@ import { caseMatchesProvider } from '../../data/lookup/find-cases.ts';
 import { casePath } from '../../paths.ts';
 import * as texts from './texts.ts';
 
-/** The repairs and customers that a text may mean. One letter means nobody yet. */
+/** Repairs and customers that match a text of at least two letters. */
 export function SearchResults({ search }: { search: string }) {
   return search.length < 2 ? null : <Matches search={search} />;
 }

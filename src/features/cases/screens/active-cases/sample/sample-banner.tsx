@@ -13,7 +13,7 @@ import { removeSample } from '../../../data/sample/remove-sample.ts';
 import { sampleDataLoadedProvider } from '../../../data/sample/sample-state.ts';
 import * as texts from './texts.ts';
 
-/** Says that some of what is listed is made up, for as long as that is so. */
+/** Says that the list contains sample repairs, as long as it does. */
 export function SampleBanner() {
   const t = useText();
   const container = useContainer();

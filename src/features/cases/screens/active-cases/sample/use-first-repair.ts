@@ -10,7 +10,7 @@ import { loadSample } from '../../../data/sample/load-sample.ts';
 import { sampleDataAllowedProvider } from '../../../data/sample/sample-state.ts';
 import * as texts from './texts.ts';
 
-/** What a list without any repair says and offers: a made-up one to try the app, or else a new one. */
+/** What an empty list offers: to load the sample if the shop may try it, otherwise to take in a repair. */
 export function useFirstRepair(newRepair: PageAction | undefined) {
   const t = useText();
   const container = useContainer();

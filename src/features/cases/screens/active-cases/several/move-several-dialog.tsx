@@ -22,7 +22,7 @@ import { type MoveOutcome, moveSeveral, targetsOfSeveral } from '../../../data/w
 import { changeStatus } from '../../../texts.ts';
 import * as texts from './texts.ts';
 
-/** Gives several repairs the same status. True once one of them has it. */
+/** Gives several repairs the same status. Resolves to true if at least one of them moved. */
 export async function openMoveSeveral(
   container: Container,
   repairs: readonly CaseSummary[],

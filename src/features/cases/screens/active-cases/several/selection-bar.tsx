@@ -12,7 +12,7 @@ interface SelectionBarProps {
   onCancel: () => void;
 }
 
-/** What can be done with the repairs that are selected. */
+/** The bar that shows how many repairs are selected, and moves them. */
 export function SelectionBar({ count, onMove, onCancel }: SelectionBarProps) {
   const t = useText();
   return (

@@ -24,7 +24,7 @@ export const outcomes = {
     'انتقال غير مسموح به من «{status}».',
   ),
 };
-/** Said of a failure that has no words of its own. */
+/** For errors that have no words of their own. */
 export const failed = text(
   'Erreur réseau ou serveur.',
   'Network or server error.',

@@ -9,7 +9,7 @@ import type { CaseSummary } from '../../../data/case-summary.ts';
 import { openMoveSeveral } from './move-several-dialog.tsx';
 import { SelectionBar } from './selection-bar.tsx';
 
-/** What a list of repairs needs so that several can be moved at once; nothing for members who may not move any. */
+/** The selection of rows in the table. Undefined for members who may not move repairs. */
 export function useSelection(repairs: readonly CaseSummary[], isTable: boolean) {
   const t = useText();
   const container = useContainer();

@@ -8,14 +8,14 @@ import * as texts from './texts.ts';
 
 interface CycleChoiceProps {
   cycles: readonly CaseCycle[];
-  /** The number of the one that the repair is in. */
+  /** The number of the current cycle. */
   current: number;
-  /** The number of the one that shows. */
+  /** The number of the cycle on the screen. */
   value: number;
   onChange: (number: number) => void;
 }
 
-/** Leads to what was done the times before, of a repair that came back. */
+/** Switches between the cycles of a repair that came back. */
 export function CycleChoice({ cycles, current, value, onChange }: CycleChoiceProps) {
   const t = useText();
   const format = useFormats();

@@ -21,7 +21,7 @@ interface PastCycleProps {
   cycles: readonly CaseCycle[];
 }
 
-/** What was done for a repair before it came back, to be read only. */
+/** A cycle that is over, to read only. */
 export function PastCycle({ detail, cycle, cycles }: PastCycleProps) {
   const t = useText();
   const { number } = cycle;

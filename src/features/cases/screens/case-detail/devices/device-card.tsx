@@ -22,7 +22,7 @@ import { DevicePhotos } from './device-photos.tsx';
 import { SecretLine } from './secret-line.tsx';
 import { noDiagnosis } from './texts.ts';
 
-/** One device: what the customer said of it, what was found, what it costs. */
+/** One device with its fault, its diagnosis and its price. */
 export function DeviceCard({ detail, device }: { detail: CaseDetail; device: CaseDevice }) {
   const t = useText();
   const { summary: repair } = detail;

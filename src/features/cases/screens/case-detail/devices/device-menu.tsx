@@ -10,7 +10,10 @@ import { changeRepairability, takeOutDevice } from '../../edits/device-actions.t
 import { openEditDevice } from '../../edits/edit-device-dialog.tsx';
 import * as texts from '../../edits/texts.ts';
 
-/** What can be corrected of one device, as far as its repair has not come too far for it. */
+/**
+ * Corrections to one device: its description, whether it can be repaired, and its removal. Each is offered while the
+ * repair allows it.
+ */
 export function DeviceMenu({ detail, device }: { detail: CaseDetail; device: CaseDevice }) {
   const t = useText();
   const container = useContainer();

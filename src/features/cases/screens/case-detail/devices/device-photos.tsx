@@ -10,14 +10,14 @@ import { Zoomable } from '#core/ui/zoom/zoomable.tsx';
 import styles from './device-photos.module.css';
 
 interface DevicePhotosProps {
-  /** The device's. */
+  /** The device's name. */
   name: string;
   itemIndex: number;
-  /** The ids of their files. */
+  /** The ids of the photos' files. */
   photos: readonly string[];
 }
 
-/** How a device looked when it came in. Each photo opens large. */
+/** The photos that were taken of a device at the intake. A tap opens one in full size. */
 export function DevicePhotos({ name, itemIndex, photos }: DevicePhotosProps) {
   const t = useText();
   const container = useContainer();

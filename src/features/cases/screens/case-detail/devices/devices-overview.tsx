@@ -24,7 +24,7 @@ interface DevicesOverviewProps {
   devices: readonly CaseDevice[];
 }
 
-/** Devices of a repair to be read only: what was wrong with them, what was done, and what it cost. */
+/** A list of devices to read only: their faults, the work done and its price. */
 export function DevicesOverview({ caseId, devices }: DevicesOverviewProps) {
   const t = useText();
   return (

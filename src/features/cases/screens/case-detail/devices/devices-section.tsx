@@ -16,7 +16,7 @@ import { addDevice } from '../../edits/texts.ts';
 import { DeviceCard } from './device-card.tsx';
 import * as texts from './texts.ts';
 
-/** The devices that a repair is about: what is wrong with each, what was found, and what the customer said. */
+/** The devices of the current cycle, each with its fault, its diagnosis and the customer's answer. */
 export function DevicesSection({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const container = useContainer();

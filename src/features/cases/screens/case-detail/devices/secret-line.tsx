@@ -14,7 +14,7 @@ import styles from './secret-line.module.css';
 import * as texts from './texts.ts';
 import { showUnlockSecret } from './unlock-secret.tsx';
 
-/** Whether the device's unlock code is known, with a way to see it for those who may. */
+/** Says whether the unlock code of a device is known. Members with the right to see it can open it. */
 export function SecretLine({ repair, device }: { repair: CaseSummary; device: CaseDevice }) {
   const t = useText();
   const container = useContainer();

@@ -19,7 +19,7 @@ const SHOWN_FOR = 30_000;
 
 type Answer = Promise<{ secret: ItemSecret } | { error: unknown }>;
 
-/** Shows a device's unlock code for a moment. The server gives it, and notes who looked: it is asked once. */
+/** Shows a device's unlock code for a moment. The server records who looked, so it is asked only once. */
 export async function showUnlockSecret(container: Container, caseId: string, itemId: string): Promise<void> {
   const revealing = container.read(itemSecretApiProvider).reveal(caseId, itemId);
   const answer: Answer = explained(revealing, texts.secretProblems).then(

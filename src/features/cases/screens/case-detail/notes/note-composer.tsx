@@ -21,13 +21,13 @@ import * as texts from './texts.ts';
 
 interface TypedNote {
   readonly text: string;
-  /** Whom the writer has chosen to mention. */
+  /** The colleagues that were picked from the list of names. */
   readonly picked: readonly Colleague[];
 }
 
 const emptyNote: TypedNote = { text: '', picked: [] };
 
-/** What a member has begun to write of a repair waits for them while they look something up on another page. */
+/** An unfinished note is kept while its author looks at other pages. */
 const begunNoteProvider = family((_: { caseId: string; userId: string | undefined }) =>
   state('begunNote', () => emptyNote),
 );
@@ -35,7 +35,7 @@ const begunNoteProvider = family((_: { caseId: string; userId: string | undefine
 const LONGEST = 5000;
 const MOST_SUGGESTIONS = 6;
 
-/** Writes a note for the team. An @ offers its members. */
+/** A field for a new note. Typing `@` offers the names of colleagues. */
 export function NoteComposer({ caseId }: { caseId: string }) {
   const t = useText();
   const container = useContainer();
@@ -52,7 +52,7 @@ export function NoteComposer({ caseId }: { caseId: string }) {
       try {
         const note = encodeMentions(text, picked);
         const id = await container.read(syncWriterProvider).transaction(addCaseNote, caseId, note);
-        // Its writer may have gone on already.
+        // The author may have left the page already, so clear the kept text here, too.
         container.set(begun, emptyNote);
         return id;
       } catch (error) {

@@ -22,7 +22,7 @@ interface NoteRowProps {
   note: CaseNote;
 }
 
-/** A note, who wrote it, and what this member may do with it. */
+/** A note with its author, and the actions that this member has on it. */
 export function NoteRow({ caseId, note }: NoteRowProps) {
   const t = useText();
   const format = useFormats();

@@ -11,7 +11,7 @@ import { NoteComposer } from './note-composer.tsx';
 import { NoteRow } from './note-row.tsx';
 import { noNotes, notLoaded } from './texts.ts';
 
-/** What the team tells each other of a repair. */
+/** The team's notes on a repair. */
 export function NotesSection({ caseId }: { caseId: string }) {
   const t = useText();
   return (

@@ -9,13 +9,13 @@ import { overrun } from '../texts.ts';
 
 interface OverrunBannerProps {
   repair: CaseSummary;
-  /** By how much the price is above the agreed one; nothing where that was free. */
+  /** By how many percent the price exceeds the agreed one. Undefined if that was 0. */
   percent: number | undefined;
   tone: 'warning' | 'danger';
   testId: string;
 }
 
-/** Warns that the customer should hear of a price before they see the bill. */
+/** Warns that a price has risen so much that the customer should be told before they see the bill. */
 export function OverrunBanner({ repair, percent, tone, testId }: OverrunBannerProps) {
   const t = useText();
   const container = useContainer();

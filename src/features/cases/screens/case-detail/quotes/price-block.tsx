@@ -14,7 +14,7 @@ interface PriceBlockProps {
   price: DeviceLivePrice;
 }
 
-/** What was agreed for a device beside what it costs as it stands. */
+/** The agreed price of a device beside its current one. */
 export function PriceBlock({ repair, device, price }: PriceBlockProps) {
   const t = useText();
   const { agreed, total, isOverrun, overrunPercent } = price;

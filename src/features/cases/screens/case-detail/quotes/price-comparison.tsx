@@ -14,7 +14,7 @@ interface PriceComparisonProps {
   prices: ComparedPrices;
 }
 
-/** What was agreed for the whole repair beside what it has come to. */
+/** The agreed price of the whole repair beside its current one. */
 export function PriceComparison({ repair, prices: { agreed, actual, isOverrun } }: PriceComparisonProps) {
   const t = useText();
   return (

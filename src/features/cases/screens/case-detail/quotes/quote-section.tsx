@@ -18,7 +18,7 @@ import { moveCase } from '../../moves/move-case.tsx';
 import { PriceBlock } from './price-block.tsx';
 import * as texts from './texts.ts';
 
-/** What each device was offered for, what the customer said, and what it has come to. */
+/** The prices that were offered for each device, with the customer's answers. */
 export function QuoteSection({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const container = useContainer();
@@ -30,7 +30,7 @@ export function QuoteSection({ detail }: { detail: CaseDetail }) {
   const versions = (useWatch(caseQuotesProvider(summary.id)).data ?? []).filter(({ caseItemId }) =>
     names.has(caseItemId),
   );
-  // Before its first diagnosis, a repair has no price to change.
+  // A pending repair gets its first price with the diagnosis.
   const mayRequote = summary.status !== 'pending' && moves.allows(summary.status, 'inspected');
   const maySend =
     useWatch(currentPermissionsProvider).has('cases.edit') &&

@@ -20,7 +20,7 @@ import { casePath } from '../../../paths.ts';
 import { history } from '../texts.ts';
 import * as texts from './texts.ts';
 
-/** Shows what else the shop has repaired of the same device, and for the same customer. */
+/** Shows other repairs of the same devices and of the same customer. */
 export const showRelatedCases = (container: Container, caseId: string) =>
   showModal(container, <RelatedCasesPanel caseId={caseId} />, { sidePanelOnWide: true });
 

@@ -8,7 +8,7 @@ import { withoutTokens } from '../../../data/notes/mentions.ts';
 import type { TimelineEvent, TimelineKind } from '../../../data/timeline/timeline-event.ts';
 import * as texts from './texts.ts';
 
-/** What happened, in a few words, and what somebody wrote about it. */
+/** The title of an event in the history, and the note that somebody wrote with it. */
 export function eventWords(t: Translate, { kind, data }: Pick<TimelineEvent, 'kind' | 'data'>) {
   const detail = textOf(kind === 'note' ? data.body : data.note) ?? '';
   return { title: titles[kind](t, data), detail: withoutTokens(detail) };

@@ -11,7 +11,7 @@ import { noEvents } from './texts.ts';
 
 const SHOWN = 3;
 
-/** The last moves of a repair, and the last talks with its customer. */
+/** The latest moves of a repair and contacts with its customer. */
 export function LatestEvents({ detail: { summary, history } }: { detail: CaseDetail }) {
   const t = useText();
   const moves = useWatch(casePendingMovesProvider(summary.id)).data ?? [];

@@ -26,7 +26,7 @@ import { useServerTimeline } from './use-server-timeline.ts';
 
 type ServerTimeline = ReturnType<typeof useServerTimeline>;
 
-/** All that happened to a repair. Without the server, what this device knows of it. */
+/** The whole history of a repair from the server. Without a connection, it shows what this device knows. */
 export function TimelineSection({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const [kinds, setKinds] = useState<ReadonlySet<TimelineKind>>(new Set());
@@ -82,7 +82,7 @@ function useLocalTimeline({ summary: { id, demo }, history }: CaseDetail) {
 
 function OnlyLocal({ server: { error, isAvailable, retry: tryAgain } }: { server: ServerTimeline }) {
   const t = useText();
-  // A repair that only this device knows has no history elsewhere yet.
+  // The server answers “not found” for a repair that it has not received yet. That is no failure.
   const isExpected =
     error === undefined || isOutOfReach(error) || (error instanceof ApiError && error.kind === 'notFound');
   return (

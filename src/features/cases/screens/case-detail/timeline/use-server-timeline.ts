@@ -8,7 +8,9 @@ import type { TimelineKind } from '../../../data/timeline/timeline-event.ts';
 import { fetchTimelinePage } from '../../../data/timeline/timeline-page.ts';
 import { nothingLoaded, TimelinePages } from '../../../data/timeline/timeline-pages.ts';
 
-/** The whole history of a repair, as far as the server can be reached. It begins anew when it has grown: see `size`. */
+/**
+ * The history of a repair from the server. It is loaded anew when `size`, the number of events known here, changes.
+ */
 export function useServerTimeline(
   { id: caseId, demo }: CaseSummary,
   kinds: ReadonlySet<TimelineKind>,

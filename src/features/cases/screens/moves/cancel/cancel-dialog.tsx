@@ -31,7 +31,9 @@ import { cancelCase } from '../../../data/workflow/cancel.ts';
 import { notSaved } from '../texts.ts';
 import * as texts from './texts.ts';
 
-/** Cancels a repair that nobody has looked at yet, and settles what was paid for it. True once it is cancelled. */
+/**
+ * Cancels a repair that nobody has begun with, and settles what was paid for it. Resolves to true if it was cancelled.
+ */
 export async function openCancel(container: Container, repair: CaseSummary): Promise<boolean> {
   return (await showModal<boolean>(container, <CancelDialog opened={repair} />)) === true;
 }
@@ -40,7 +42,7 @@ interface Cancellation {
   readonly reason: CancelReason | undefined;
   readonly note: string;
   readonly paymentHandling: PaymentHandling | undefined;
-  /** Typed so that no slip of the finger cancels a repair. */
+  /** A word that has to be typed, so that nobody cancels a repair by accident. */
   readonly word: string;
 }
 
@@ -52,7 +54,7 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
   const container = useContainer();
   const close = useClose<boolean>();
   const mayRefund = useWatch(currentPermissionsProvider).has('payments.refund');
-  // Somebody else may diagnose the repair meanwhile, or take money for it.
+  // Follows the repair live: a colleague may diagnose it or take a payment while this is open.
   const repair = useWatch(caseDetailProvider(opened.id)).data?.summary ?? opened;
   const billed = useWatch(billedCaseProvider(repair.id)).data;
   const received = billed ? paidForVisit(billed) : 0;
@@ -130,7 +132,7 @@ function checkCancellation(
   };
 }
 
-/** However somebody sets the letters and blanks of it. */
+/** Compares the typed word without regard to case and blanks. */
 function isSameWord(typed: string, word: string): boolean {
   const plain = (text: string) => text.replace(/\s/g, '').toUpperCase();
   return plain(typed) === plain(word);

@@ -15,11 +15,11 @@ interface AnswerFieldsProps {
   device: CaseDevice;
   answer: FormFields<DeviceAnswer>;
   maySetPrice: boolean;
-  /** Whether the member may go on with a yes, or with a no. */
+  /** Whether this member may save a yes, or a no. */
   isOffered: (isAccepted: boolean) => boolean;
 }
 
-/** What the customer says to the price of one device, and what was agreed in its place. */
+/** The customer's answer to the price of one device, and another price if one was agreed. */
 export function AnswerFields({ device, answer, maySetPrice, isOffered }: AnswerFieldsProps) {
   const t = useText();
   const key = `decision-${device.itemIndex}`;
@@ -57,7 +57,7 @@ export function AnswerFields({ device, answer, maySetPrice, isOffered }: AnswerF
   );
 }
 
-/** Another price needs another answer, unless they agreed on one of their own. */
+/** Clears the answer if the offered price changes meanwhile, unless another price was agreed anyway. */
 function useAnswerToPrice(price: number | null, answer: FormFields<DeviceAnswer>): void {
   const asked = useRef(price);
   const askAgain = useEffectEvent(() => {

@@ -25,20 +25,20 @@ import { CallButton, WriteButton } from './reach-buttons.tsx';
 import * as texts from './texts.ts';
 import { useContactSaved, useSaveContact } from './use-save-contact.ts';
 
-/** Notes how the customer was reached and what they said, and takes the repair where that leads. */
+/** Notes a contact with the customer and their answers, and moves the repair on accordingly. */
 export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: ContactMode }) {
   const t = useText();
   const container = useContainer();
   const detail = useWatch(caseDetailProvider(opened.summary.id)).data ?? opened;
   const isRequired = useWatch(contactRequiredSetting);
   const message = useWatch(readyMessageProvider(opened.summary.id)).data;
-  // The customer hears of the devices and prices of now.
+  // Follows the repair live: the customer must hear the current devices and prices.
   const asked = mode === 'decision' ? devicesToDecide(detail) : [];
   const unpriced = asked.filter(({ proposedPrice }) => proposedPrice === null).map(({ id }) => id);
   const save = useSaveContact(detail, mode, asked);
   const empty: ContactForm = {
     ...emptyContact(asked, mode === 'ready' ? message : undefined),
-    // Most are called back the same day.
+    // Customers who ask to be called back mostly mean the same day.
     callbackDay: useWatch(todayProvider),
   };
   const form = useForm(empty, {

@@ -12,7 +12,7 @@ import type { FormFields } from '#core/ui/form/form-fields.ts';
 import { type ContactForm, LONGEST_NOTE } from './contact-form.ts';
 import * as texts from './texts.ts';
 
-/** How the customer was reached, and what came of it. */
+/** How the customer was contacted, and with what result. */
 export function ContactFields({ form, required }: { form: FormFields<ContactForm>; required: boolean }) {
   const t = useText();
   return (

@@ -15,7 +15,10 @@ import type { CaseContact } from '../../../data/workflow/record-contact.ts';
 import type { DecisionEntry } from '../../../data/workflow/record-decision.ts';
 import { callbackMissing, contactRequired, decisionMissing, noPriceYet } from './texts.ts';
 
-/** What a contact is noted for: nothing more, the customer's answer to the price, or that they can fetch their device. */
+/**
+ * Why the dialog was opened: `log` only notes a contact, `decision` also asks for the answers to prices, and `ready`
+ * tells the customer to collect their device.
+ */
 export type ContactMode = 'log' | 'decision' | 'ready';
 
 export interface ContactForm {
@@ -24,14 +27,14 @@ export interface ContactForm {
   readonly callbackDay: Day | undefined;
   readonly callbackTime: string | undefined;
   readonly note: string;
-  /** The message that the customer was just sent. */
+  /** The message that was just sent to the customer, if there was one. */
   readonly message: SentMessage | undefined;
   readonly answers: readonly DeviceAnswer[];
 }
 
-/** What the customer says to the price of one device. */
+/** The customer's answer to the price of one device. */
 export interface DeviceAnswer {
-  /** The device's. */
+  /** The device's id. */
   readonly id: string;
   readonly isAccepted: boolean | undefined;
   readonly price: TypedNumber;
@@ -39,7 +42,7 @@ export interface DeviceAnswer {
 
 export const LONGEST_NOTE = 2000;
 
-/** A message that told the customer what they would be called for is the contact. */
+/** The form as it opens. If the customer has just been sent a message, that already counts as the contact. */
 export function emptyContact(asked: readonly CaseDevice[], message?: SentMessage): ContactForm {
   return {
     message,
@@ -52,16 +55,16 @@ export function emptyContact(asked: readonly CaseDevice[], message?: SentMessage
   };
 }
 
-/** The devices whose price the customer has not answered. */
+/** The devices whose price the customer still has to answer. */
 export function devicesToDecide(detail: CaseDetail): CaseDevice[] {
   return devicesOfCurrentCycle(detail).filter(({ decision }) => decision === 'pending');
 }
 
 interface ContactRules {
   readonly mode: ContactMode;
-  /** The shop wants the customer to be reached before a repair goes on. */
+  /** The shop requires that the customer was reached before a repair moves on. */
   readonly isRequired: boolean;
-  /** The ids of devices that have no price to say yes to. */
+  /** The ids of devices that were not offered at any price yet. */
   readonly unpriced?: readonly string[];
 }
 
@@ -86,7 +89,7 @@ function checkReached(
   mode: ContactMode,
   isRequired: boolean,
 ): Problems<ContactForm> {
-  // What was begun would be lost without the rest of it.
+  // A contact that was only partly filled in could not be saved, and would be lost without notice.
   const isNeeded = mode === 'log' || isRequired || channel || outcome || note.trim();
   if (!channel || !outcome) {
     if (!isNeeded) return {};
@@ -99,7 +102,7 @@ function checkReached(
 
 function checkAnswer({ isAccepted, price }: DeviceAnswer, isUnpriced: boolean): Problems<DeviceAnswer> {
   if (!isAccepted) return { isAccepted: isAccepted === undefined ? decisionMissing : undefined };
-  // Without a price its repair would be given away.
+  // A yes to a device without a price would make its repair free.
   return {
     price:
       isUnpriced && price === undefined
@@ -108,7 +111,7 @@ function checkAnswer({ isAccepted, price }: DeviceAnswer, isUnpriced: boolean): 
   };
 }
 
-/** Nothing where nobody was contacted. */
+/** The contact as it is saved. Undefined if nobody was contacted. */
 export function contactOf(
   { channel, outcome, note, callbackDay, callbackTime, message }: ContactForm,
   { mode, repair, zone }: { mode: ContactMode; repair: CaseSummary; zone: Zone },
@@ -141,7 +144,7 @@ export function decisionEntries({ answers }: ContactForm, asked: readonly CaseDe
   }));
 }
 
-/** Where the answers take the repair; nothing until all are given. */
+/** The status to which the answers lead. Undefined until every device has one. */
 export function statusAfter(
   { answers }: Pick<ContactForm, 'answers'>,
   detail: CaseDetail,
@@ -151,7 +154,10 @@ export function statusAfter(
   return isAgreed || answers.some(({ isAccepted }) => isAccepted) ? 'quote_accepted' : 'quote_refused';
 }
 
-/** Whether a member may take the repair where this answer leads. One yes is enough to go on, whatever is said of the others. */
+/**
+ * Whether a member may save this answer, given the statuses that it can lead to. A single yes decides that the repair
+ * goes on.
+ */
 export function mayAnswer(
   { answers }: Pick<ContactForm, 'answers'>,
   { id, isAccepted }: Pick<DeviceAnswer, 'id' | 'isAccepted'>,

@@ -15,7 +15,7 @@ import { AnswerFields } from './answer-fields.tsx';
 import { type ContactForm, mayAnswer, statusAfter } from './contact-form.ts';
 import * as texts from './texts.ts';
 
-/** What the customer says to the price of each device, and where that takes the repair. */
+/** The customer's answers to the price of each device, and the status to which they lead. */
 export function DecisionFields({ form, detail }: { form: FormFields<ContactForm>; detail: CaseDetail }) {
   const t = useText();
   const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');

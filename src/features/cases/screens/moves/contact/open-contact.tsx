@@ -5,7 +5,7 @@ import { caseDetailProvider } from '../../../data/detail/case-detail.ts';
 import { ContactDialog } from './contact-dialog.tsx';
 import type { ContactMode } from './contact-form.ts';
 
-/** Calls the customer of a repair, or notes that somebody did. True once something was saved. */
+/** Opens the dialog for a contact with the customer. Resolves to true if something was saved. */
 export async function openContact(
   container: Container,
   { id }: Pick<CaseSummary, 'id'>,

@@ -31,7 +31,7 @@ export function CallButton({ phone, onCall }: { phone: string; onCall: () => voi
   );
 }
 
-/** Sends the customer the message that would be offered afterwards. It is the contact then. */
+/** Sends the customer the message that their device is ready. The message then counts as the contact. */
 export function WriteButton({ repair }: { repair: CaseSummary }) {
   const t = useText();
   const container = useContainer();

@@ -42,7 +42,7 @@ export const newAgreedPrice = text(
   'New agreed price (optional)',
   'سعر متفق عليه جديد (اختياري)',
 );
-/** Of a device that was added after the others were priced. */
+/** Shown for a device that was added after the others had been priced. */
 export const noPriceYet = text(
   'Cet appareil n’a pas encore de prix.',
   'This device has no price yet.',

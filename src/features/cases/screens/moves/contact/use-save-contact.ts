@@ -15,7 +15,9 @@ import { saved, statusReached } from '../texts.ts';
 import { type ContactForm, type ContactMode, contactOf, decisionEntries } from './contact-form.ts';
 import * as texts from './texts.ts';
 
-/** Returns the status that the repair reached; nothing where the contact was only noted. */
+/**
+ * Returns a function that saves the form. It resolves to the new status, or to undefined if only a contact was noted.
+ */
 export function useSaveContact(
   { summary: repair }: CaseDetail,
   mode: ContactMode,
@@ -38,7 +40,7 @@ export function useSaveContact(
   };
 }
 
-/** Closes the dialog, and says where the repair stands now. */
+/** Closes the dialog and shows the new status. */
 export function useContactSaved({ summary }: CaseDetail, mode: ContactMode) {
   const t = useText();
   const container = useContainer();

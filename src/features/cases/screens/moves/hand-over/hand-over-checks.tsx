@@ -16,7 +16,9 @@ interface HandOverChecksProps {
   form: HandOverFormFields;
 }
 
-/** What works on each device as it leaves, beside what worked when it came; only where the shop makes such checks. */
+/**
+ * The functional checks of each device at the hand-over, beside those at the intake. Hidden if the shop makes none.
+ */
 export function HandOverChecks({ devices, form }: HandOverChecksProps) {
   const t = useText();
   const enabled = enabledFunctionalChecks(useWatch(tenantSettingsProvider));

@@ -13,7 +13,7 @@ import { HandOverFields } from './hand-over-fields.tsx';
 import { HandedOver } from './handed-over.tsx';
 import { handOver } from './texts.ts';
 
-/** Gives the devices of a repair back to their customer, repaired or not, against their money and signature. */
+/** Hands the devices of a repair over to their customer, and collects payment and signature. */
 export function openHandOver(container: Container, { id }: Pick<CaseSummary, 'id'>): Promise<unknown> {
   return showModal(container, <HandOverDialog caseId={id} />, { size: 'l', fullScreenOnPhone: true });
 }

@@ -31,7 +31,7 @@ import { ReturnedDevices } from './returned-devices.tsx';
 import * as texts from './texts.ts';
 
 interface HandOverFieldsProps {
-  /** Both follow what happens meanwhile, such as a payment. */
+  /** `detail` and `billed` are live: a payment made meanwhile shows at once. */
   detail: CaseDetail;
   billed: BilledCase;
   onDone: (end: CaseStatus) => void;
@@ -99,7 +99,7 @@ export function HandOverFields({ detail, billed, onDone }: HandOverFieldsProps) 
   );
 }
 
-/** Puts the signature on the disk; it becomes the repair's along with the hand-over. */
+/** Stores the signature as a file. The hand-over attaches it to the repair when that is saved. */
 async function sealSignature(container: Container, id: string, signature: Signature) {
   if (signature.length === 0) return undefined;
   const picture = { bytes: await signaturePng(signature), mime: 'image/png' };

@@ -11,13 +11,13 @@ import type { FunctionalChecks } from '../../../data/device/functional-checks.ts
 import * as texts from './texts.ts';
 
 export interface HandOverForm {
-  /** The ids of the devices that the customer holds in their hands. */
+  /** The ids of the devices that were ticked as handed over. */
   readonly handedOver: readonly string[];
-  /** For each device that goes back as it came; nothing where its price was not refused. */
+  /** One for each device that goes back unrepaired. Empty if the price was not refused. */
   readonly fees: readonly DiagnosisFee[];
-  /** What was tried in front of the customer, by device. */
+  /** Functional checks made in front of the customer, by the device's id. */
   readonly checks: Readonly<Record<string, FunctionalChecks>>;
-  /** How much the shop agreed to wait for. */
+  /** The unpaid amount to which a member has agreed. */
   readonly agreedDebt: number;
   readonly idType: IdCheckType | undefined;
   readonly lastFour: string;
@@ -25,7 +25,7 @@ export interface HandOverForm {
 }
 
 interface DiagnosisFee {
-  /** Of the device. */
+  /** The device's id. */
   readonly id: string;
   readonly stored: number;
   readonly amount: TypedNumber;
@@ -44,12 +44,14 @@ export function beginHandOver(devices: readonly CaseDevice[], isUnrepaired: bool
   };
 }
 
-/** By device. A field that was emptied keeps the fee that stood in it. */
+/** The typed diagnosis fees, by the device's id. An emptied field counts as the stored fee. */
 export function feesOf({ fees }: Pick<HandOverForm, 'fees'>): ReadonlyMap<string, number> {
   return new Map(fees.map(({ id, stored, amount }) => [id, numberIn(amount) ?? stored]));
 }
 
-/** What the repair costs with these fees, and what of it is open. The server comes to the same. */
+/**
+ * The total of the repair with the typed diagnosis fees, and what remains to be paid. The server calculates the same.
+ */
 export function amountsDue({ content, terms }: BilledCase, fees: ReadonlyMap<string, number>) {
   const devices = content.devices.map((device) => ({
     ...device,

@@ -18,7 +18,7 @@ interface HandedOverProps {
   end: CaseStatus;
 }
 
-/** The repair is over. The customer may have brought something else. */
+/** Says that the repair is over. It offers to print the invoice and to take in another device of this customer. */
 export function HandedOver({ repair, end }: HandedOverProps) {
   const t = useText();
   const container = useContainer();

@@ -6,7 +6,7 @@ import { TextField } from '#core/ui/fields/text-field.tsx';
 import type { HandOverFormFields } from './hand-over-fields.tsx';
 import * as texts from './texts.ts';
 
-/** Which document the customer showed: enough of its number to know it again, and no more. */
+/** Which document the customer showed, and its last four characters. The shop should not keep the whole number. */
 export function IdCheckFields({ form, isRequired }: { form: HandOverFormFields; isRequired: boolean }) {
   const t = useText();
   return (

@@ -24,7 +24,7 @@ interface PaymentFieldsProps {
   form: HandOverFormFields;
 }
 
-/** What is left to pay is collected, or left open knowingly. */
+/** What remains to be paid: it is collected now, or somebody agrees to a debt. */
 export function PaymentFields({ repair, amounts, form }: PaymentFieldsProps) {
   const t = useText();
   const format = useFormats();
@@ -50,7 +50,7 @@ export function PaymentFields({ repair, amounts, form }: PaymentFieldsProps) {
           <>
             {mayCollect && <CollectButton caseId={repair.id} billed={billed} fees={feesOf(form.values)} />}
             <Checkbox
-              // Whoever agreed to a debt agreed to that amount.
+              // The agreement holds for the amount that was shown. If more is due now, it has to be given again.
               checked={remaining <= form.values.agreedDebt}
               onChange={(agrees) => form.change({ agreedDebt: agrees ? remaining : 0 })}
               error={form.error('agreedDebt')}
@@ -78,7 +78,7 @@ function CollectButton({ caseId, billed, fees }: CollectButtonProps) {
   const t = useText();
   const container = useContainer();
   const collect = useAction(() =>
-    // The customer is asked for what was typed here, not for the fees that are stored.
+    // The customer pays the fees typed here, which are not stored yet. They are stored together with the payment.
     collectOnCase(
       container,
       caseId,

@@ -15,7 +15,7 @@ interface ReturnedDevicesProps {
   form: HandOverFormFields;
 }
 
-/** Nothing stays behind: each device is ticked as it changes hands. */
+/** A checkbox for each device, to be ticked when it is handed over, so that none is forgotten. */
 export function ReturnedDevices({ devices, form }: ReturnedDevicesProps) {
   const t = useText();
   const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');

@@ -37,7 +37,7 @@ import { noteNeeded } from '../cancel/texts.ts';
 import { notSaved } from '../texts.ts';
 import * as texts from './texts.ts';
 
-/** Takes devices in again that the shop gave back. True once the repair is open again. */
+/** Reopens a closed repair for devices that came back. Resolves to true if it was reopened. */
 export async function openReopen(container: Container, { id }: Pick<CaseSummary, 'id'>): Promise<boolean> {
   const detail = await container.load(caseDetailProvider(id));
   if (!detail) return false;
@@ -147,7 +147,7 @@ function ReopenDialog({ detail }: { detail: CaseDetail }) {
   );
 }
 
-/** For a fault that has nothing to do with the repair. */
+/** Takes the device in as a new repair instead, for a fault that has nothing to do with the old one. */
 function LinkedRepairButton({ customerId }: { customerId: string }) {
   const t = useText();
   const container = useContainer();

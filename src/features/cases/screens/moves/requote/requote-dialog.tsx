@@ -33,7 +33,7 @@ import { requoteCase } from '../../../data/workflow/requote.ts';
 import { tellingNews } from '../telling-news.ts';
 import * as texts from './texts.ts';
 
-/** Offers the customer of a repair new prices. True once they were saved. */
+/** Offers new prices for the devices of a repair. Resolves to true if they were saved. */
 export async function openRequote(container: Container, { id }: Pick<CaseSummary, 'id'>): Promise<boolean> {
   const detail = await container.load(caseDetailProvider(id));
   if (!detail) return false;
@@ -48,7 +48,7 @@ interface Requote {
 }
 
 interface NewPrice {
-  /** Of the device. */
+  /** The device's id. */
   readonly id: string;
   readonly before: number;
   readonly amount: TypedNumber;
@@ -65,7 +65,7 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
   const detail = useWatch(caseDetailProvider(opened.summary.id)).data ?? opened;
   const all = devicesOfCurrentCycle(detail);
   const repairable = all.filter(({ decision }) => decision !== 'not_repairable');
-  // Where all were given up, a new price is for one that can be mended after all.
+  // If every device was given up, a new price means that one can be repaired after all: offer all of them.
   const devices = repairable.length > 0 ? repairable : all;
   const form = useForm<Requote>(
     { prices: devices.map(priceOf), reason: 'hidden_fault', note: '' },
