@@ -13,7 +13,7 @@ import * as texts from '../texts.ts';
 import { MoneyActions } from './money-actions.tsx';
 import { PaymentRows } from './payment-rows.tsx';
 
-/** What was paid for a repair, for those who may see money. */
+/** The payments for a repair, for members who may see money. */
 export function CasePaymentsSection({ caseId }: { caseId: string }) {
   const maySee = useWatch(currentPermissionsProvider).has('payments.view');
   const repair = useWatch(caseBalanceProvider(caseId)).data;

@@ -7,7 +7,7 @@ import { credit as creditLabel } from '../texts.ts';
 
 const owes = text('Doit', 'Owes', 'عليه');
 
-/** What a customer owes, and what they have left with the shop. */
+/** What a customer owes, and their credit with the shop. */
 export function CustomerBalance({ money }: { money: CustomerMoney }) {
   const t = useText();
   const { credit } = money;

@@ -12,7 +12,7 @@ import { CustomerBalance } from './customer-balance.tsx';
 import { MoneyActions } from './money-actions.tsx';
 import { PaymentRows } from './payment-rows.tsx';
 
-/** What a customer paid, owes and has left with the shop, for those who may see money. */
+/** A customer's payments, debts and credit, for members who may see money. */
 export function CustomerPaymentsPanel({ customerId }: { customerId: string }) {
   const maySee = useWatch(currentPermissionsProvider).has('payments.view');
   return maySee ? <CustomerPayments customerId={customerId} /> : null;

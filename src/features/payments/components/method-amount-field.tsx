@@ -12,7 +12,10 @@ interface MethodAmountFieldProps {
   testId?: string;
 }
 
-/** What of a sale is paid by one method, where a customer pays in several ways. Says itself what is wrong with it. */
+/**
+ * How much of a sale is paid by one method, if the customer pays in several ways. It shows its own mistakes, without a
+ * form.
+ */
 export function MethodAmountField({ method, value, ...field }: MethodAmountFieldProps) {
   const t = useText();
   const say = useProblemText();

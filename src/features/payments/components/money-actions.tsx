@@ -8,7 +8,7 @@ interface MoneyActionsProps {
   offlineTestId?: string;
 }
 
-/** What can be done about money, as buttons. Offline they say why most of it has to wait. */
+/** Buttons to refund, write off and the like. Without a connection, a note says why most of them cannot be used. */
 export function MoneyActions({ actions, offlineTestId }: MoneyActionsProps) {
   if (actions.length === 0) return null;
   return (

@@ -7,7 +7,7 @@ import { amount, wholeDinars } from '../texts.ts';
 
 type Props = Omit<ComponentProps<typeof AmountField>, 'label' | 'required' | 'helper'> & { label?: string };
 
-/** What is paid or given back. Nobody has coins for less than a dinar. */
+/** The amount of a payment or refund. In dinars it takes no centimes: there are no such coins. */
 export function PaymentAmountField({ label, ...field }: Props) {
   const t = useText();
   const isDinars = useWatch(shopCurrencyProvider) === 'DZD';

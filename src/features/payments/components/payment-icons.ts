@@ -9,7 +9,7 @@ import {
 } from '@mdi/js';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 
-/** How each method of payment looks, wherever money is shown. */
+/** The icon of each payment method. */
 export const paymentMethodIcons: Readonly<Record<PaymentMethod, string>> = {
   cash: mdiCash,
   card_tpe: mdiCreditCardOutline,

@@ -8,7 +8,7 @@ import { reversed } from '../texts.ts';
 
 type Marked = Pick<PaymentListItem, 'number' | 'isReversed' | 'localDirty'>;
 
-/** A payment's number, with what one has to know of it: that it was taken back, that only this device has it. */
+/** A payment's number, with badges if it was reversed or has not been sent to the server. */
 export function PaymentMarks({ payment: { number, isReversed, localDirty } }: { payment: Marked }) {
   const t = useText();
   return (

@@ -14,18 +14,18 @@ const noMethodEnabled = text(
 );
 
 interface PaymentMethodFieldProps {
-  /** "Method" when left out. */
+  /** “Method” if left out. */
   label?: string;
   methods: readonly PaymentMethod[];
   value: PaymentMethod | undefined;
   onChange: (method: PaymentMethod) => void;
   error?: string | undefined;
-  /** Said of a method in place of its name alone. */
+  /** Another label for a method, such as one with the customer's credit in it. */
   labelOf?: (method: PaymentMethod) => string | undefined;
 }
 
 /**
- * How money changes hands, as one chip for each way.
+ * A chip for each payment method.
  *
  *     <PaymentMethodField {...form.field('method')} methods={settings.methods} />
  */

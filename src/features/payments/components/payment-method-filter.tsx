@@ -7,7 +7,7 @@ import { paymentSettingsProvider } from '../data/payment-settings.ts';
 
 interface PaymentMethodFilterProps {
   label: string;
-  /** The methods of what is listed: the shop may have given one of them up since. */
+  /** The methods that occur in the list. The shop may no longer offer all of them. */
   listed: readonly PaymentMethod[];
   selected: ReadonlySet<PaymentMethod>;
   onChange: (selected: ReadonlySet<PaymentMethod>) => void;

@@ -15,13 +15,13 @@ interface PaymentReferenceFieldProps {
   value: string;
   onChange: (reference: string) => void;
   error: string | undefined;
-  /** How it is paid, where a cheque cannot do without its number. */
+  /** The chosen method. A cheque needs its number, so then the field is required. */
   method?: PaymentMethod | undefined;
   maxLength?: number;
   testId?: string;
 }
 
-/** By what a payment is found again at the bank. */
+/** The number by which the bank or the other side knows a payment, such as that of a cheque. */
 export function PaymentReferenceField({ method, maxLength = 128, ...field }: PaymentReferenceFieldProps) {
   const t = useText();
   const isCheque = method === 'cheque';

@@ -12,12 +12,12 @@ import { PaymentMarks } from './payment-marks.tsx';
 
 interface PaymentRowProps {
   payment: PaymentListItem;
-  /** Says also for which repair it is, where the page does not. */
+  /** Also names the repair, for pages that list payments of several repairs. */
   showsRepair?: boolean;
   onPress?: () => unknown;
 }
 
-/** One payment among others in a `Section`. */
+/** One payment in the list of a `Section`. */
 export function PaymentRow({ payment, showsRepair = false, onPress }: PaymentRowProps) {
   return (
     <SectionRow
@@ -35,7 +35,7 @@ export function PaymentAmount({ payment: { amount } }: { payment: PaymentListIte
   return <MoneyText amount={amount} tone={amount < 0 ? 'debt' : 'neutral'} />;
 }
 
-/** When, how and by whom a payment was taken, in one line. */
+/** One line that says when, how and by whom a payment was taken. */
 export function usePaymentLine(
   payment: PaymentListItem,
   { showsRepair = false, showsCustomer = false, inDay = false },

@@ -17,7 +17,7 @@ const paymentsComeHere = text(
 
 interface PaymentRowsProps {
   payments: LiveProvider<readonly PaymentListItem[]>;
-  /** Says also for which repair each is, where the page does not. */
+  /** Also names the repair of each payment, for pages that list payments of several repairs. */
   showsRepair?: boolean;
 }
 

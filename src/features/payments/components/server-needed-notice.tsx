@@ -9,7 +9,7 @@ export const needsConnection = text(
   'غير متصل: الاسترجاع والإلغاء بقيد عكسي وشطب الدين ودفعات الزبون تتطلب اتصالًا بالإنترنت.',
 );
 
-/** Says why money cannot be given back now. */
+/** Says that money can only be given back with a connection. */
 export function ServerNeededNotice({ testId }: { testId?: string }) {
   const t = useText();
   return <Banner tone="warning" icon={mdiCloudOffOutline} message={t(needsConnection)} testId={testId} />;

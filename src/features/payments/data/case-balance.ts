@@ -23,18 +23,18 @@ const fields = {
 const shape = {
   caseId: uuid(),
   ...fields,
-  /** The customer has not said yes to a price: what they pay now is a deposit. */
+  /** The customer has not accepted a price yet, so whatever they pay now is a deposit. */
   beforeAgreement: boolean(),
-  /** What of the price the shop has given up: it counts among what is paid. */
+  /** The part of the price that was written off. `paidTotal` includes it. */
   givenUp: money(),
 };
 
-/** What a repair costs and what of it is paid, in centimes. */
+/** The cost of a repair and what of it is paid, in centimes. */
 export interface CaseBalance extends Shaped<typeof shape> {
   readonly isClosed: boolean;
 }
 
-/** What a customer owes, and what the shop owes them. */
+/** A customer's debts and their credit. */
 export interface CustomerMoney {
   /** Repairs that are not fully paid, the oldest first. */
   readonly openCases: readonly CaseBalance[];

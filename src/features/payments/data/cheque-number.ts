@@ -7,7 +7,7 @@ const numberMissing = text(
   'رقم الصك إلزامي.',
 );
 
-/** A cheque is found again by its number alone. */
+/** A cheque can only be found again by its number, so that is required. */
 export function chequeWithoutNumber(method: PaymentMethod | undefined, reference: string): Text | undefined {
   return method === 'cheque' && reference.trim() === '' ? numberMissing : undefined;
 }

@@ -21,7 +21,7 @@ const account = {
   lastPaymentAt: nullable(timestamp()),
 };
 
-/** What the rows on this device, or on the server, say of a customer's money. */
+/** A customer's totals, added up from all repairs, sales and payments that are known here. */
 export type CustomerAccount = Shaped<typeof account>;
 
 const noMoney: CustomerAccount = {
@@ -33,7 +33,7 @@ const noMoney: CustomerAccount = {
   lastPaymentAt: null,
 };
 
-/** An account as it stands in the customer's row. */
+/** These totals as the columns of the customer's row. */
 export function accountFigures({ billed, paid, balance, debts, credit, lastPaymentAt }: CustomerAccount) {
   return {
     totalBilledCache: billed,
@@ -46,8 +46,8 @@ export function accountFigures({ billed, paid, balance, debts, credit, lastPayme
 }
 
 /**
- * What customers were billed and paid, and what they owe: for each repair and sale, and in all, without what they have
- * left with the shop.
+ * Adds up what customers were billed, have paid and owe. `balance` is what they owe less their credit; `debts` ignores
+ * the credit.
  */
 export async function readCustomerAccounts(
   read: Reader,

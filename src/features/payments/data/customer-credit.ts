@@ -12,8 +12,8 @@ export const customerCreditProvider = shopQueryBy('customerCredit', 0, (read, sh
 );
 
 /**
- * The money that the shop holds for a customer, or held once they had paid at some time: what they paid and no repair has
- * used yet, without what they have spent of it, on repairs or at the counter. Other money that was paid for a sale is no credit.
+ * A customer's credit: what they paid and no repair or sale has used, less what they spent of it. Money paid for a
+ * sale right away never becomes credit. With a time, the credit that they had then.
  */
 export async function readCustomerCredit(
   read: Reader,
@@ -25,7 +25,10 @@ export async function readCustomerCredit(
   return Math.max(0, credits.get(customerId) ?? 0);
 }
 
-/** What customers have left with the shop, below nothing for one who spent more. Who never paid is left out. */
+/**
+ * The credit of several customers, without those who never paid. It is negative for a customer who spent more than
+ * they had.
+ */
 export async function readCustomerCredits(
   read: Reader,
   tenantId: string,
@@ -43,7 +46,7 @@ export async function readCustomerCredits(
 
 const used = sql`(SELECT sum(a.amount) FROM ${paymentAllocations} a WHERE a.payment_id = p.id AND ${notDeleted('a')})`;
 
-/** What a payment `p` leaves as credit, or takes of it. */
+/** How much a payment `p` adds to its customer's credit, or takes from it. */
 export const creditLeft = sql`CASE
     WHEN p.type = 'write_off' THEN 0
     WHEN p.method = 'customer_credit' THEN -coalesce(${used}, p.amount)

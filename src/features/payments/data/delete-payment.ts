@@ -27,7 +27,7 @@ const alreadyCounted = text(
   'صندوق هذه الدفعة مُقفل: لم يعد بالإمكان حذفها.',
 );
 
-/** Whether the shop still holds a payment as it came in: nothing was given back of it, no credit that it left was spent. */
+/** Whether the shop still holds the whole payment: nothing was refunded, and no credit from it was spent. */
 export function isUntouched(
   { amount }: Pick<PaymentDetail, 'amount'>,
   { amount: held, owedAgain, isRefunded }: HeldPayment,
@@ -51,7 +51,10 @@ type Deletable = Pick<
   | 'customerId'
 >;
 
-/** A mistake can be deleted on its own day at the shop, until the drawer is counted or somebody has built on it. */
+/**
+ * A payment that was entered by mistake can be deleted on the same day. Not if the drawer was counted since, or some
+ * of the money was given back or spent.
+ */
 export function canDeletePayment(payment: Deletable, now: number, zone: Zone): boolean {
   const today = dayOf(now, zone);
   const isOfToday = [payment.receivedAt, payment.createdAt].every((time) => dayOf(time, zone) === today);
@@ -61,7 +64,7 @@ export function canDeletePayment(payment: Deletable, now: number, zone: Zone): b
   return isOfToday && !isTakenBack && isLeft && !isOnline && !isOfWalkIn(payment);
 }
 
-/** Somebody has closed the register since the payment was shown. */
+/** The drawer was counted after the payment had been shown. */
 export class PaymentCounted extends ExplainedError {
   override name = 'PaymentCounted';
 
@@ -71,7 +74,7 @@ export class PaymentCounted extends ExplainedError {
 }
 
 /**
- * Deletes a payment that was entered in error, with all that it did to repairs and customer.
+ * Deletes a payment that was entered by mistake, and undoes its effects on the repairs and the customer.
  *
  *     await writer.transaction(deletePayment, { id, reason });
  */
@@ -83,7 +86,8 @@ export async function deletePayment(
   if (await isCounted(tx, payment)) throw new PaymentCounted(id);
   const held = await readHeldPayment(tx, tx.actor.tenantId, payment);
   if (!isUntouched(payment, held)) throw new MoneyNotHeld(id);
-  // What the server has sent since then leaves a payment out that it may never hear of.
+  // If the server sent its totals before it knew this payment, they never included it, and it will not send a
+  // correction. So repairs and customers are read anew.
   const pulledAt = (await readStateNumber(tx, 'last_pull_at')) ?? 0;
   if (payment.syncVersion === 0 && pulledAt >= payment.createdAt) {
     await addReshapeTables(tx, [cases.name, customers.name]);
@@ -98,7 +102,7 @@ async function removePayment(tx: SyncTransaction, id: string, deletedReason: str
     { caseId: uuid(), amount: money() },
   );
   await tx.delete(payments, id, { reason: deletedReason });
-  // The server deletes the shares with the payment.
+  // The server deletes the allocations together with the payment.
   await tx.batch([
     sql`UPDATE ${payments} SET deleted_reason = ${deletedReason} WHERE id = ${id}`,
     sql`UPDATE ${paymentAllocations} SET deleted_at = ${tx.now} WHERE payment_id = ${id}`,

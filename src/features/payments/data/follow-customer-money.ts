@@ -5,8 +5,8 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { accountFigures, readCustomerAccount } from './customer-account.ts';
 
 /**
- * Does something that moves a customer's money, such as a bill, a payment or a sale, and changes by as much what their row
- * says of it: what they owe, paid and have left. The server comes to the same once it has heard of it.
+ * Runs `work`, which may write bills, payments or sales, and changes the totals in the customer's row by the
+ * difference. The server will come to the same totals.
  *
  *     await followCustomerMoney(tx, customerId, async () => {
  *       await tx.create(sales, sale);
@@ -26,7 +26,8 @@ export async function followCustomerMoney<T>(
   const after = await readCustomerAccount(tx, tenantId, customerId);
   const now = await readRow(tx, customers, tenantId, customerId);
   if (!now) return result;
-  // A device may know the repairs of some branches only: what it adds up itself is not the whole.
+  // Only the difference is applied: this device may not know the repairs of other branches, so its own sums can be
+  // incomplete.
   const figures = accountFigures({
     billed: stood.totalBilledCache + after.billed - before.billed,
     paid: stood.totalPaidCache + after.paid - before.paid,

@@ -11,27 +11,27 @@ import { text } from '#core/l10n/text.ts';
 import { creditLeft } from './customer-credit.ts';
 import { readRefundables } from './refundable.ts';
 
-/** Some money of a repair. */
+/** An amount of a payment that was used for a repair. */
 export interface CaseShare {
   readonly caseId: string;
   readonly amount: number;
 }
 
-/** Some money of a counter sale. */
+/** An amount of a payment that was used for a counter sale. */
 interface SaleShare {
   readonly saleId: string;
   readonly amount: number;
 }
 
-/** What can be taken back of a payment, in centimes. */
+/** How much of a payment can be taken back, in centimes. */
 export interface HeldPayment {
-  /** Below zero for a refund: its money comes in again. */
+  /** Negative for a refund: taking it back brings the money in again. */
   readonly amount: number;
-  /** What repairs had of it. */
+  /** The amounts that repairs have used and would lose. */
   readonly shares: readonly CaseShare[];
-  /** It was left as credit, and the credit paid for these repairs and sales: their customer owes that again. */
+  /** The payment became credit, which paid for these repairs and sales. The customer would owe them again. */
   readonly owedAgain: readonly (CaseShare | SaleShare)[];
-  /** Some of it went back in another way than it came. */
+  /** Some of it was refunded by another method than it was paid. */
   readonly isRefunded: boolean;
 }
 
@@ -41,7 +41,7 @@ const notHeld = text(
   'سبق إرجاع مبلغ هذه الدفعة أو استعماله.',
 );
 
-/** A payment was to be taken back whose money the shop does not hold any more. */
+/** Somebody tried to take back a payment whose money is already refunded or spent. */
 export class MoneyNotHeld extends ExplainedError {
   override name = 'MoneyNotHeld';
 
@@ -58,8 +58,9 @@ type Payment = Pick<
 const nothing: HeldPayment = { amount: 0, shares: [], owedAgain: [], isRefunded: false };
 
 /**
- * What the shop still holds of a payment: not what it has given back in the same way. What went back otherwise has left the
- * till for good: of a cheque that bounces, all is taken back. Nobody takes back more, by a reversal or by deleting the payment.
+ * How much of a payment the shop still holds: no reversal or deletion can take back more. Refunds by the same method
+ * are subtracted. Refunds by another method are not: if a cheque bounces, all of it is lost, even if some was given
+ * back in cash.
  *
  *     const { amount } = await readHeldPayment(read, tenantId, payment);
  *     if (amount === 0) throw new Refusal(422, 'refund_exceeds_refundable');
@@ -72,7 +73,7 @@ export async function readHeldPayment(
   const { id, customerId, saleId, amount, method, type, isReversed } = payment;
   if (isReversed || type === 'reversal') return nothing;
   const used = await readShares(read, sql`p.id = ${id}`);
-  // A refund and a debt that was given up left nothing with the shop that could be gone.
+  // A refund or a write-off brought no money in, so none of it can have been spent.
   if (amount < 0 || type === 'write_off') return { ...nothing, amount, shares: used };
   if (saleId !== null)
     return { ...nothing, amount: Math.min(amount, await readPaidForSale(read, { id, saleId, method })) };
@@ -83,7 +84,7 @@ export async function readHeldPayment(
   const left = new Map(await readRefundables(read, caseIds, method));
   const refundable = await readRefundables(read, caseIds);
   const isRefunded = used.some((share) => share.amount > (refundable.get(share.caseId) ?? 0));
-  /** As much of it as the repair still has, which then has less. */
+  /** Takes an amount from what the repair still has, as far as it goes. */
   function taken({ caseId, amount: wanted }: CaseShare): CaseShare {
     const has = Math.max(0, left.get(caseId) ?? 0);
     const amount = Math.min(wanted, has);
@@ -111,12 +112,12 @@ export async function readHeldPayment(
   return { amount: held, shares, owedAgain, isRefunded };
 }
 
-/** What the customer has to pay once more where the payment is taken back. */
+/** The total that the customer would owe again if the payment was taken back. */
 export function owedAgainBy({ owedAgain }: Pick<HeldPayment, 'owedAgain'>): number {
   return sumOf(owedAgain, ({ amount }) => amount);
 }
 
-/** What repairs have of payments `p`, those that were paid last first. */
+/** What repairs have used of the payments `p`, latest payments first. */
 function readShares(read: Reader, which: Sql): Promise<CaseShare[]> {
   return read.all(
     sql`SELECT a.case_id, sum(a.amount) AS amount FROM ${paymentAllocations} a JOIN ${payments} p ON p.id = a.payment_id
@@ -126,7 +127,7 @@ function readShares(read: Reader, which: Sql): Promise<CaseShare[]> {
   );
 }
 
-/** What a customer paid at the counter with their credit, the last sale first. */
+/** Counter sales that a customer paid with their credit, latest first. */
 function readSoldForCredit(read: Reader, customerId: string | null): Promise<SaleShare[]> {
   return read.all(
     sql`SELECT sale_id, sum(amount) AS amount FROM ${payments}
@@ -136,7 +137,7 @@ function readSoldForCredit(read: Reader, customerId: string | null): Promise<Sal
   );
 }
 
-/** What the customer would have left without this payment; below zero where they spent that of it. */
+/** The customer's credit without this payment. It is negative if they have spent some of this payment. */
 async function readOtherCredit(read: Reader, tenantId: string, { id, customerId }: Payment): Promise<number> {
   const others = await read.first(
     sql`SELECT coalesce(sum(${creditLeft}), 0) AS credit FROM ${payments} p
@@ -146,7 +147,10 @@ async function readOtherCredit(read: Reader, tenantId: string, { id, customerId 
   return others!.credit;
 }
 
-/** By the same method, and with this payment, which may just have been deleted: what else became of it is asked. */
+/**
+ * What a sale still has of the payments by this method. This payment counts even if it was just deleted, as the
+ * question is what else happened to it.
+ */
 async function readPaidForSale(
   read: Reader,
   { id, saleId, method }: Pick<Payment, 'id' | 'saleId' | 'method'>,

@@ -3,7 +3,7 @@ import { readRow } from '#core/db/read-rows.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { sessionOfPayment } from '#features/cash-register/data/index.ts';
 
-/** Whether the register whose report counts a payment was closed: that count stays as it is. */
+/** Whether a payment is part of a cash count that is finished. Such a count must not change. */
 export async function isCounted(
   read: Reader,
   payment: Parameters<typeof sessionOfPayment>[1],

@@ -58,7 +58,7 @@ export function listPayments(read: Reader, where: Sql, limit = -1): Promise<Paym
 
 export const casePaymentsProvider = queryOfCase('casePayments', [], listCasePayments);
 
-/** What was paid for a repair. Of a payment that was for several, its share. */
+/** The payments for a repair. If a payment covered several repairs, its amount is the share of this one. */
 export async function listCasePayments(
   read: Reader,
   { tenantId }: OfShop,

@@ -10,12 +10,12 @@ import type { OfShop } from '#core/shop/viewer.ts';
 
 const shape = { number: string(), ...pick(payments, 'amount') };
 
-/** A sale by its number, and what of its price was paid. */
+/** A sale with the part of its price that was paid. */
 export type SettledSale = Shaped<typeof shape>;
 
 /**
- * The counter sales on credit that a payment on account has settled. The server spends on them at once what no repair needs,
- * as credit: they have the payment's time.
+ * The sales on credit that a payment on account has settled. The server pays them from the customer's credit at the
+ * same moment, so they are found by the payment's time.
  */
 export function listSettledSales(
   read: Reader,

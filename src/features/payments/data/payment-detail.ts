@@ -14,19 +14,19 @@ import { isCounted } from './is-counted.ts';
 import { listPayments, type PaymentListItem } from './list-payments.ts';
 import { listSettledSales, type SettledSale } from './list-settled-sales.ts';
 
-/** One payment with what became of it. */
+/** One payment with all that happened to it. */
 export interface PaymentDetail extends PaymentListItem {
   readonly allocations: readonly PaymentAllocationLine[];
   readonly settledSales: readonly SettledSale[];
   readonly createdAt: number;
   readonly reason: string | null;
-  /** The number of the payment that this one takes back. */
+  /** The number of the payment that this one reverses. */
   readonly reversedNumber: string | null;
-  /** The payment that takes this one back. */
+  /** The payment that reverses this one. */
   readonly reversal:
     | { readonly id: string; readonly number: string; readonly receivedAt: number }
     | undefined;
-  /** The register whose report counts it is closed. */
+  /** The cash count that includes this payment is finished. */
   readonly isSessionClosed: boolean;
   readonly gateway: string | null;
   readonly gatewayStatus: string | null;
@@ -34,7 +34,7 @@ export interface PaymentDetail extends PaymentListItem {
   readonly held: HeldPayment;
 }
 
-/** What of a payment a repair has used. */
+/** The amount of a payment that a repair has used. */
 interface PaymentAllocationLine {
   readonly caseId: string;
   readonly caseReference: string | null;
@@ -59,7 +59,7 @@ export async function readPaymentDetail(
       { ...fields, ...places, reversedNumber: nullable(string()) },
     ),
     read.all(
-      // What a repair gave back of it is a row of its own.
+      // Money that a repair gave back is a second, negative row, so the rows are added up.
       sql`SELECT a.case_id, c.reference AS case_reference, sum(a.amount) AS amount FROM ${paymentAllocations} a
           LEFT JOIN ${cases} c ON c.id = a.case_id WHERE a.payment_id = ${id} AND ${notDeleted('a')}
           GROUP BY a.case_id HAVING sum(a.amount) <> 0 ORDER BY min(a.id)`,

@@ -32,7 +32,7 @@ export function paymentSettingsOf(settings: TenantSettings, currency: Currency):
   };
 }
 
-/** The ways in which money itself can change hands: all but the credit that it is already. */
+/** The methods that bring money in. Customer credit is not one: that money is in the shop already. */
 export function manualPaymentMethods({ methods }: PaymentSettings): PaymentMethod[] {
   return methods.filter((method) => counterMethods.includes(method));
 }

@@ -56,7 +56,7 @@ export function filteredBy(days: ShopDays, filter: PaymentFilter): Sql {
   );
 }
 
-/** What came in and went out. Credit that is spent was counted when it came in, and a loss is no money. */
+/** Money that came in and went out. Spent credit does not count again, and a write-off is no money. */
 export interface PaymentTotals {
   readonly count: number;
   readonly collected: number;
@@ -93,7 +93,7 @@ export const paymentsOfDays = filteredList('paymentsOfDays', {
   totalsAreFigures: true,
 });
 
-/** The methods and members that occur in the listed days, whatever the filter. */
+/** The methods and members in the listed days, whatever the filter. */
 export const listedMethodsAndMembersProvider = shopQuery(
   'listedMethodsAndMembers',
   { methods: [], members: [] },

@@ -16,15 +16,15 @@ import { cashSessionForNow } from '#features/cash-register/data/index.ts';
 import { followCustomerMoney } from './follow-customer-money.ts';
 import { readLosses, releaseSurplus } from './surplus.ts';
 
-/** Money that a customer gives for a repair, in centimes. */
+/** A payment for a repair, with amounts in centimes. */
 export interface CasePayment {
-  /** Made when somebody begins to enter it: however often it is saved, the money counts once. */
+  /** Made when the form opens. Saving it twice still makes one payment. */
   readonly id: string;
   readonly caseId: string;
   readonly amount: number;
   readonly method: PaymentMethod;
   readonly type: PaymentType;
-  /** What the customer pays on top for the tax stamp. */
+  /** The stamp duty that the customer pays on top. */
   readonly stampDuty?: number;
   readonly reference?: string | null;
   readonly note?: string | null;
@@ -36,7 +36,7 @@ const nothingToPay = text(
   'تم دفع ثمن هذا الإصلاح بالفعل.',
 );
 
-/** The customer's credit was to pay for a repair that is over and paid: it would be gone for nothing. */
+/** The repair is closed and fully paid, so the customer's credit must not be spent on it. */
 export class NothingToPay extends ExplainedError {
   override name = 'NothingToPay';
 
@@ -46,8 +46,8 @@ export class NothingToPay extends ExplainedError {
 }
 
 /**
- * Writes a payment, what of it the repair uses, and what is left to pay. Gives the payment's number; throws
- * `CashRegisterClosed` where the shop takes no cash.
+ * Records a payment for a repair and updates what remains to be paid. Returns the payment's number. Throws
+ * `CashRegisterClosed` if no cash can be taken now.
  *
  *     await writer.transaction(recordCasePayment, payment);
  */
@@ -70,10 +70,10 @@ async function writePayment(
   const { id, caseId, method, type } = payment;
   const { tenantId, userId } = tx.actor;
   const { customerId, currency, balance, paidTotal } = repair;
-  // Wherever the repair is, cash lies in the drawer where it was taken.
+  // Cash goes into the drawer of the branch where it was taken, even if the repair belongs to another one.
   const branchId = (method === 'cash' && tx.actor.branchId) || repair.branchId;
-  // A repair that is over takes no more than it still costs, with what was given up of that; the rest is the customer's
-  // credit, or stays it.
+  // A closed repair uses only what is still owed, including what was written off. The rest of the payment becomes
+  // credit.
   const givenUp = sumOf(await readLosses(tx, caseId), (loss) => loss.amount);
   const isOver = isClosedStatus(repair.status);
   const used = isOver ? Math.min(payment.amount, Math.max(0, balance) + givenUp) : payment.amount;
@@ -82,7 +82,7 @@ async function writePayment(
   if (amount === 0) throw new NothingToPay();
 
   const place = { tenantId, branchId, deviceId: tx.deviceId };
-  // Nobody counts the money of a sample in the drawer.
+  // Money for a sample repair is not real, so no drawer holds it.
   const isInDrawer = method === 'cash' && !repair.isDemo;
   const cashSessionId = isInDrawer ? await cashSessionForNow(tx, place) : null;
   const number = await nextReference(tx, 'payment_number');

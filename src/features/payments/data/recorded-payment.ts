@@ -1,4 +1,4 @@
-/** A payment as it stands in the books. */
+/** A payment that was recorded, with the number that it got. */
 export interface RecordedPayment {
   readonly id: string;
   readonly number: string;

@@ -7,7 +7,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 
-/** What a customer paid for a repair and can get back. A debt that was written off was never paid. */
+/** How much of the payments for a repair can be refunded. A written-off debt was never paid, so it does not count. */
 export const refundableProvider = queryOfCase('refundable', 0, (read, _, caseId) =>
   readRefundable(read, caseId),
 );
@@ -17,8 +17,8 @@ export async function readRefundable(read: Reader, caseId: string): Promise<numb
 }
 
 /**
- * What can be given back on each of many repairs. Those that were never paid are left out. With a method, what went back in
- * another way counts as still there.
+ * The same for several repairs, without those that were never paid. With a method, only refunds by that method are
+ * subtracted.
  */
 export async function readRefundables(
   read: Reader,

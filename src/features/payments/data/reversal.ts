@@ -9,14 +9,14 @@ interface Used extends Pick<PaymentDetail, 'amount' | 'saleId'> {
   readonly settledSales?: readonly Part[];
 }
 
-/** What of a payment no repair has used, and no sale on credit. What was paid for a sale right away is spent. */
+/** The part of a payment that no repair or sale on credit has used. A payment made for a sale is always used. */
 export function unallocatedAmount({ amount, allocations, settledSales = [], saleId }: Used): number {
   return saleId === null ? amount - sumOf([...allocations, ...settledSales], (part) => part.amount) : 0;
 }
 
 /**
- * Whether somebody whom the shop does not know paid for a sale. Nobody would owe that without the payment, so it is the sale
- * that is voided.
+ * Whether a sale was paid by a customer without a name. If that payment was reversed, nobody would owe the money, so
+ * the sale has to be voided instead.
  */
 export function isOfWalkIn({ saleId, customerId }: Pick<PaymentListItem, 'saleId' | 'customerId'>): boolean {
   return saleId !== null && customerId === null;
@@ -24,7 +24,9 @@ export function isOfWalkIn({ saleId, customerId }: Pick<PaymentListItem, 'saleId
 
 type Reversible = Pick<PaymentListItem, 'localDirty' | 'isReversed' | 'type' | 'saleId' | 'customerId'>;
 
-/** Whether the server can take a payment back: it has to know it, and a loss or a reversal is none. */
+/**
+ * Whether the server can reverse a payment: it must have received it, and it cannot reverse a write-off or a reversal.
+ */
 export function canReverse(payment: Reversible): boolean {
   const { localDirty, isReversed, type } = payment;
   const isMoney = type !== 'reversal' && type !== 'write_off';

@@ -17,10 +17,10 @@ interface Payment {
   readonly type: PaymentType;
 }
 
-/** A started hundred dinars counts whole. */
+/** Each 100 dinars that are begun count in full. */
 const BLOCK = 10_000;
 
-/** What the customer pays on top of a payment. It never counts towards what they owe. */
+/** The stamp duty on a payment. The customer pays it on top, and it never reduces their debt. */
 export function stampDutyFor({ amount, method, type }: Payment, settings: StampDutySettings): number {
   const isDue = method === 'cash' && (type === 'deposit' || type === 'partial' || type === 'final');
   if (!settings.isCharged || !isDue || amount <= 0 || settings.rateBp <= 0) return 0;

@@ -13,12 +13,15 @@ import { cashSessionForNow } from '#features/cash-register/data/index.ts';
 
 const shape = { paymentId: uuid(), ...pick(payments, 'type', 'method'), amount: money() };
 
-/** What was given up of a repair's price, by the loss that was booked for it. */
+/** The amounts of a repair's price that were written off. */
 export async function readLosses(read: Reader, caseId: string) {
   return (await readCaseShares(read, caseId)).filter(({ type }) => type === 'write_off');
 }
 
-/** What a repair has of each payment. What was given up of its price comes first, since nobody paid that, then the latest. */
+/**
+ * What a repair has used of each payment, in the order in which a surplus is taken out again: write-offs first, since
+ * nobody paid them, then the latest payments.
+ */
 function readCaseShares(read: Reader, caseId: string) {
   return read.all(
     sql`SELECT p.id AS payment_id, p.type, p.method, sum(a.amount) AS amount
@@ -29,7 +32,7 @@ function readCaseShares(read: Reader, caseId: string) {
   );
 }
 
-/** What a repair that is over was paid and did not cost, by payment, in that order: it is its customer's credit. */
+/** The amounts, by payment, that were paid for a closed repair beyond its cost. They become the customer's credit. */
 export async function readSurplus(
   read: Reader,
   { id, status, balance }: Pick<Row<typeof cases>, 'id' | 'status' | 'balance'>,
@@ -45,8 +48,9 @@ export async function readSurplus(
 }
 
 /**
- * Does on this device what the server will do with a surplus, so that the customer can spend it at once. Where their money
- * is handed out instead, only what they had paid with credit returns to it; `CashRegisterClosed` where that cannot be.
+ * Turns the surplus of a repair into credit, as the server will, so that the customer can spend it at once. With
+ * `isHandedOut`, the money is given back instead; only what was paid with credit becomes credit again. Throws
+ * `CashRegisterClosed` if cash cannot be given back now.
  *
  *     await releaseSurplus(tx, caseId);
  */
@@ -59,7 +63,7 @@ export async function releaseSurplus(
   const surplus = repair ? await readSurplus(tx, repair) : [];
   if (!repair || surplus.length === 0) return;
   if (isHandedOut && !repair.isDemo && surplus.some(({ method }) => method === 'cash')) {
-    // Wherever the repair is, cash leaves the drawer of whoever gives it back.
+    // Cash comes out of the drawer of the branch where it is given back, even if the repair belongs to another one.
     const { tenantId, branchId = repair.branchId } = tx.actor;
     await cashSessionForNow(tx, { tenantId, branchId, deviceId: tx.deviceId });
   }

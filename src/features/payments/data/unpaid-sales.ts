@@ -9,10 +9,10 @@ import type { OfShop } from '#core/shop/viewer.ts';
 
 const shape = { saleId: uuid(), owed: money() };
 
-/** A counter sale that its customer took on credit, and what of it they still owe. */
+/** A sale on credit with what the customer still owes for it. */
 export type UnpaidSale = Shaped<typeof shape>;
 
-/** Those of a customer, the oldest first. */
+/** A customer's unpaid sales, oldest first. */
 export function listUnpaidSales(
   read: Reader,
   { tenantId }: OfShop,

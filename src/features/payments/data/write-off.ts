@@ -1,6 +1,6 @@
 import type { CaseBalance } from './case-balance.ts';
 
-/** What a customer owes can be given up once nothing more is done on the repair. */
+/** Whether a debt can be written off: only once no more work is done on the repair. */
 export function canWriteOff({
   balance,
   isClosed,

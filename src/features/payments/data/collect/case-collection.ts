@@ -8,21 +8,21 @@ import { chequeWithoutNumber } from '../cheque-number.ts';
 import type { PaymentSettings } from '../payment-settings.ts';
 import { stampDutyFor } from '../stamp-duty.ts';
 
-/** What is typed when a customer pays for a repair. The type is chosen for whoever leaves it. */
+/** The form for a payment. Without a chosen type, the usual one is taken. */
 export interface CaseCollection {
   readonly amount: TypedNumber;
   readonly method: PaymentMethod | undefined;
   readonly type: PaymentType | undefined;
   readonly reference: string;
   readonly note: string;
-  /** How much more than they owe the customer agreed to leave with the shop. */
+  /** The overpayment to which the customer has agreed. It becomes their credit. */
   readonly agreedOverpayment: number;
 }
 
-/** What it is typed against. */
+/** What the form is checked against. */
 export interface CollectionTerms {
   readonly repair: CaseBalance;
-  /** What the customer has left with the shop. */
+  /** The customer's credit with the shop. */
   readonly credit: number;
   readonly settings: PaymentSettings;
 }
@@ -38,19 +38,19 @@ const overpaymentNotConfirmed = text(
   'حدّد الخانة لتأكيد المبلغ الزائد، أو خفّض المبلغ.',
 );
 
-/** How the customer can pay. */
+/** The methods by which the customer can pay this repair. */
 export function methodsToCollect(terms: CollectionTerms): PaymentMethod[] {
   return terms.settings.methods.filter(
     (method) => method !== 'customer_credit' || spendableCredit(terms) > 0,
   );
 }
 
-/** A repair that is over takes no more of the credit than it still costs. */
+/** A closed repair can use credit only for what is still owed. */
 function spendableCredit({ repair, credit }: CollectionTerms): number {
   return repair.isClosed ? Math.min(credit, Math.max(0, repair.balance)) : credit;
 }
 
-/** What follows from what was typed so far. */
+/** Completes a typed payment: its usual type, its stamp duty, and whether it is too much. */
 export function completeCollection(typed: CaseCollection, terms: CollectionTerms) {
   const { repair, settings } = terms;
   const amount = numberIn(typed.amount) ?? 0;
@@ -65,7 +65,8 @@ export function completeCollection(typed: CaseCollection, terms: CollectionTerms
     type,
     spendableCredit: spendableCredit(terms),
     stampDuty: method ? stampDutyFor({ amount, method, type }, settings.stampDuty) : 0,
-    // A deposit comes before the price, and what a closed repair does not need is the customer's credit by itself.
+    // Only where the price is known and the repair is open. A deposit cannot be too much yet, and what a closed
+    // repair does not need becomes credit by itself.
     overpayment: repair.isClosed || repair.beforeAgreement ? 0 : Math.max(0, amount - owed),
   };
 }

@@ -3,13 +3,13 @@ import { type Text, text } from '#core/l10n/text.ts';
 const fullBalance = text('Reste total', 'Full balance', 'كامل الباقي');
 const half = text('50 %', '50%', '50%');
 
-/** An amount that one press enters. Round ones have no name of their own. */
+/** An amount to choose with one tap. Round amounts have no label. */
 export interface QuickAmount {
   readonly amount: number;
   readonly label: Text | undefined;
 }
 
-/** What is usually paid of a balance, in centimes: all, half in whole dinars, or the notes that people carry. */
+/** Likely amounts for a balance, in centimes: all of it, half of it in whole dinars, and common banknotes. */
 export function quickAmounts(balance: number): QuickAmount[] {
   const halfInDinars = Math.ceil(Math.ceil(balance / 2) / 100) * 100;
   const candidates = [

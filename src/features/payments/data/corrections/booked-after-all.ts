@@ -7,7 +7,7 @@ const bookedAfterAll = text(
   'تم تسجيل الدفعة {number} بالفعل، ولم يُفقد إلا رد الخادم. أعد المحاولة فقط إذا لزمت دفعة أخرى.',
 );
 
-/** The same money was about to be moved a second time. */
+/** An earlier attempt succeeded, although its answer never arrived. The same money must not move twice. */
 export class BookedAfterAll extends ExplainedError {
   override name = 'BookedAfterAll';
 

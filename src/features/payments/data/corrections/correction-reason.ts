@@ -8,7 +8,7 @@ const reasonMissing = text(
   'اذكر سببًا (3 أحرف على الأقل).',
 );
 
-/** What is wrong with the reason for giving money back or up: whoever counts later has to understand it. */
+/** What is wrong with a typed reason. Reasons are required, so that refunds and write-offs can be explained later. */
 export function reasonProblem(reason: string): Text | undefined {
   const { length } = reason.trim();
   return length < 3 || length > MOST_REASON ? reasonMissing : undefined;

@@ -16,12 +16,12 @@ import type { RecordedPayment } from '../recorded-payment.ts';
 import { BookedAfterAll } from './booked-after-all.ts';
 import { readBookedMoney, storeBookedMoney } from './store-booked-money.ts';
 
-/** What a customer pays at once for several repairs. */
+/** A payment of a customer that covers several debts. */
 export interface CustomerPayment {
   readonly customerId: string;
   readonly amount: number;
   readonly method: PaymentMethod;
-  /** The one repair that it is for; otherwise the oldest are paid first. */
+  /** The repair to be paid. Without it, the oldest debts are paid first. */
   readonly share?: { readonly caseId: string; readonly amount: number } | undefined;
   readonly reference: string;
   readonly note: string;
@@ -29,7 +29,7 @@ export interface CustomerPayment {
 
 export interface Refund {
   readonly customerId: string;
-  /** Without one, it is the customer's credit that goes back. */
+  /** Null for a refund of the customer's credit. */
   readonly caseId: string | null;
   readonly amount: number;
   readonly method: PaymentMethod;
@@ -37,28 +37,28 @@ export interface Refund {
   readonly reference: string;
 }
 
-/** How much money it was about when somebody agreed to that. */
+/** The amount that was on the screen when somebody confirmed the action. */
 interface SeenAmount {
   readonly amount: number;
 }
 
 interface SeenReversal extends SeenAmount {
-  /** What its customer owes again by that. */
+  /** What the customer was to owe again. */
   readonly owed?: number;
 }
 
 /**
- * Money that only the server moves. The `id` is made once for a form that stays as it is: however often it is sent, as
- * after a lost answer, the money is moved once.
+ * Payments and refunds that only the server can make. Each call has an `id` that belongs to the opened form: sent
+ * again after a lost answer, it still moves the money once.
  */
 export type ServerMoney = ReturnType<typeof createServerMoney>;
 
 interface Context {
   readonly server: ServerAction;
-  /** Where the member works: the money lies in the drawer there. */
+  /** The branch whose drawer the cash goes into or comes out of. */
   readonly branchId: () => string | undefined;
   readonly database: Reader;
-  /** Brings what the server has done since. */
+  /** Fetches what the server has recorded since the last sync. */
   readonly sync: () => unknown;
 }
 
@@ -72,7 +72,10 @@ export const serverMoneyProvider = service('serverMoney', (ref) =>
 );
 
 export function createServerMoney({ server, branchId, database, sync }: Context) {
-  /** Whoever got no answer may enter the same money again, in another way: first they learn what became of it. */
+  /**
+   * If an earlier request for the same money got no answer, finds out first whether it succeeded. Then throws
+   * `BookedAfterAll` instead of moving the money again.
+   */
   async function findLost(path: string, id: string, request: JsonObject): Promise<void> {
     const lost = server
       .unanswered(path)

@@ -7,16 +7,18 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { storeAnsweredRows } from '#core/sync/pull/answered-rows.ts';
 
-/** What the server says of money that it moved: the payments, and what follows from them for repairs and customer. */
+/**
+ * The rows in the server's answer after it has moved money: payments, and the new totals of repairs and customers.
+ */
 export interface BookedMoney {
   readonly payments: readonly JsonObject[];
-  /** What repairs use of them. Without these they would look like credit until the next sync. */
+  /** Which repairs use the payments. Without them, the payments would look like credit until the next sync. */
   readonly allocations: readonly JsonObject[];
   readonly cases: readonly JsonObject[];
   readonly customers: readonly JsonObject[];
 }
 
-/** Reads an answer as far as it goes: the money is moved, whatever is missing here. */
+/** Reads the server's answer. Missing parts are no error: the money has moved, and the next sync brings the rest. */
 export function readBookedMoney(answer: unknown): BookedMoney {
   const data = objectOf(objectOf(answer).data);
   return {
@@ -31,7 +33,7 @@ export function readBookedMoney(answer: unknown): BookedMoney {
   };
 }
 
-/** Shows the money at once. */
+/** Stores these rows, so that the money shows without waiting for the next sync. */
 export async function storeBookedMoney(tx: Transaction, answer: unknown, tenantId: string): Promise<void> {
   const booked = readBookedMoney(answer);
   const complete = (rows: readonly JsonObject[]) =>

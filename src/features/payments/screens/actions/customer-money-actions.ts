@@ -12,7 +12,7 @@ interface CustomerAccount extends CustomerMoney {
   readonly customerId: string;
 }
 
-/** What can be done about the money between the shop and a customer. */
+/** Refunds and write-offs for a customer's account. */
 export const customerMoneyActions = {
   collect: {
     label: collect,

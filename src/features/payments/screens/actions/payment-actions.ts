@@ -10,11 +10,11 @@ import { askToDeletePayment, reversePayment } from '../corrections/payment-corre
 import { reverse } from '../corrections/texts.ts';
 import { hasReceipt, printReceipt } from '../receipt/print-receipt.ts';
 
-/** Whether the shop still has any of it; a list does not know. */
+/** Whether the shop still holds some of the payment. Lists do not know, so there it counts as held. */
 const isHeld = (payment: PaymentListItem | PaymentDetail) =>
   !('held' in payment) || (payment.held.amount !== 0 && !payment.reversal);
 
-/** What can be done with a payment, from a list and where all of it is shown. */
+/** What can be done with a payment, from a list or where it is shown in full. */
 export const paymentActions = {
   receipt: {
     label: reprintReceipt,

@@ -34,7 +34,9 @@ const repairMoneyActions = {
   },
 } satisfies Record<string, RecordAction<RepairMoney>>;
 
-/** What can be put right about the money of a repair. `place` begins the names that tests know the buttons by. */
+/**
+ * The refund and the write-off of a repair, as far as they are possible now. `place` is the prefix of their test ids.
+ */
 export function useRepairMoneyActions(repair: CaseBalance | undefined, place: string): PageAction[] {
   const refundable = useWatch(refundableProvider(repair?.caseId ?? '')).data ?? 0;
   const offer = useRecordActions(repairMoneyActions);

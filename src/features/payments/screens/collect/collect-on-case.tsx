@@ -12,8 +12,8 @@ import { paymentRecorded, printReceipt } from '../../texts.ts';
 import { type AgreedBill, CollectDialog } from './collect-dialog.tsx';
 
 /**
- * Takes money for a repair, also without the server. Gives the payment, nothing when there was none. Offered to those with
- * the right `payments.create`.
+ * Takes a payment for a repair, with or without a connection. Resolves to the payment, or to undefined if none was
+ * made. Offer it to members with the right `payments.create`.
  *
  *     const payment = await collectOnCase(container, repair.id);
  */
@@ -22,7 +22,7 @@ export async function collectOnCase(
   caseId: string,
   agreed?: AgreedBill,
 ): Promise<RecordedPayment | undefined> {
-  // What is on the screen may lag behind a price that was changed a moment ago.
+  // A price that was saved a moment ago may not be on the screen yet.
   container.refresh(caseBalanceProvider(caseId));
   const repair = await container.load(caseBalanceProvider(caseId));
   if (!repair) {

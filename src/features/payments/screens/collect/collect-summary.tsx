@@ -10,7 +10,7 @@ interface CollectSummaryProps {
   collection: { readonly amount: number; readonly stampDuty: number };
 }
 
-/** How the repair stands once the payment is made. The tax stamp comes on top of it. */
+/** The balance of the repair after this payment, and the stamp duty that comes on top. */
 export function CollectSummary({ repair, collection: { amount, stampDuty } }: CollectSummaryProps) {
   const t = useText();
   const left = repair.balance - amount;

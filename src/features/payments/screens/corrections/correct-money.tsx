@@ -5,41 +5,44 @@ import type { ProblemText } from '#core/ui/form/form-problems.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { CorrectionDialog } from './correction-dialog.tsx';
 
-/** A text, or one with amounts that are written as the user reads them. */
+/** A text, with its values if it has any. Amounts in them are written in the reader's format. */
 export type Wording = Text | ProblemText;
 
-/** What somebody says of money that is given back, given up or taken back. */
+/** What a member typed to refund, write off or reverse money. */
 interface CorrectionEntry {
-  /** 0 where none is asked for. */
+  /** 0 if the dialog does not ask for an amount. */
   readonly amount: number;
   readonly method: PaymentMethod;
   readonly reference: string;
   readonly reason: string;
 }
 
-/** A way to put money right: what is said of it, what is asked, and what is done then. */
+/** Describes a correction, such as a refund: its words, what the dialog asks for, and what happens then. */
 export interface Correction {
   readonly title: Wording;
   readonly explanation: Wording;
   readonly warning?: Wording | undefined;
-  /** Asks how much; the most is there from the start. */
+  /** Asks for an amount. The field starts with the highest possible one. */
   readonly amount?: { readonly label: Text; readonly most: number };
-  /** Money changes hands: asks how. */
+  /** Asks for the method by which the money is given back. */
   readonly returnsMoney?: boolean;
-  /** Cash goes back the way it came. */
+  /** Cash has to come out of the drawer. */
   readonly returnsCash?: boolean;
   readonly confirm: Text;
-  /** Where "Cancel" could mean what is asked about. */
+  /** The label of the button that closes the dialog, where “Cancel” could be taken for the correction itself. */
   readonly keep?: Text;
-  /** Somebody loses money or a payment by it. */
+  /** Somebody loses money or a payment, so the button is red. */
   readonly danger?: boolean;
-  /** Is done on this device, without waiting for the server. */
+  /** Works on this device, without the server. */
   readonly worksOffline?: boolean;
-  /** Does it, once for the same `id`, and gives what to tell; `false` where its author would rather leave it. */
+  /**
+   * Carries the correction out, once for each `id`. Resolves to what the user is told, or to `false` if they changed
+   * their mind.
+   */
   readonly run: (entry: CorrectionEntry, id: string) => Promise<Wording | false>;
 }
 
-/** Asks for what a correction needs and a reason, and carries it out. Says whether it was done. */
+/** Opens the dialog for a correction. Resolves to true if it was carried out. */
 export async function correctMoney(container: Container, correction: Correction): Promise<boolean> {
   return (await showModal<boolean>(container, <CorrectionDialog correction={correction} />)) ?? false;
 }

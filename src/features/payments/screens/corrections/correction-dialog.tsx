@@ -30,7 +30,7 @@ interface Typed {
   readonly reason: string;
 }
 
-/** The one dialog by which money is put right. The `correction` says what it asks. */
+/** The dialog for all corrections of money. `correction` says what it asks for. */
 export function CorrectionDialog({ correction }: { correction: Correction }) {
   const t = useText();
   const say = useProblemText();

@@ -8,7 +8,7 @@ import { correctMoney } from './correct-money.tsx';
 import { recorded } from './recorded.ts';
 import * as texts from './texts.ts';
 
-/** Gives back what a customer has left with the shop. */
+/** Refunds a customer's credit. */
 export function refundCredit(
   container: Container,
   customerId: string,
@@ -25,7 +25,7 @@ export function refundCredit(
   });
 }
 
-/** Gives up all that a customer owes for repairs on which nothing more is done. */
+/** Writes off all debts of a customer for repairs on which no more work is done. */
 export function writeOffDebts(
   container: Container,
   customerId: string,

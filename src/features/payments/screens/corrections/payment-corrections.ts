@@ -13,7 +13,7 @@ import { correctMoney } from './correct-money.tsx';
 import { recorded } from './recorded.ts';
 import * as texts from './texts.ts';
 
-/** Takes a payment back by one of the opposite amount, as far as the shop still holds it. */
+/** Reverses a payment with another one of the opposite amount, as far as the shop still holds the money. */
 export async function reversePayment(container: Container, paymentId: string): Promise<boolean> {
   const payment = await container.load(paymentDetailProvider(paymentId));
   if (!payment || payment.reversal || !canReverse(payment)) return false;
@@ -44,7 +44,7 @@ export async function reversePayment(container: Container, paymentId: string): P
   });
 }
 
-/** Deletes a payment that was entered in error today. */
+/** Deletes a payment that was entered by mistake today. */
 export function askToDeletePayment(
   container: Container,
   { id, number }: { readonly id: string; readonly number: string },

@@ -39,11 +39,11 @@ interface Typed {
 
 interface CustomerPaymentDialogProps {
   customerId: string;
-  /** What they owed when the dialog was opened; it follows what comes after. */
+  /** The customer's debts when the dialog was opened. It follows later changes by itself. */
   opened: CustomerMoney;
 }
 
-/** Money of a customer that pays for several repairs, or stays with the shop. */
+/** Takes a payment that covers several debts of a customer, or becomes their credit. */
 export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDialogProps) {
   const t = useText();
   const format = useFormats();

@@ -9,8 +9,8 @@ import { printReceipt } from '../receipt/print-receipt.ts';
 import { CustomerPaymentDialog } from './customer-payment-dialog.tsx';
 
 /**
- * Takes one payment of a customer for all that they owe, or for credit. Only the server can, and those with the right
- * `payments.create`. Gives the payment, nothing when there was none.
+ * Takes one payment for all debts of a customer, or as credit. It needs the server. Resolves to the payment, or to
+ * undefined if none was made. Offer it to members with the right `payments.create`.
  */
 export async function takeCustomerPayment(
   container: Container,

@@ -16,7 +16,7 @@ import { paymentActions } from '../actions/payment-actions.ts';
 import { useRepairMoneyActions } from '../actions/repair-money-actions.ts';
 import { voidSaleInstead } from './texts.ts';
 
-/** What can still be done about a payment, and about the repair that it was for. */
+/** What can be done with a payment, and with the money of its repair. */
 export function PaymentButtons({ payment }: { payment: PaymentDetail }) {
   const close = useClose();
   const { ownerSameDayDelete } = useWatch(paymentSettingsProvider);
@@ -40,7 +40,9 @@ export function PaymentButtons({ payment }: { payment: PaymentDetail }) {
   );
 }
 
-/** Tells who may void sales why this payment cannot be taken back by itself. */
+/**
+ * Says that the sale has to be voided, because the payment cannot be reversed alone. Shown to members who may do that.
+ */
 function VoidSaleInstead({ payment }: { payment: PaymentDetail }) {
   const t = useText();
   const mayVoid = useWatch(currentPermissionsProvider).has('sales.void');

@@ -16,7 +16,7 @@ import {
 } from '../../texts.ts';
 import * as texts from './texts.ts';
 
-/** What is written down of a payment. What it does not have is left out. */
+/** The details of a payment. Empty ones are left out. */
 export function PaymentFacts({ payment }: { payment: PaymentDetail }) {
   const t = useText();
   const { type, method, stampDutyAmount, gateway, reference, caseReference, saleNumber, customerName } =

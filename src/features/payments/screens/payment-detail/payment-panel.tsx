@@ -21,7 +21,7 @@ import { PaymentButtons } from './payment-buttons.tsx';
 import { PaymentFacts } from './payment-facts.tsx';
 import * as texts from './texts.ts';
 
-/** One payment: what it was for, what became of it, what can be done about it. */
+/** One payment with its details, its use and its actions. */
 export function PaymentPanel({ paymentId }: { paymentId: string }) {
   const t = useText();
   const container = useContainer();
@@ -76,7 +76,7 @@ function amountLabel({ type, amount }: PaymentDetail) {
   return amount < 0 ? texts.returned : texts.collected;
 }
 
-/** That the payment was taken back, or what it takes back itself. */
+/** Says that the payment was reversed, or which payment it reverses. */
 function Reversal({ payment: { isReversed, reversal, reversedNumber } }: { payment: PaymentDetail }) {
   const t = useText();
   const format = useFormats();
@@ -99,7 +99,7 @@ function Reversal({ payment: { isReversed, reversal, reversedNumber } }: { payme
   );
 }
 
-/** Which repairs and sales used the payment, and what is left of it. */
+/** The repairs and sales that used the payment, and what is left of it. */
 function Allocations({ payment }: { payment: PaymentDetail }) {
   const t = useText();
   const unallocated = payment.type === 'write_off' ? 0 : unallocatedAmount(payment);

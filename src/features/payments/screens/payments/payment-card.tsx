@@ -6,7 +6,7 @@ import { PaymentMarks } from '../../components/payment-marks.tsx';
 import { PaymentAmount, usePaymentLine } from '../../components/payment-row.tsx';
 import type { PaymentListItem } from '../../data/list-payments.ts';
 
-/** One payment in a list on a phone, under its day. */
+/** One payment in the list on a phone. The day is in the heading above. */
 export function PaymentCard({ payment }: { payment: PaymentListItem }) {
   return (
     <ListCard

@@ -22,7 +22,7 @@ interface PaymentFiltersProps {
   list: ListInUse<PaymentFilter, PaymentListItem>;
 }
 
-/** Which payments are listed. What the shop does not have several of is no choice. */
+/** The filters above the payments. A filter with fewer than two choices is hidden. */
 export function PaymentFilters({ list: { filter, change } }: PaymentFiltersProps) {
   const t = useText();
   const container = useContainer();

@@ -18,7 +18,7 @@ import { PaymentTotalsRow } from './payment-totals-row.tsx';
 import * as texts from './texts.ts';
 import { useRowActions } from './use-row-actions.ts';
 
-/** What came in and went out in some days. */
+/** The payments and refunds of some days. */
 export function PaymentsScreen() {
   const t = useText();
   const format = useFormats();

@@ -4,7 +4,10 @@ import type { Period } from '#core/time/period.ts';
 import { type PaymentFilter, paymentsOfDays, paymentsPeriodProvider } from '../../data/payments-of-days.ts';
 import { paymentsPath } from '../../paths.ts';
 
-/** Opens the list of payments at those of some days, for this visit: `showPayments(container, today, { methods: cash })`. */
+/**
+ * Opens the list of payments with days and a filter that last for this visit: `showPayments(container, today, {
+ * methods: cash })`.
+ */
 export async function showPayments(
   container: Container,
   period: Period,

@@ -35,16 +35,13 @@ class NoReceipt extends ExplainedError {
 type Payment = Pick<PaymentListItem, 'id' | 'caseId' | 'saleId' | 'type' | 'amount' | 'isReversed'>;
 type Receipted = Pick<Payment, 'id' | 'caseId' | 'saleId'>;
 
-/**
- * Whether there is a receipt for it: not for what was taken back, and not for what nobody paid. Money that is given back
- * has one with its repair.
- */
+/** Whether a payment has a receipt. A reversed payment, a write-off and a refund of credit have none. */
 export function hasReceipt({ caseId, saleId, type, amount, isReversed }: Payment): boolean {
   const isMoney = type !== 'reversal' && type !== 'write_off' && !isReversed;
   return isMoney && (caseId !== null || saleId !== null || amount > 0);
 }
 
-/** Offers the receipt of a payment to print or to send: that of its repair or sale, or that of the customer's account. */
+/** Offers to print or send the receipt of a payment: that of its repair, of its sale or of the customer's account. */
 export async function printReceipt(container: Container, payment: Receipted): Promise<void> {
   const { id, caseId } = payment;
   if (caseId) {
@@ -58,7 +55,7 @@ export async function printReceipt(container: Container, payment: Receipted): Pr
   );
 }
 
-/** The receipt as part of a page: whenever it is drawn, as it stands then. */
+/** The receipt as a part of a page. It is read anew each time it is drawn. */
 export function receiptToShow(container: Container, payment: Receipted): PrintSubject {
   const { type, load } = receiptOf(container, payment);
   return { type, write: async (settings) => (await load()).write(settings) };

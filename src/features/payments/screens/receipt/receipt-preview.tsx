@@ -15,7 +15,7 @@ const noReceipt = text(
   'لا يوجد وصل لدفعة بدون إصلاح.',
 );
 
-/** What the customer gets for a payment, as it would be printed now. */
+/** The receipt of a payment as it would be printed now. */
 export function ReceiptPreview({ payment }: { payment: PaymentDetail }) {
   const t = useText();
   const container = useContainer();
