@@ -15,7 +15,7 @@ import type { ShopRules } from './sync/push.ts';
 export interface ServerContext {
   readonly database: Database;
   readonly now: () => number;
-  /** Told what only a real server does, such as sending an SMS. */
+  /** Receives what a real server would send, such as an SMS. */
   readonly log: (line: string) => void;
   readonly hasher: CredentialHasher;
   /** Wrong passwords, by phone number. */
@@ -28,7 +28,7 @@ export interface ServerContext {
   readonly key: Uint8Array;
   /** How devices hear of each other's changes at once. */
   readonly channels: ShopChannels;
-  /** What goes on after its request was answered. */
+  /** Work that goes on after its request was answered. */
   readonly background: BackgroundWork;
 }
 

@@ -13,8 +13,8 @@ import { shops } from './store/server-tables.ts';
 import { forgetSellers } from './used-devices/forget-sellers.ts';
 
 /**
- * What follows from the time alone: reminders to customers, repairs that become late, parts that run low, quotes that
- * expire, sellers whose time is over, and the backup of the week. Trouble with one shop keeps it from no other.
+ * Does what only the passing of time calls for: reminders to customers, late repairs, parts that run low, expired
+ * quotes, sellers whose data must be forgotten, and the weekly backup. An error in one shop does not stop the others.
  */
 export async function doHourlyWork(context: ServerContext, origin: string): Promise<void> {
   const open = sql`SELECT id FROM ${shops} WHERE closed_at IS NULL`;
@@ -37,7 +37,7 @@ export async function doHourlyWork(context: ServerContext, origin: string): Prom
   if (failures.length > 0) throw new AggregateError(failures, 'Hourly work failed');
 }
 
-/** Does it now and each hour. What it gives back ends that, when the work under way is done. */
+/** Does the hourly work now and then each hour. Call the returned function to end it: it waits for work under way. */
 export function startHourlyWork(context: ServerContext, origin: string): () => Promise<void> {
   const work = () => doHourlyWork(context, origin).catch(console.error);
   let running = work();

@@ -3,15 +3,12 @@ import type { ServerContext } from './context.ts';
 import { settle } from './rules/settle.ts';
 import { ShopWriter } from './store/shop-writer.ts';
 
-/** As much of the server's context as the way into a shop takes. */
+/** The part of the server's context that is needed to open a shop. */
 export type ShopAccess = Pick<ServerContext, 'database' | 'shopRules' | 'now'>;
 
 /**
  * Opens a shop, lets `work` read and write its rows, and does the shop's arithmetic for what was written: all of it or
- * nothing. What should be told of the outcome is read by `answer`, which finds the figures as they have become.
- *
- *     await inShop(context, member.tenantId, (shop) => shop.update(parts, id, { isActive: false }));
- *     const data = await inShop(context, member.tenantId, createPart, (shop, id) => partObject(shop, member, id));
+ * nothing. `answer` reads the reply after that, when all figures are right.
  */
 export function inShop<T, A = T>(
   context: ShopAccess,
@@ -22,7 +19,7 @@ export function inShop<T, A = T>(
   return context.database.transaction((tx) => inShopOn(tx, context, tenantId, work, answer));
 }
 
-/** `inShop` as a part of what else the transaction does: it may concern several shops, or the accounts of members. */
+/** `inShop` inside a larger transaction, such as one that also changes accounts or other shops. */
 export async function inShopOn<T, A = T>(
   tx: Transaction,
   { shopRules, now }: Omit<ShopAccess, 'database'>,

@@ -1,7 +1,7 @@
 import { howToSignIn } from './sample/how-to-sign-in.ts';
 import { startShopServer } from './start-shop-server.ts';
 
-// The program as it is built. Started as a child, it says when it is ready, and ends with its parent.
+// The built program. Started as a child process, it reports when it is ready, and ends with its parent.
 
 // The file with the shops' data may lie in a folder that others can read.
 process.umask(0o077);
@@ -11,7 +11,7 @@ try {
     process.once(event, () => void server.close().finally(() => process.exit()));
   }
   console.log(howToSignIn(server));
-  // A parent that has ended meanwhile is no error.
+  // It does not matter if the parent has ended in the meantime.
   process.send?.(server.address, () => {});
 } catch (error) {
   console.error(`The shop server could not start. ${error}`);

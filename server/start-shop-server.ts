@@ -21,7 +21,7 @@ import { startSupport } from './support/answer-tickets.ts';
 
 interface Options {
   readonly folder?: string;
-  /** 0 is any free one, as is a port that somebody else has. */
+  /** 0 takes any free port. So does a port that another program uses. */
   readonly port?: number;
   /** Whether the sample shop has a year behind it, or opens today. */
   readonly hasHistory?: boolean;
@@ -33,7 +33,7 @@ interface RunningShopServer {
   close(): Promise<void>;
 }
 
-/** Runs the shop's server for the apps on this machine, or leaves that to the one that already has the folder. */
+/** Runs the shop's server for the apps on this machine, unless another process already serves this folder. */
 export async function startShopServer({
   folder = process.env.TOLVANIX_DATA || usualDataFolder(),
   port = Number(process.env.TOLVANIX_SERVER_PORT ?? 4400),
@@ -83,7 +83,7 @@ export async function startShopServer({
   };
 }
 
-/** Whoever else has the port is no server of this folder: the app must not tell it passwords. */
+/** Another program that uses the port is not this server: the app must not send it passwords. */
 async function listenOn(port: number): Promise<Server> {
   const server = createServer().listen(port, '127.0.0.1');
   try {

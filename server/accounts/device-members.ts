@@ -5,8 +5,8 @@ import type { Member } from './member.ts';
 import { asMember, staffWhere } from './staff.ts';
 
 /**
- * A member with the rights and branches of all who ever signed in on their device: they take turns there, and whoever has
- * it sends what another left.
+ * The member, with the rights and branches of everybody who ever signed in on their device. Members take turns on a
+ * device, and whoever uses it now also sends what the others did there.
  */
 export async function withWholeDevice(read: Reader, member: Member): Promise<Member> {
   const { tenantId, deviceId } = member;
@@ -26,7 +26,10 @@ export async function withWholeDevice(read: Reader, member: Member): Promise<Mem
   };
 }
 
-/** For what a device sends: its members may have been moved to another branch since they did it. */
+/**
+ * The member, with the branches that the device's members worked in before. What a device sends may have been done
+ * before somebody moved to another branch.
+ */
 export async function withFormerBranches(read: Reader, member: Member): Promise<Member> {
   return { ...(await withWholeDevice(read, member)), branchIds: [] };
 }

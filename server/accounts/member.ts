@@ -2,27 +2,30 @@ import type { Permission } from '#core/auth/permissions.ts';
 import type { CaseStatus } from '#core/codes/cases.ts';
 import { Refusal } from '../http/refusal.ts';
 
-/** Who makes a request, as their session tells. */
+/** Who makes a request, according to their session. */
 export interface Member {
   readonly tenantId: string;
   readonly userId: string;
   readonly deviceId: string;
-  /** What the device calls itself in the rows that it makes, where a second shop knows it by another id. */
+  /**
+   * The id that the device uses for itself in its rows. Differs from `deviceId` where a second shop knows the device
+   * too.
+   */
   readonly ownDeviceId?: string;
   readonly isOwner: boolean;
   readonly permissions: ReadonlySet<Permission>;
   readonly permissionsVersion: number;
-  /** The highest discount that they may give, in percent; nothing is no limit. */
+  /** The highest discount that they may give, in percent. Undefined means no limit. */
   readonly highestDiscount?: number | undefined;
-  /** The statuses that they may move a repair to; nothing is any. */
+  /** The statuses that they may move a repair to. Undefined means any. */
   readonly statusTargets?: readonly CaseStatus[] | undefined;
-  /** What their role is called in the shop's data. */
+  /** The name of their role in the shop's data. */
   readonly role?: string;
-  /** The branches whose rows they get; none means the whole shop's. */
+  /** The branches whose rows they get. An empty list means all branches. */
   readonly branchIds: readonly string[];
-  /** Where they begin to work. */
+  /** The branch that they usually work in. */
   readonly usualBranchId?: string | null;
-  /** Who else keeps rows on the device. */
+  /** Other members who have signed in on this device, and whose rows it keeps. */
   readonly colleagueIds?: readonly string[];
 }
 
@@ -34,7 +37,10 @@ export function may({ isOwner, permissions }: Member, permission: Permission): b
   return isOwner || permissions.has(permission);
 }
 
-/** The id of a member's device in what it writes, and in what the shop books for it: one register, one id. */
+/**
+ * The id under which a member's device appears in rows, whether the device or the server writes them. So its cash
+ * register has one id.
+ */
 export function ownDeviceIdOf({
   deviceId,
   ownDeviceId = deviceId,

@@ -10,7 +10,7 @@ import { allowedBy, rightsOf } from './roles/role-rights.ts';
 
 const shape = { user: users, credentials, role: roles, shop: shops };
 
-/** Somebody who works in a shop, with all that decides what they may do there. */
+/** A member of a shop, with everything that decides what they may do there. */
 export type StaffMember = Shaped<typeof shape>;
 
 /** ``staffWhere(read, sql`user.phone = ${phone}`)`` */
@@ -28,7 +28,7 @@ export function staffWhere(read: Reader, condition: Sql): Promise<StaffMember[]>
   );
 }
 
-/** How long the owner of a deleted shop can still sign in, to take its data away. */
+/** How long the owner of a deleted shop can still sign in to download its data. */
 export const CLOSING_TIME = 30 * DAY;
 
 export function mayWork({ user, shop }: StaffMember, now: number): boolean {
@@ -47,12 +47,12 @@ export function asMember({ user, credentials, role, shop }: StaffMember, deviceI
     deviceId,
     isOwner: user.isOwner,
     role: role.name,
-    // What was taken from this member alone is none of theirs either.
+    // Rights that were taken from this member alone.
     permissions: new Set(allowedBy(rights).filter((one) => !revoked.includes(one))),
     permissionsVersion: user.permissionsVersion,
     highestDiscount: maxDiscountPercent ?? undefined,
     statusTargets: statusTargets ?? undefined,
-    // The app lets these choose among all branches: what they do in one has to stay with them.
+    // The app lets owners and admins work in any branch, so they are not limited to some.
     branchIds: user.isOwner || role.name === 'admin' ? [] : places,
     usualBranchId: places[0] ?? null,
   };

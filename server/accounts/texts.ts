@@ -2,7 +2,7 @@ import type { PasswordProblem } from '#core/auth/password-problem.ts';
 import { pinForm } from '#core/auth/texts.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 
-// What a form of the app shows under a field that this server refuses.
+// Errors that the app shows under the fields of a form.
 
 export const reasonLength = text('Au plus 200 caractères.', 'At most 200 characters.', 'بحد أقصى 200 حرفًا.');
 export const nameLength = text(

@@ -1,7 +1,7 @@
 import type { Viewer } from '#core/shop/viewer.ts';
 import { type Member, may } from './member.ts';
 
-/** A member as the app's own queries know who looks. */
+/** A member as the `Viewer` that the app's own queries ask for. */
 export function viewerOf(member: Member): Viewer {
   const seesRepairs = may(member, 'cases.view_all')
     ? 'all'

@@ -6,7 +6,7 @@ import { repairSeenBy } from './may-see-repair.ts';
 const PAGE = 25;
 const LONGEST_PAGE = 100;
 
-/** What devices ask of a repair beside its rows. */
+/** What the app asks about a repair that is not in its synchronised rows. */
 export function caseCalls({ database }: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>().get('/cases/:id/timeline', async (c) => {
     const member = c.get('member');

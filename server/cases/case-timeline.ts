@@ -18,12 +18,12 @@ import { type Member, may } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { operations, prints } from '../store/server-tables.ts';
 
-/** What an operation took out of a repair. */
+/** The device that an operation removed from a repair. */
 const removedDevice = sql`CASE WHEN operation ->> 'op' = 'delete' AND operation ->> 'entity' = 'case_items' THEN (
   SELECT coalesce(nullif(trim(coalesce(brand, '') || ' ' || coalesce(model, '')), ''), label_code)
   FROM ${caseItems} WHERE id = operation ->> 'entity_id') END`;
 
-/** Rows of `id, at, user_id, device_id, offline, data`. */
+/** For each kind of event, a query for rows of `id, at, user_id, device_id, offline, data`. */
 const sources: Record<TimelineKind, (caseId: string) => Sql> = {
   status: (caseId) =>
     sql`SELECT id, occurred_at, user_id, device_id, offline,
@@ -46,12 +46,12 @@ const sources: Record<TimelineKind, (caseId: string) => Sql> = {
   cycle: (caseId) =>
     sql`SELECT id, opened_at, opened_by, origin_device_id, 0, json_object('number', number)
         FROM ${caseCycles} WHERE case_id = ${caseId} AND deleted_at IS NULL AND number > 1`,
-  // The prices of several devices are offered at once.
+  // Prices that were offered for several devices at once are one event.
   quote: (caseId) =>
     sql`SELECT min(id), created_at, created_by, origin_device_id, 0, '{}'
         FROM ${quoteVersions} WHERE case_id = ${caseId} AND deleted_at IS NULL GROUP BY created_at / 1000`,
-  // What somebody corrected in one go, unless the repair came in or moved on with it. SQLite looks values of JSON up in
-  // their index only where they are compared with what is no column: hence the plus.
+  // Corrections that were made together are one event. Those that came with the intake or a new status are part of that
+  // event instead. The plus before `id` makes SQLite use the index on the JSON value.
   edit: (caseId) =>
     sql`SELECT min(op_id), CAST(unixepoch(min(operation ->> 'client_ts'), 'subsec') * 1000 AS INTEGER),
           operation ->> 'user_id', device_id, 0,
@@ -69,13 +69,13 @@ const sources: Record<TimelineKind, (caseId: string) => Sql> = {
 
 interface TimelineQuery {
   readonly caseId: string;
-  /** None stands for all. */
+  /** An empty list means all kinds. */
   readonly kinds: readonly string[];
   readonly cursor: string | undefined;
   readonly limit: number;
 }
 
-/** What happened to a repair, newest first, as far as the member may know. */
+/** What happened to a repair, newest first, limited to what the member may see. */
 export async function readTimeline(
   read: Reader,
   member: Member,
@@ -119,7 +119,7 @@ export async function readTimeline(
   };
 }
 
-/** The events after the last one of a page: those that came in meanwhile move none of them. */
+/** The events after the last one of a page. New events do not shift the pages. */
 function beforeCursor(cursor: string): Sql {
   const [, at, id] = /^(\d+)\/(.+)$/.exec(Buffer.from(cursor, 'base64').toString()) ?? [];
   if (!id) throw new Refusal(422, 'validation_failed', { detail: 'cursor' });

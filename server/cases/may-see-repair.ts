@@ -6,7 +6,7 @@ import { type Member, may } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { outOfReach } from '../sync/visible-rows.ts';
 
-/** Whether a member's devices would show them the repair. */
+/** Whether a member may see a repair, by the same rules as on their devices. */
 export async function maySeeRepair(
   read: Reader,
   member: Member,
@@ -17,7 +17,7 @@ export async function maySeeRepair(
   return !(await outOfReach(read, member, cases, [id])).has(id);
 }
 
-/** The repair that a member asks about. For whoever may not see it, there is none. */
+/** The repair that a member asks about, or the error "not found" if they may not see it. */
 export async function repairSeenBy(read: Reader, member: Member, id: string): Promise<Row<typeof cases>> {
   const repair = await readRow(read, cases, member.tenantId, id);
   if (!repair || !(await maySeeRepair(read, member, repair))) throw new Refusal(404, 'not_found');

@@ -26,7 +26,9 @@ interface Request {
   readonly confirmation: string;
 }
 
-/** Forgets who a customer is; their repairs and sums stay. Gives the files that must go with it. */
+/**
+ * Removes a customer's personal data, and keeps their repairs and amounts. Returns the files that have to be deleted.
+ */
 export async function anonymise(
   shop: ShopWriter,
   customer: Customer,
@@ -62,7 +64,8 @@ export async function anonymise(
     });
   }
 
-  // Not among the personal data: what a device notes of a repair that it takes in meanwhile must stay.
+  // Deleted here, not by the list of personal data: that also applies to repairs that a device sends later, whose notes
+  // must stay.
   const repairs = await shop.find(cases, sql`customer_id = ${customer.id}`);
   for (const { id } of repairs) await shop.update(cases, id, { intakeNotes: null });
   await forgetWhatWasSent(shop, repairs);
@@ -72,7 +75,7 @@ export async function anonymise(
   return papers.map(({ id }) => id);
 }
 
-/** The customer, and every record of them that was merged into this one. */
+/** The customer, and all records that were merged into them. */
 async function recordsOf({ tx, tenantId }: ShopWriter, id: string): Promise<string[]> {
   const records = await tx.all(
     sql`WITH RECURSIVE record (id) AS (
@@ -84,7 +87,7 @@ async function recordsOf({ tx, tenantId }: ShopWriter, id: string): Promise<stri
   return records.map((record) => record.id);
 }
 
-/** The staff was told who paid, and what stands in notes. */
+/** Notifications to the staff can name the customer or quote notes about them. */
 async function forgetWhatWasTold({ tx }: ShopWriter, rows: readonly { id: string }[]): Promise<void> {
   const ids = JSON.stringify(rows.map(({ id }) => id));
   await tx.run(

@@ -3,7 +3,7 @@ import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { judgeNumber } from '#features/customers/data/index.ts';
 import type { Step } from '../sync/apply-operation.ts';
 
-/** Whoever speaks to a stranger, or to the customer after all, tells so of the number for everybody. */
+/** After a call, marks the number as wrong or right for the whole shop, by who answered. */
 export const contactStep: Step = async (shop, { entity_id: id }) => {
   const contact = await shop.read(caseContacts, id);
   if (!contact) return;

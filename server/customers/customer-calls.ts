@@ -16,7 +16,7 @@ import { mergeCustomers, previewMerge } from './merge.ts';
 import type { Customer } from './merge-fields.ts';
 import { readStatement } from './statement.ts';
 
-/** What only the server does with customers, as it concerns the work of every device. */
+/** Changes of customers that only the server can make, because they affect the work of all devices. */
 export function customerCalls(context: ServerContext): Hono<MemberCall> {
   async function withRights<T>(
     c: Context<MemberCall>,

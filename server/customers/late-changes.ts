@@ -11,9 +11,9 @@ import { type Customer, unitedFields } from './merge-fields.ts';
 import { personalData } from './personal-data.ts';
 
 /**
- * A change that a device made before it heard that a customer was merged or anonymised. What was done for the one who is
- * gone belongs to the one who stayed; who was forgotten stays forgotten. A row that is gone is sent to the devices again: a
- * first copy of the shop has nothing of it, and leaves those with changes to send where they are.
+ * Adapts a change that a device made before it heard that a customer was merged or anonymised. What was done for a
+ * merged customer goes to the one who stayed, and an anonymised customer gets no personal data back. The row of the
+ * merged customer is sent to the devices again, as some may not have it.
  */
 export async function asOfNow(shop: ShopWriter, operation: PushOperation): Promise<PushOperation> {
   const table = syncedTableNamed(operation.entity);
@@ -37,7 +37,7 @@ export async function asOfNow(shop: ShopWriter, operation: PushOperation): Promi
     if (mergedIntoId !== null) current = await moved(shop, table, current, id, mergedIntoId);
     else if (forgotten) current = { ...current, changes: withoutPerson(table, current.changes) };
   }
-  // The one who stayed may have been merged or anonymised in turn.
+  // The customer who stayed may have been merged or anonymised as well.
   return gone.some(({ mergedIntoId }) => mergedIntoId !== null) ? asOfNow(shop, current) : current;
 }
 
@@ -65,12 +65,12 @@ async function moved(
     name,
     value === from ? to : value,
   ]);
-  // The one who stayed has a primary number already.
+  // The customer who stayed already has a primary number.
   const changes = { ...Object.fromEntries(entries), ...(table === customerPhones && { is_primary: false }) };
   return { ...operation, changes };
 }
 
-/** What was corrected on the record that is gone adds to the other as the merge did, and replaces nothing there. */
+/** A correction of the merged record only fills gaps in the one that stayed, as the merge did. It replaces nothing. */
 function added(target: Customer, source: Customer, changes: WireRow): WireRow {
   const changed = Object.entries(customers.columns).flatMap(([field, column]) => {
     const name = sqlName(field, column);
@@ -96,7 +96,10 @@ function withoutPerson(table: SyncedTable, changes: WireRow): WireRow {
   return { ...changes, ...Object.fromEntries(named.filter(([name]) => name in changes)) };
 }
 
-/** A number that was corrected or removed meanwhile, or has gone with whoever was merged or anonymised. */
+/**
+ * Whether a phone number was corrected or removed in the meantime, or was dropped when its customer was merged or
+ * anonymised.
+ */
 async function isGone(shop: ShopWriter, phoneId: string): Promise<boolean> {
   const phone = await shop.read(customerPhones, phoneId);
   return phone !== undefined && phone.deletedAt !== null;

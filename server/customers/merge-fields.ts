@@ -5,7 +5,7 @@ import type { customers } from '#core/db/tables/customers.ts';
 
 export type Customer = Row<typeof customers>;
 
-/** What two records can say differently of the same person. Of the rest, the one that stays has both. */
+/** Fields in which two records of the same person can differ. Of everything else, the merged record keeps both. */
 export const mergeFields = [
   'name',
   'type',
@@ -20,12 +20,12 @@ export const mergeFields = [
 
 export type MergeField = (typeof mergeFields)[number];
 
-/** The record that stays keeps its own word, unless it has none. */
+/** The record that stays keeps its own value, unless it is empty. */
 export function usualChoice(field: MergeField, target: Customer, source: Customer): 'target' | 'source' {
   return !target[field]?.trim() && source[field]?.trim() ? 'source' : 'target';
 }
 
-/** Who of both has the last word, as the request says it: `{ company_name: 'source' }`. */
+/** The values to take from the other record, as the request chose them: `{ company_name: 'source' }`. */
 export function chosenFields(source: Customer, choices: unknown): Partial<Customer> {
   const chosen = objectOf(choices);
   return Object.fromEntries(
@@ -33,7 +33,7 @@ export function chosenFields(source: Customer, choices: unknown): Partial<Custom
   );
 }
 
-/** What the one that stays takes over from the other, whoever has the last word. */
+/** The fields that are united whatever the request chose, such as notes. */
 export function unitedFields(target: Customer, source: Customer) {
   const marketingConsent = target.marketingConsent && source.marketingConsent;
   return {
@@ -50,7 +50,7 @@ export function unitedFields(target: Customer, source: Customer) {
   };
 }
 
-/** One text after the other, unless the first says it already. */
+/** Joins two texts, unless the first already contains the second. */
 function both(first: string | null, second: string | null, between: string): string | null {
   if (!first?.trim()) return second?.trim() ? second : null;
   return second?.trim() && !first.includes(second) ? first + between + second : first;

@@ -20,7 +20,7 @@ import {
   warningsFor,
 } from './merge-fields.ts';
 
-/** What would become of two customers that are one person. */
+/** Shows what merging two records of the same person would give. */
 export async function previewMerge(
   shop: ShopWriter,
   target: Customer,
@@ -47,8 +47,8 @@ export async function previewMerge(
 }
 
 /**
- * Makes one customer of two. All that the source has goes to the target; the source stays as a mark of where to find it,
- * for what other devices still send of it.
+ * Merges the customer `source` into `target`. Everything that belongs to the source goes to the target. The source's
+ * row stays and points to the target, for changes that other devices still send.
  */
 export async function mergeCustomers(
   shop: ShopWriter,
@@ -72,7 +72,7 @@ export async function mergeCustomers(
     searchName: normaliseSearchName(name),
     primaryPhone: primary?.phone ?? target.primaryPhone,
   });
-  // An older name that another device tells of later does not come back.
+  // Notes when the chosen values were set, so that an older change from another device does not replace them.
   const change = { rowId: target.id, changedAt: shop.now, version, deviceId: null };
   const columns = Object.keys(chosen).flatMap((field) =>
     field === 'name' ? ['name', 'search_name'] : sqlName(field),
@@ -82,7 +82,10 @@ export async function mergeCustomers(
   await shop.update(customers, source.id, { ...merged, deletedAt: shop.now });
 }
 
-/** A number that both have stands once, and the target's primary number stays the primary one. */
+/**
+ * Moves the phone numbers. A number that both customers have is kept once, and the target's primary number stays
+ * primary.
+ */
 async function unitePhones(shop: ShopWriter, targetId: string, sourceId: string): Promise<void> {
   const known = await shop.find(customerPhones, sql`customer_id = ${targetId}`);
   for (const phone of await shop.find(customerPhones, sql`customer_id = ${sourceId}`)) {
@@ -92,7 +95,7 @@ async function unitePhones(shop: ShopWriter, targetId: string, sourceId: string)
   }
 }
 
-/** Deleted ones too: somebody may still undo or look them up. */
+/** Includes deleted rows, which somebody may still restore or look up. */
 function rowsOf({ tx, tenantId }: ShopWriter, table: SyncedTable, customerId: string) {
   return tx.all(sql`SELECT id FROM ${table} WHERE customer_id = ${customerId} AND tenant_id = ${tenantId}`, {
     id: table.columns.id!,

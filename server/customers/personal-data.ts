@@ -11,7 +11,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { sales } from '#core/db/tables/sales.ts';
 
-/** What tells who somebody is, and what stands there once that is forgotten. */
+/** The columns that identify a customer, and what replaces each value when the customer is anonymised. */
 export const personalData: ReadonlyMap<SyncedTable, Readonly<Record<string, string | null>>> = new Map<
   SyncedTable,
   Record<string, string | null>
@@ -42,7 +42,10 @@ export const personalData: ReadonlyMap<SyncedTable, Readonly<Record<string, stri
   [sales, { customerName: null, customerPhone: null, note: null }],
 ]);
 
-/** The rows of a table that told who somebody was. Deleted ones must not stay on any device as they were. */
+/**
+ * The rows of a table that held a customer's personal data. Deleted rows are included, so that devices overwrite them
+ * too.
+ */
 export async function forgottenAmong(
   read: Reader,
   table: SyncedTable,

@@ -3,10 +3,7 @@ import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import type { Step } from '../sync/apply-operation.ts';
 import { mendNumbers } from './mend-typed-values.ts';
 
-/**
- * A number that came for somebody who was anonymised meanwhile has arrived empty, and goes. So does one that a colleague
- * has noted already: nobody has the same number twice.
- */
+/** Removes a phone number that is empty because its customer was anonymised, or that a colleague has already added. */
 export const phoneStep: Step = async (shop, { op, entity_id: id }) => {
   await mendNumbers(shop, sql`id = ${id}`);
   const phone = await shop.read(customerPhones, id);

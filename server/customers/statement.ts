@@ -14,7 +14,7 @@ import { creditLeft } from '#features/payments/data/index.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { Customer } from './merge-fields.ts';
 
-/** Something that changed what a customer owes: above zero it adds to it. */
+/** Something that changed what a customer owes. Positive amounts increase it. */
 interface Movement {
   readonly at: number;
   readonly kind: string;
@@ -25,7 +25,7 @@ interface Movement {
   readonly method?: string | null;
 }
 
-/** What a customer owed at the beginning of some days, what changed it, and what they owe at the end. */
+/** What a customer owed at the start of a period, everything that changed it, and what they owe at the end. */
 export async function readStatement(
   shop: ShopWriter,
   customer: Customer,
@@ -77,7 +77,9 @@ async function movementsOf(shop: ShopWriter, customerId: string): Promise<Moveme
     .sort((a, b) => a.at - b.at);
 }
 
-/** What each visit cost, on the day on which it was over. What is in work changes nothing of a month that has passed. */
+/**
+ * The cost of each visit, on the day when it ended. Repairs in progress do not count yet, so past months never change.
+ */
 async function repaired(shop: ShopWriter, customerId: string): Promise<Movement[]> {
   const own = sql`customer_id = ${customerId}`;
   const repairs = await shop.find(cases, sql`${own} AND is_demo = 0`);
@@ -103,7 +105,7 @@ async function repaired(shop: ShopWriter, customerId: string): Promise<Movement[
   });
 }
 
-/** A sale that was taken back stays in its month. */
+/** Sales. A voided sale stays in its month, and its void is a movement of its own. */
 async function bought(shop: ShopWriter, customerId: string): Promise<Movement[]> {
   return (await shop.find(sales, sql`customer_id = ${customerId}`)).flatMap(
     ({ soldAt, voidedAt, status, number: reference, total }) => {
@@ -115,8 +117,7 @@ async function bought(shop: ShopWriter, customerId: string): Promise<Movement[]>
 }
 
 /**
- * What payments have paid of the customer's repairs and sales, and left them as credit. So credit that is spent moves
- * nothing: it was paid when it came in.
+ * Payments, including what they left as credit. Credit that is spent is not a movement: it counted when it was paid in.
  */
 async function paid(shop: ShopWriter, customerId: string): Promise<Movement[]> {
   const shares = sql`SELECT a.amount FROM ${paymentAllocations} a JOIN ${cases} r ON r.id = a.case_id
@@ -139,7 +140,7 @@ async function paid(shop: ShopWriter, customerId: string): Promise<Movement[]> {
   }));
 }
 
-/** Somebody may have paid later what was given up: that is a movement of its own. */
+/** Debts that were written off. If the customer pays later after all, that payment is a movement of its own. */
 async function givenUp(shop: ShopWriter, customerId: string): Promise<Movement[]> {
   const fields = pick(payments, 'receivedAt', 'number');
   const rows = await shop.tx.all(

@@ -50,7 +50,10 @@ const invoiceTable: ExportTable<Invoice> = {
   ],
 };
 
-/** What an accountant gets of a period: the money that came in, and the invoices. Two sheets, or a ZIP with two texts. */
+/**
+ * The accountant's file for a period: the money received, and the invoices. An Excel file with two sheets, or a ZIP
+ * with two CSV files.
+ */
 export async function writeAccounts(
   read: Reader,
   member: Member,

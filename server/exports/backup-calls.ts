@@ -8,7 +8,7 @@ import { backupScheduleCalls } from './backup-schedule.ts';
 import { listExports } from './kept-exports.ts';
 import { makeBackup } from './make-backup.ts';
 
-/** The owner takes all data of the shop away in one file, now or each week. */
+/** Lets the owner download all data of the shop in one file, now or every week. */
 export function backupCalls(context: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>()
     .on('ALL', ['/backups', '/settings/backup'], async (c, next) => {

@@ -19,7 +19,7 @@ const emailNeeded = text(
   'أدخل بريدًا إلكترونيًا لاستلام النسخ الاحتياطية.',
 );
 
-/** Whether the shop is backed up each week, on which day, and who is told. */
+/** Whether the shop is backed up each week, on which day, and who gets an e-mail about it. */
 export function backupScheduleCalls({ database, now }: ServerContext): Hono<MemberCall> {
   const read = (tenantId: string) =>
     database.first(sql`SELECT * FROM ${backupSchedules} WHERE tenant_id = ${tenantId}`, backupSchedules);
@@ -36,7 +36,7 @@ export function backupScheduleCalls({ database, now }: ServerContext): Hono<Memb
 
       const before = await read(tenantId);
       const isSameDay = before?.isWeekly === isWeekly && before.weekday === weekday;
-      // Whoever chooses today's day wants the next one, not what was due this morning.
+      // Choosing today as the weekday must not make a backup at once for this morning.
       const doneUntil = isSameDay ? before.doneUntil : now();
       const schedule = { tenantId, isWeekly, weekday, email, doneUntil };
       await database.run(upsert(backupSchedules, schedule));

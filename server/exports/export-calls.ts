@@ -14,13 +14,13 @@ import { listExports, makeExport, readExport } from './kept-exports.ts';
 import { periodIn } from './period-in.ts';
 import { salesSheet } from './sales-sheet.ts';
 
-/** Nobody waits on the page for a longer list: it is kept until they fetch it. */
+/** Longer lists are made in the background, and kept until somebody downloads them. */
 const MOST_ROWS_AT_ONCE = 5_000;
 
-/** A year, also a leap year. */
+/** One year, including a leap year. */
 const MOST_DAYS = 366;
 
-/** The files that the server makes of a shop's data. */
+/** The files that the server makes from a shop's data. */
 export function exportCalls(context: ServerContext): Hono<MemberCall> {
   const { database, now } = context;
 
@@ -41,7 +41,7 @@ export function exportCalls(context: ServerContext): Hono<MemberCall> {
       if (body.type !== 'table' || resource !== 'sales') {
         throw new Refusal(422, 'validation_failed', { detail: 'resource' });
       }
-      // As for the list that they come from.
+      // The same rights as for the page that shows this list.
       if (!may(member, 'sales.create')) requireRights(member, 'reports.financial');
       const format = formatIn(body.format);
       const locale = await localeOf(c, optional(body, 'locale', 'text'));

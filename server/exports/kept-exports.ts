@@ -18,18 +18,16 @@ import {
 } from '../notifications/texts.ts';
 import { keptExports } from '../store/server-tables.ts';
 
-/** How long a file can be fetched. */
+/** How long a file can be downloaded. */
 const LIFETIME = DAY;
-/** How long it stands in the list. */
+/** How long a file stays in the list. */
 const LISTED = 30 * DAY;
 
 type KeptExport = Row<typeof keptExports>;
 
 /**
- * Makes a file while its member goes on with something else, and keeps it until they fetch it. `made` tells whether it
- * is there; why not, the log says.
- *
- *     const { id } = await makeExport(context, member, about, () => writeAccounts(…));
+ * Makes a file in the background, and keeps it until the member downloads it. `made` resolves to whether the file was
+ * made. Errors go to the log.
  */
 export async function makeExport(
   context: ServerContext,
@@ -66,7 +64,7 @@ async function endExport(
   outcome: { status: 'completed'; fileSize: number } | { status: 'failed' },
 ): Promise<void> {
   await context.database.run(update(keptExports, outcome, sql`id = ${asked.id}`));
-  // The file is there, or not, whatever becomes of the news.
+  // The file's outcome stands even if the notification fails.
   await tellOfEnd(context, asked, outcome.status === 'completed').catch(console.error);
 }
 
@@ -76,7 +74,7 @@ async function tellOfEnd(
   isThere: boolean,
 ): Promise<void> {
   const isBackup = type === 'backup';
-  // Whoever waits for another file sees in its list that it failed.
+  // Only failed backups send a notification. Other failures show in the list, where the member waits for the file.
   if (!isThere && !isBackup) return;
   const event = isBackup ? (isThere ? 'backup_ready' : 'backup_failed') : 'export_ready';
   const place = { tx: database, tenantId, now: now() };
@@ -86,7 +84,7 @@ async function tellOfEnd(
     staff.filter(({ user }) => user.id === userId),
     {
       event,
-      // What fails each hour, as on a full disk, is told once a day.
+      // A backup can fail every hour, for example on a full disk. That is reported once a day.
       subject: isThere ? id : dayOf(now()),
       title: { backup_ready: backupReady, backup_failed: backupFailed, export_ready: exportReady }[event],
       body: isThere ? fetchWithinDay : startBackupAgain,
@@ -95,7 +93,7 @@ async function tellOfEnd(
   );
 }
 
-/** Tells of the files that were not finished when the server stopped. */
+/** Marks files as failed that were not finished when the server stopped. */
 export async function endInterruptedExports(context: ServerContext): Promise<void> {
   const interrupted = sql`SELECT * FROM ${keptExports} WHERE status = 'running'`;
   for (const kept of await context.database.all(interrupted, keptExports)) {
@@ -103,7 +101,7 @@ export async function endInterruptedExports(context: ServerContext): Promise<voi
   }
 }
 
-/** The shop's backups, or the other files that the member asked for: newest first, as the app reads them. */
+/** The shop's backups, or the member's other files, newest first, as the app reads them. */
 export async function listExports(
   { database, now }: ServerContext,
   member: Member,
@@ -142,7 +140,7 @@ export async function readExport({ database, files, now }: ServerContext, member
   return bytes.slice();
 }
 
-/** Deletes the files that can no longer be fetched. What they were shows for a while longer. */
+/** Deletes files that can no longer be downloaded. Their entries stay in the list for longer. */
 export async function forgetOldExports({ database, files, now }: ServerContext): Promise<void> {
   const old = await database.all(
     sql`SELECT * FROM ${keptExports} WHERE created_at < ${now() - LIFETIME} AND NOT is_deleted`,
@@ -155,7 +153,9 @@ export async function forgetOldExports({ database, files, now }: ServerContext):
   await database.run(sql`DELETE FROM ${keptExports} WHERE created_at < ${now() - LISTED}`);
 }
 
-/** A backup is every owner's, whoever had it made: some the server makes by itself. */
+/**
+ * All owners see all backups, as the server makes some by itself. Other files belong to the member who asked for them.
+ */
 function openTo({ tenantId, userId, isOwner }: Member) {
   return sql`tenant_id = ${tenantId} AND iif(type = 'backup', ${Number(isOwner)}, user_id = ${userId})`;
 }

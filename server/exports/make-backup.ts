@@ -19,11 +19,14 @@ const ROWS_AT_ONCE = 1000;
 
 interface BackupOptions {
   readonly includePhotos: boolean;
-  /** Without one, anybody can open the archive. */
+  /** Without a password anybody can open the archive. */
   readonly password: string | undefined;
 }
 
-/** All that a shop has, but the unlock codes of its customers: a line of JSON for each row, and the photos. */
+/**
+ * Everything in a shop's database, one line of JSON a row, and its photos. Unlock codes of customers' devices are left
+ * out.
+ */
 export function makeBackup(context: ServerContext, member: Member, options: BackupOptions) {
   const about = { type: 'backup', resource: null, format: 'zip' };
   return makeExport(context, member, about, () => writeBackup(context, member, options));
@@ -35,7 +38,7 @@ async function writeBackup(
   { includePhotos, password }: BackupOptions,
 ): Promise<Uint8Array<ArrayBuffer>> {
   const entries: ZipEntry[] = [];
-  // All as of one moment: no payment without what it paid.
+  // All rows are read as they are at one moment, so that no payment comes without what it paid.
   const photos = await database.snapshot(async (read) => {
     for (const table of syncedTables.filter(({ name }) => name !== itemSecrets.name)) {
       const lines: string[] = [];
@@ -54,7 +57,7 @@ async function writeBackup(
   return writeZip(entries, password ? zipLock(password) : undefined);
 }
 
-/** The devices of the shop wait for no more than one of them. */
+/** Reads a table in portions, so that devices of the shop never wait for long. */
 async function* portionsOf(read: Reader, table: SyncedTable, tenantId: string): AsyncGenerator<SyncedRow[]> {
   for (let last = ''; ; ) {
     const rows = (await read.all(

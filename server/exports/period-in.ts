@@ -12,7 +12,7 @@ const invalidPeriod = text(
   'فترة غير صالحة: يجب أن تلي النهاية البداية، لمدة سنة كحد أقصى.',
 );
 
-/** The days `from` and `to` of a request, in this order, `most` of them at most. */
+/** The period from `from` to `to` of a request, in the right order and at most `most` days long. */
 export function periodIn(request: JsonObject, zone: Zone, most = Number.POSITIVE_INFINITY): Period {
   const from = required(request, 'from', 'text');
   const to = required(request, 'to', 'text');

@@ -37,14 +37,14 @@ export interface Invoice extends Omit<Shaped<typeof invoiced>, 'id'> {
   readonly repair: string;
   readonly tax: number;
   readonly total: number;
-  /** By the end of the period: what comes later changes nothing of the file that the accountant has. */
+  /** What was paid by the end of the period. Later payments must not change a file that the accountant already has. */
   readonly paid: number;
 }
 
-/** What came in in a period, and what was invoiced. A file of days that are over says the same whenever it is made. */
+/** The money received and the invoices of a period. For past days the file is always the same, whenever it is made. */
 export async function readAccounts(read: Reader, member: Member, period: Period) {
   const { start, end } = periodBounds(period);
-  // Credit that a customer uses up came in before, and what is written off never does.
+  // Spent credit was counted when it was paid in, and written-off debts were never paid.
   const received = await read.all(
     sql`SELECT p.number, p.received_at, p.type, p.method, c.name AS customer, p.amount, p.stamp_duty_amount
         FROM ${payments} p LEFT JOIN ${cases} r ON r.id = p.case_id
@@ -58,7 +58,7 @@ export async function readAccounts(read: Reader, member: Member, period: Period)
   return { received, invoices: await listInvoices(read, member, period) };
 }
 
-/** Each visit of a repair that cost something has an invoice of its own, on the day on which it was over. */
+/** Each visit of a repair that cost something has its own invoice, dated on the day when the visit ended. */
 async function listInvoices(read: Reader, member: Member, period: Period): Promise<Invoice[]> {
   const { start, end } = periodBounds(period);
   const isIn = (at: number | null): at is number => at !== null && at >= start && at < end;

@@ -26,10 +26,10 @@ import { writeDocument } from '../pdf/write-document.ts';
 import { shops } from '../store/server-tables.ts';
 import { periodIn } from './period-in.ts';
 
-/** Nobody prints more pages than that, nor waits for them. */
+/** Longer reports are not made as PDF: nobody prints so many pages. */
 const MOST_ROWS_ON_PAPER = 2_000;
 
-/** The reports of the app as files: the same figures, of all that the member may see. */
+/** The app's reports as files, with the same figures and the same limits on what the member may see. */
 export function reportCalls({ database, now }: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>().get('/reports/:report/export', async (c) => {
     const member = c.get('member');

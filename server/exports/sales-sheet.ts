@@ -19,14 +19,14 @@ import { periodIn } from './period-in.ts';
 
 interface WantedSales {
   readonly columns: readonly unknown[];
-  /** As the sales history has them: `{ filter: { sold_at: { from, to }, status, … }, q }`. */
+  /** The filters of the sales history: `{ filter: { sold_at: { from, to }, status, … }, q }`. */
   readonly filters: JsonObject;
 }
 
 const columns: Readonly<Record<string, ExportColumn<SaleSummary>>> = saleColumns;
 const always = { start: 0, end: Number.MAX_SAFE_INTEGER };
 
-/** The sales that pass the filters, newest first. */
+/** The sales that match the filters, newest first. */
 export async function salesSheet(
   read: Reader,
   member: Member,

@@ -9,10 +9,10 @@ import { readZone } from '../rules/shop-zone.ts';
 import { backupSchedules, keptExports } from '../store/server-tables.ts';
 import { makeBackup } from './make-backup.ts';
 
-/** The night has few customers. */
+/** At night, when few people work. */
 const TIME = '02:00';
 
-/** Makes the backup of this week, if the shop wants one and it is due, and mails where it is. */
+/** Makes this week's backup if the shop wants one and it is due, and e-mails its link. */
 export async function makeWeeklyBackup(context: ServerContext, tenantId: string): Promise<void> {
   const { database, now, log } = context;
   const ofShop = sql`tenant_id = ${tenantId}`;
@@ -27,7 +27,7 @@ export async function makeWeeklyBackup(context: ServerContext, tenantId: string)
   const owner = owners.find((one) => mayWork(one, now()));
   if (!owner) return;
 
-  // It is tried each hour until it works. Only the last failure is worth a line in the list.
+  // A failed backup is tried again each hour, and only the last failure stays in the list.
   const failed = sql`type = 'backup' AND status = 'failed' AND created_at >= ${due}`;
   await database.run(sql`DELETE FROM ${keptExports} WHERE ${ofShop} AND ${failed}`);
   const options = { includePhotos: true, password: undefined };
@@ -40,10 +40,10 @@ export async function makeWeeklyBackup(context: ServerContext, tenantId: string)
   );
 }
 
-/** When it was last that time on that day of the week. */
+/** The last time that it was this hour on this weekday. */
 function lastTime(weekday: Weekday, now: number, zone: Zone): number {
   const today = dayOf(now, zone);
-  // Saturday, the first of them, is the last in the count of JavaScript.
+  // Our weeks begin on Saturday, those of JavaScript on Sunday.
   const isThatDay = (day: string) => weekdays.all[(new Date(day).getUTCDay() + 1) % 7] === weekday;
   const times = Array.from({ length: 8 }, (_, ago) => addDays(today, -ago))
     .filter(isThatDay)

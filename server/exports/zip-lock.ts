@@ -9,7 +9,7 @@ const BLOCK = 16;
 export function zipLock(password: string): (packed: Uint8Array) => Uint8Array<ArrayBuffer> {
   return (packed) => {
     const salt = randomBytes(16);
-    // The form prescribes how the keys are made, and two bytes by which a mistyped password is noticed at once.
+    // The ZIP format prescribes this key derivation, and two bytes that reveal a mistyped password at once.
     const keys = pbkdf2Sync(password, salt, 1000, 66, 'sha1');
     const key = keys.subarray(0, 32);
     const proofKey = keys.subarray(32, 64);
@@ -20,7 +20,7 @@ export function zipLock(password: string): (packed: Uint8Array) => Uint8Array<Ar
   };
 }
 
-/** Counter mode, but with the lowest byte of the counter first, which Node.js does not have. */
+/** AES in counter mode with a little-endian counter, which Node.js does not offer. */
 function encrypt(bytes: Uint8Array, key: Uint8Array): Uint8Array {
   const counters = Buffer.alloc(Math.ceil(bytes.length / BLOCK) * BLOCK);
   for (let block = 0; block * BLOCK < counters.length; block++)

@@ -12,7 +12,7 @@ import { DAY } from '#core/time/durations.ts';
 import { formatDay } from '#core/time/format-date.ts';
 import { noAnswer, shownQuoteStatus } from '#features/quotes/data/index.ts';
 import type { Member } from '../accounts/member.ts';
-import { issueTicket, readTicket } from '../accounts/sign-in/tickets.ts';
+import { issueProofToken, readProofToken } from '../accounts/sign-in/proof-tokens.ts';
 import { asMember } from '../accounts/staff.ts';
 import type { OpenCall, ServerContext } from '../context.ts';
 import { smallPage } from '../http/small-page.ts';
@@ -42,7 +42,7 @@ export async function offerOnlineAnswers(
   const taken = new Set(results.flatMap(({ op_id, status }) => (status === 'applied' ? [op_id] : [])));
   for (const { op_id, entity, entity_id: id, meta } of batch) {
     if (entity !== quotes.name || meta?.action !== 'sent' || !taken.has(op_id)) continue;
-    const ticket = await issueTicket(context.database, context, 'quote', [tenantId, id], 365 * DAY);
+    const ticket = await issueProofToken(context.database, context, 'quote', [tenantId, id], 365 * DAY);
     context.log(`Quote ${id}: the customer can answer it on ${origin}/quotes/${ticket}`);
   }
 }
@@ -52,7 +52,7 @@ export function quotePages(context: ServerContext): Hono<OpenCall> {
   return new Hono<OpenCall>().use(nudgeOthers(context)).on(['GET', 'POST'], '/:ticket', async (c) => {
     const language = languageCodeOf(c.req.header('accept-language'));
     const t = textIn(language);
-    const ticket = await readTicket(context.database, context, 'quote', c.req.param('ticket'));
+    const ticket = await readProofToken(context.database, context, 'quote', c.req.param('ticket'));
     const [tenantId = '', quoteId = ''] = ticket ?? [];
     const { answer, total } = c.req.method === 'POST' ? await c.req.parseBody() : {};
     const { quote, isTaken = false } = await inShop(context, tenantId, async (shop) => {

@@ -126,7 +126,7 @@ export const deviceVisits = localTable('server_device_visits', {
 });
 
 /** A proof that the next step of a sign-in builds on: a checked phone number, a choice of shops, a first factor. */
-export const tickets = localTable('server_tickets', {
+export const proofTokens = localTable('server_tickets', {
   order: 106,
   key: ['hash'],
   columns: {
@@ -436,7 +436,7 @@ export const serverTables: readonly Table[] = [
   deviceMembers,
   deviceKeys,
   deviceVisits,
-  tickets,
+  proofTokens,
   oneTimeCodes,
   referenceRanges,
   answers,

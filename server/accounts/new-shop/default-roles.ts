@@ -4,10 +4,10 @@ import type { RoleRights } from '../roles/role-rights.ts';
 
 interface DefaultRole {
   readonly label: Text;
-  /** What the role is for, told to whoever gives it. */
+  /** Explains the role to whoever assigns it. */
   readonly description: Text;
   readonly permissions: readonly Permission[];
-  /** In percent; nothing is no limit. */
+  /** In percent. Undefined means no limit. */
   readonly maxDiscount?: number;
 }
 
@@ -113,7 +113,7 @@ export const defaultRoles = {
 
 export type DefaultRoleName = keyof typeof defaultRoles;
 
-/** What one of these roles allows until somebody changes it. */
+/** What a default role allows until somebody changes it. */
 export function usualRights(name: string): RoleRights | undefined {
   const role = Object.entries<DefaultRole>(defaultRoles).find(([known]) => known === name)?.[1];
   if (!role) return undefined;

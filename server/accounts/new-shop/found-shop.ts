@@ -14,7 +14,7 @@ interface NewShop {
   readonly locale: string;
   readonly address?: string;
   readonly legal?: readonly { readonly label: string; readonly value: string }[];
-  /** The first is the main one. */
+  /** The first is the main branch. */
   readonly branches: readonly { readonly id: string; readonly name: string; readonly city?: string }[];
 }
 
@@ -35,7 +35,7 @@ export async function foundShop(shop: ShopWriter, newShop: NewShop): Promise<voi
     }),
   );
   await tx.batch(usual);
-  // Where it would be turned on, the website of a real server, there is nothing here.
+  // On a real server owners turn this on at its website. There is no such website here.
   await changeSettings(shop, 'used_devices', { 'used_devices.enabled': true });
   for (const [index, branch] of newShop.branches.entries()) {
     await shop.create(branches, { ...branch, code: String(index + 1), isDefault: index === 0 });
@@ -49,7 +49,7 @@ interface NewMember {
   readonly phone: string;
   readonly locale: string;
   readonly role: DefaultRoleName;
-  /** Where they work; none means everywhere. */
+  /** The branches they work in. None means all. */
   readonly branchIds?: readonly string[];
   readonly passwordHash?: string | undefined;
   readonly pinHash?: string | undefined;
@@ -57,7 +57,7 @@ interface NewMember {
   readonly tourCompletedAt?: number;
 }
 
-/** Gives somebody a place in the shop, from now on. Returns their id. */
+/** Adds a member who can work from now on. Returns their id. */
 export async function addMember(shop: ShopWriter, member: NewMember): Promise<string> {
   const { id, name, phone, locale, role, branchIds = [], tourCompletedAt, ...secrets } = member;
   const place = await shop.tx.first(
@@ -76,7 +76,7 @@ export async function addMember(shop: ShopWriter, member: NewMember): Promise<st
   return addToTeam(shop, place!, person, { branchIds: JSON.stringify(branchIds), ...secrets });
 }
 
-/** Writes down who somebody is, what they may do, and where. */
+/** Stores who a member is, what they may do, and where. */
 export async function addToTeam(
   shop: ShopWriter,
   role: Row<typeof roles>,
@@ -89,7 +89,7 @@ export async function addToTeam(
   return userId;
 }
 
-/** The shop's name for an address; an Arabic one has no letters for that. */
+/** The shop's name as it can stand in a web address. Arabic names have no such letters, so the id takes their place. */
 function slugOf(name: string, id: string): string {
   const letters = name.normalize('NFD').toLowerCase().replace(/\p{M}/gu, '');
   const words = letters.match(/[a-z0-9]+/g) ?? ['atelier'];

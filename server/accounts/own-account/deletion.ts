@@ -30,7 +30,7 @@ export function deletionCall(context: ServerContext): Hono<MemberCall> {
         await tx.run(update(shops, { closedAt: at }, sql`id = ${shop.id}`));
         return endSessions(tx, sql`tenant_id = ${shop.id}`);
       }
-      // The row stays, without the person: the shop's repairs and payments point to it.
+      // The row stays without personal data, because repairs and payments refer to it.
       const nobody = { name: '', phone: '', email: null, avatarPath: null, emailVerifiedAt: null };
       const gone = { ...nobody, status: 'deactivated', deactivatedAt: at } as const;
       await inShopOn(tx, context, shop.id, (writer) => writer.update(users, user.id, gone));

@@ -16,12 +16,12 @@ import { inShop, inShopOn } from '../../in-shop.ts';
 import { nameIn } from '../fields.ts';
 import { endSessions } from '../sessions/sessions.ts';
 import { mailVerificationLink } from '../sign-in/mailed-links.ts';
-import { readTicket, tearTicket } from '../sign-in/tickets.ts';
+import { readProofToken, spendProofToken } from '../sign-in/proof-tokens.ts';
 import { type StaffMember, staffWhere } from '../staff.ts';
 import { provenAccount } from './proof.ts';
 import { hashNewPassword, hashNewPin, replaceSecrets } from './secrets.ts';
 
-/** What members see and change of themselves. */
+/** What members can see and change of their own account. */
 export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
   const { database } = context;
 
@@ -44,7 +44,7 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
       const member = c.get('member');
       const body = await jsonBody(c);
       const proof = provenAccount(context, member, body);
-      // They may have it already: the answer was lost, and the page that would have asked for it again.
+      // The new password may already be set: the app sends the request again when the first answer was lost.
       const sentAgain = () => provenAccount(context, member, { current_password: body.password });
       const isDone = await proof.then(
         () => false,
@@ -80,19 +80,19 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
       const ticket = required(body, 'otp_ticket', 'text');
       const account = await provenAccount(context, c.get('member'), body);
       await database.transaction(async (tx) => {
-        const [phone] = (await readTicket(tx, context, 'phone_change', ticket)) ?? [];
+        const [phone] = (await readProofToken(tx, context, 'phone_change', ticket)) ?? [];
         if (!phone) throw new Refusal(422, 'otp_ticket_invalid');
         for (const { user, shop } of account) {
           const others = await staffWhere(tx, sql`user.phone = ${phone} AND shop.id = ${shop.id}`);
           if (others.length > 0) throw new Refusal(422, 'phone_in_use');
           await inShopOn(tx, context, shop.id, (writer) => writer.update(users, user.id, { phone }));
         }
-        await tearTicket(tx, 'phone_change', ticket);
+        await spendProofToken(tx, 'phone_change', ticket);
       });
       return c.body(null, 204);
     });
 
-  /** How the shop names itself on its documents. */
+  /** The shop's name, address and registration, as they appear on its documents. */
   async function identityOf(c: Context, { shop: { id, name, address, legal } }: StaffMember) {
     const logo = await logoOf(database, id);
     return {

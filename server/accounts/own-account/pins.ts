@@ -5,11 +5,11 @@ import type { ServerContext } from '../../context.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { credentials } from '../../store/server-tables.ts';
 
-/** Refuses all but a member's right PIN. Wrong ones lead to pauses, and in the end only the password helps. */
+/** Checks a member's PIN. Wrong PINs lead to longer and longer pauses, until only the password is accepted. */
 export async function checkPin(context: ServerContext, userId: string, pin: string): Promise<void> {
   const { database, hasher, now } = context;
   const own = sql`user_id = ${userId}`;
-  // Counted before it is checked: a hundred guesses at once are a hundred guesses.
+  // The attempt is counted before the PIN is checked, so that many guesses sent at once all count.
   const attempt = await database.transaction(async (tx) => {
     const known = await tx.first(sql`SELECT * FROM ${credentials} WHERE ${own}`, credentials);
     if (!known?.pinHash) throw new Refusal(404, 'not_found');

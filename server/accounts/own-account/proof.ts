@@ -10,8 +10,9 @@ import { noPasswordYet, pinResting, wrongPassword, wrongPin } from '../texts.ts'
 import { checkPin } from './pins.ts';
 
 /**
- * The account of whoever makes the call, once they have proved it again: by their password or, as long as they have
- * none, their PIN. Somebody who uses one password in several shops has one account there; their own shop comes first.
+ * The account of the member who makes the call, after they have proved who they are with their password, or with their
+ * PIN if they have no password. Somebody who uses the same password in several shops has one account for all of them.
+ * Their current shop comes first.
  */
 export async function provenAccount(
   context: ServerContext,
@@ -38,7 +39,7 @@ export async function provenAccount(
   return [staff, ...known.filter(({ user }) => user.id !== userId)];
 }
 
-/** Those who sign in with this phone number and password, one for each shop they work in. */
+/** The members with this phone number and password: one for each shop that the person works in. */
 export async function withPassword(
   { database, hasher, passwordAttempts }: ServerContext,
   phone: string,

@@ -25,7 +25,10 @@ export async function hashNewPin({ hasher }: ServerContext, pin: string): Promis
   return hasher.makeVerifier(pin);
 }
 
-/** Gives a member new secrets. Their devices drop what they remember of the old ones when the version rises: returns that. */
+/**
+ * Stores a member's new password or PIN. Returns the new version of their credentials: devices forget the old ones when
+ * it rises.
+ */
 export async function replaceSecrets(
   tx: Transaction,
   context: ServerContext,

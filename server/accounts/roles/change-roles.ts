@@ -30,7 +30,7 @@ export async function findRole({ tx, tenantId }: ShopWriter, id: number): Promis
   return role;
 }
 
-/** A new role allows nothing yet, or what another one does. Returns its id. */
+/** Adds a role that allows nothing yet, or the same as `source`. Returns its id. */
 export async function addRole(shop: ShopWriter, body: JsonObject, source?: Role): Promise<number> {
   const { tx, tenantId } = shop;
   const name = required(body, 'name', 'text').trim();
@@ -47,7 +47,7 @@ export async function addRole(shop: ShopWriter, body: JsonObject, source?: Role)
   return (await tx.first(sql`${row} RETURNING id`, { id: integer() }))!.id;
 }
 
-/** Lets all members of a role do other things from now on. */
+/** Changes what all members of a role may do. */
 export async function changeRights(
   shop: ShopWriter,
   member: Member,
@@ -66,7 +66,7 @@ export async function changeRights(
   return id;
 }
 
-/** Gives one of the shop's usual roles back what it allowed at first. */
+/** Resets a default role to what it allowed at first. */
 export async function resetRights(shop: ShopWriter, member: Member, id: number): Promise<number> {
   const { name, isSystem } = await findRole(shop, id);
   const usual = isSystem ? usualRights(name) : undefined;
@@ -74,7 +74,7 @@ export async function resetRights(shop: ShopWriter, member: Member, id: number):
   return changeRights(shop, member, id, () => usual);
 }
 
-/** Its members get the role of the heir. */
+/** Deletes a role. Its members get the role `heir`. */
 export async function deleteRole(
   shop: ShopWriter,
   member: Member,

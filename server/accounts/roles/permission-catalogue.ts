@@ -3,9 +3,9 @@ import { type Text, text } from '#core/l10n/text.ts';
 
 export interface PermissionWords {
   readonly label: Text;
-  /** What the label leaves open. */
+  /** Explains what the label does not. */
   readonly description?: Text;
-  /** It shows secrets, moves money that is booked, or cannot be taken back. */
+  /** The permission shows secrets, moves booked money, or allows something that cannot be undone. */
   readonly sensitive?: true;
 }
 
@@ -14,7 +14,10 @@ interface PermissionModule {
   readonly permissions: Readonly<Partial<Record<Permission, PermissionWords>>>;
 }
 
-/** All that a role can allow, as those read it who decide on that. Other limits of a role stand with `cases` and `discounts`. */
+/**
+ * All permissions, with the words in which they are offered to whoever edits a role. The limits on statuses and
+ * discounts are shown beside the modules `cases` and `discounts`.
+ */
 export const permissionModules = {
   cases: {
     label: text('Réparations', 'Repairs', 'الإصلاحات'),
@@ -234,7 +237,7 @@ export const permissionModules = {
   },
 } as const satisfies Readonly<Record<string, PermissionModule>>;
 
-/** The compiler names a permission that stands in no module. */
+/** Makes the compiler name a permission that is missing from all modules. */
 type Listed = {
   [M in keyof typeof permissionModules]: keyof (typeof permissionModules)[M]['permissions'];
 }[keyof typeof permissionModules];

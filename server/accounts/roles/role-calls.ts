@@ -14,7 +14,7 @@ import { roleObject } from './role-object.ts';
 import { type RoleRights, rightsToBe } from './role-rights.ts';
 import { countMembers, listRoles } from './stored-roles.ts';
 
-/** Whoever gives roles to others sees what these allow, too. */
+/** Members who assign roles may also see what the roles allow. */
 const guard: MiddlewareHandler<MemberCall> = async (c, next) => {
   const needed: Permission[] = ['roles.manage'];
   if (c.req.method === 'GET') needed.push('users.manage');
@@ -22,9 +22,9 @@ const guard: MiddlewareHandler<MemberCall> = async (c, next) => {
   await next();
 };
 
-/** What the shop's roles allow, and what there is to allow. */
+/** Reads and changes the shop's roles, and lists all permissions. */
 export function roleCalls(context: ServerContext): Hono<MemberCall> {
-  /** Changes a role, and answers with it as it is then: `work` gives its id. */
+  /** Changes a role, and answers with the changed role. `work` returns its id. */
   async function change(member: Member, work: (shop: ShopWriter) => Promise<number>) {
     return inShop(context, member.tenantId, work, async (shop, id) => {
       const members = await countMembers(shop.tx, shop.tenantId);

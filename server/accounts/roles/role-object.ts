@@ -6,7 +6,7 @@ import { rightsOf } from './role-rights.ts';
 
 type Role = Row<typeof roles>;
 
-/** A role as those see it who give it to members. */
+/** A role as the app lists it for somebody who assigns roles. */
 export function roleSummary({ id, name, label, isSystem }: Role) {
   const known = isSystem ? Object.entries(defaultRoles).find(([key]) => key === name) : undefined;
   return {
@@ -18,7 +18,7 @@ export function roleSummary({ id, name, label, isSystem }: Role) {
   };
 }
 
-/** A role as those see it who change what its members may do. */
+/** A role with its permissions, for somebody who edits it. */
 export function roleObject(role: Role, usersCount = 0) {
   const { permissions, maxDiscountPercent, statusTargets } = rightsOf(role);
   return {

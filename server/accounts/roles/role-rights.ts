@@ -10,12 +10,12 @@ import type { Member } from '../member.ts';
 
 /** What a role lets its members do. */
 export interface RoleRights {
-  /** They may do everything, also what nobody has thought of yet. */
+  /** Owners may do everything, including what later versions add. */
   readonly isOwner: boolean;
   readonly permissions: readonly Permission[];
-  /** The highest discount, in percent; nothing is no limit. */
+  /** The highest discount, in percent. Null means no limit. */
   readonly maxDiscountPercent: number | null;
-  /** The statuses that they may move a repair to; nothing is any. */
+  /** The statuses that members may move a repair to. Null means any. */
   readonly statusTargets: readonly CaseStatus[] | null;
 }
 
@@ -46,7 +46,10 @@ export function storedRights({ isOwner, permissions, maxDiscountPercent, statusT
 
 export type ChosenRights = Omit<RoleRights, 'isOwner'>;
 
-/** What a role is to allow: of what its author `seen`, only that which they changed differs from how it stands. */
+/**
+ * The rights to store for a role. Where the request says what its author had `seen`, only what they changed is applied
+ * to the role as it stands now.
+ */
 export function rightsToBe(body: JsonObject, standing: ChosenRights): ChosenRights {
   const chosen = rightsIn(body);
   const told = optional(body, 'seen', 'object');
@@ -62,7 +65,7 @@ const withStatuses = ({ permissions, maxDiscountPercent, statusTargets }: Chosen
   statusTargets: statusTargets ?? caseStatuses.all,
 });
 
-/** The rights that somebody chose for a role. */
+/** The rights that a request gives to a role. */
 function rightsIn(body: JsonObject): ChosenRights {
   const chosen = required(body, 'permissions', 'list');
   const max = optional(body, 'max_discount_percent', 'number') ?? null;
@@ -82,8 +85,8 @@ export const noRights: RoleRights = {
 };
 
 /**
- * What keeps somebody from giving rights: nobody gives what they have not themselves. What the role or the member had
- * `before` may stay.
+ * Why a member may not give these rights: nobody can give rights that they do not have. Rights that the role or the
+ * member had `before` may stay.
  */
 export function refusalToGive(
   giver: Member,
@@ -107,13 +110,16 @@ export function refusalToGive(
   return new Refusal(403, 'discount_limit_exceeded', { meta: { max } });
 }
 
-/** What takes a repair to a status in a way of its own. */
+/** Permissions that move a repair to a status. */
 const leadsTo: Partial<Record<Permission, CaseStatus>> = {
   'cases.cancel': 'cancelled',
   'cases.reopen': 'pending',
 };
 
-/** What members may really do: a right that leads to a status is none while that status is left to others. */
+/**
+ * The permissions that really count: one that moves a repair to a status is dropped if the role may not use that
+ * status.
+ */
 export function allowedBy({
   permissions,
   statusTargets,
@@ -132,7 +138,7 @@ function holds(
   return part(given).every((right) => holders.some((holder) => part(holder).includes(right)));
 }
 
-// A limit says something only beside the right that it limits.
+// A limit only counts together with the permission that it limits.
 
 function discountOf({ permissions, maxDiscountPercent }: RoleRights): number {
   return permissions.includes('discounts.apply') ? (maxDiscountPercent ?? 100) : 0;

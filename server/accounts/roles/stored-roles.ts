@@ -6,7 +6,7 @@ import { users } from '#core/db/tables/users.ts';
 import { credentials, roles } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 
-/** The shop's roles, those that every shop has first. */
+/** The shop's roles, the default ones first. */
 export function listRoles(read: Reader, tenantId: string, which?: Sql): Promise<Row<typeof roles>[]> {
   return read.all(
     sql`SELECT * FROM ${roles} WHERE ${every(sql`tenant_id = ${tenantId}`, which)} ORDER BY is_system DESC, id`,
@@ -14,7 +14,7 @@ export function listRoles(read: Reader, tenantId: string, which?: Sql): Promise<
   );
 }
 
-/** How many members have each role; one that nobody has is not there. */
+/** The number of members by role. Roles without members are missing. */
 export async function countMembers(read: Reader, tenantId: string): Promise<ReadonlyMap<number, number>> {
   const counts = await read.all(
     sql`SELECT role_id, count(*) AS count FROM ${credentials} credentials
@@ -25,7 +25,7 @@ export async function countMembers(read: Reader, tenantId: string): Promise<Read
   return new Map(counts.map(({ roleId, count }) => [roleId, count]));
 }
 
-/** ``tellOfRights(shop, sql`role_id = ${id}`)``: their devices learn what they may do and see now. */
+/** Tells the devices of some members that their rights have changed: ``tellOfRights(shop, sql`role_id = ${id}`)``. */
 export async function tellOfRights(shop: ShopWriter, which: Sql): Promise<void> {
   const members = sql`SELECT user_id FROM ${credentials} WHERE ${which}`;
   for (const { id, permissionsVersion } of await shop.find(users, sql`id IN (${members})`)) {

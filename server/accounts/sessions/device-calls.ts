@@ -11,7 +11,7 @@ import { reasonLength } from '../texts.ts';
 import { DEVICE_PAGE, listDevices } from './list-devices.ts';
 import { endSessions } from './sessions.ts';
 
-/** The devices that are signed in, and how somebody takes that away from one. */
+/** Lists the devices that are signed in, and signs them out. */
 export function deviceCalls(context: ServerContext): Hono<MemberCall> {
   const { now, channels } = context;
   return new Hono<MemberCall>()
@@ -39,7 +39,7 @@ export function deviceCalls(context: ServerContext): Hono<MemberCall> {
         const isOwn = device.userId === member.userId && !revokes;
         if (!isOwn && !may(member, 'users.manage')) throw new Refusal(403, 'forbidden');
         if (!revokes) {
-          // As news of the shop it has the device ask for more at once, and learn that it is signed out.
+          // The changed row makes the device sync at once, and so learn that it is signed out.
           await shop.resend(devices, id);
           return endSessions(tx, sql`device_id = ${id}`);
         }

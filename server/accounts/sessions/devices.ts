@@ -15,11 +15,11 @@ import type { Member } from '../member.ts';
 
 export type Device = Row<typeof devices>;
 
-/** A device as it describes itself when somebody signs in on it. */
+/** How a device describes itself when somebody signs in. */
 export interface DeviceDescription {
   /** The id that the device gave itself. */
   readonly id: string;
-  /** Only this device knows it. Empty from an app that made none yet. */
+  /** A secret that only this device knows. Empty where an older app has not made one yet. */
   readonly key: string;
   readonly about: Pick<Device, 'name' | 'platform' | 'model' | 'osVersion' | 'appVersion'>;
 }
@@ -44,18 +44,18 @@ export function deviceIn(body: JsonObject): DeviceDescription {
   };
 }
 
-/** What the shop has decided about a device that it shut out, as the device is told. */
+/** The refusal that tells a device that it was shut out, and whether to erase its data. */
 export function orderAgainst({ tenantId, wipeRequested }: Device): Refusal {
   return new Refusal(401, 'device_revoked', { meta: { wipe: wipeRequested, tenant_id: tenantId } });
 }
 
-/** The device that calls itself so, where a shop has shut it out. */
+/** The device with this id, if a shop has shut it out. */
 export async function shutOutDevice(read: Reader, said: string | undefined): Promise<Device | undefined> {
   const shutOut = await read.all(sql`SELECT * FROM ${devices} WHERE revoked_at IS NOT NULL`, devices);
   return shutOut.find(({ id, tenantId }) => said === ownNameOf({ tenantId, deviceId: id }, said));
 }
 
-/** Makes the device one of the shop's. Once it was shut out, only the owner lets it in again. */
+/** Registers the device in the shop. A device that was shut out can only be let in again by the owner. */
 export async function admitDevice(
   shop: ShopWriter,
   device: DeviceDescription,
@@ -78,15 +78,15 @@ export async function admitDevice(
     ...seen,
     id,
     deviceCode: String(others.length + 1).padStart(2, '0'),
-    // A shop's first device is the one on its counter.
+    // A shop's first device is taken for the one on its counter.
     isSharedCounter: others.length === 0,
   });
   return (await shop.read(devices, id))!;
 }
 
 /**
- * The id of a device in a shop. It is another one than its own where another shop knows it already, as its owner works in
- * both, or where somebody only says that this is a device that others have: what these may do and see there is not theirs.
+ * The id of a device in a shop. Usually its own id. It gets another one if a second shop already knows that id, or if
+ * the device cannot show the key that belongs to it: then it may be a stranger who only claims the id.
  */
 async function idIn({ tx, tenantId }: ShopWriter, { id, key }: DeviceDescription): Promise<string> {
   const known = await tx.first(
@@ -95,15 +95,16 @@ async function idIn({ tx, tenantId }: ShopWriter, { id, key }: DeviceDescription
   );
   const deviceId = known && known.tenantId !== tenantId ? madeUpId(id, tenantId) : id;
   const keyHash = hashOf(key);
-  // Whoever comes first has it. An older app has none: its device stays the same once that is brought up to date.
+  // The first device with this id stores its key. An older app has no key: its device keeps the id, and stores a key
+  // after its update.
   if (key) await tx.run(sql`${insert(deviceKeys, { deviceId, keyHash })} ON CONFLICT DO NOTHING`);
   const ownKey = await tx.first(sql`SELECT * FROM ${deviceKeys} WHERE device_id = ${deviceId}`, deviceKeys);
   return !ownKey || ownKey.keyHash === keyHash ? deviceId : madeUpId(id, tenantId, key);
 }
 
 /**
- * What a device calls itself in what it sends, as far as that is true. The app goes by the id that it made up, also in a
- * shop that has another one for it.
+ * The id that a device uses for itself in what it sends, if it really is this device. Apps always use the id that they
+ * made up, even in a shop that stores the device under another one.
  */
 export function ownNameOf(
   { tenantId, deviceId }: Pick<Member, 'tenantId' | 'deviceId'>,

@@ -7,8 +7,8 @@ import { deviceMembers, type sessions } from '../../store/server-tables.ts';
 import { mayWork, type StaffMember, staffWhere } from '../staff.ts';
 
 /**
- * Tells a device that its session has ended, with all that it could not learn later: whose password or PIN are others by now,
- * who works here no more, and whether the account or the shop was deleted.
+ * Tells a device that its session has ended, and everything else that it could not ask for later: whose password or PIN
+ * has changed, who no longer works here, and whether the account or the shop was deleted.
  */
 export async function endOf(
   read: Reader,
@@ -28,6 +28,6 @@ export async function endOf(
 
 function deletedOf({ user, shop }: StaffMember): 'account' | 'shop' | undefined {
   if (shop.closedAt !== null) return 'shop';
-  // A member whom the shop let go keeps their name and number.
+  // A member who was only removed from the team keeps their name and phone number.
   return user.status === 'deactivated' && user.phone === '' ? 'account' : undefined;
 }

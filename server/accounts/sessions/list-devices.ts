@@ -8,21 +8,21 @@ import type { ServerContext } from '../../context.ts';
 import { deviceMembers, deviceVisits, operations, sessions } from '../../store/server-tables.ts';
 import type { Member } from '../member.ts';
 
-/** As many as one answer holds. */
+/** The most devices in one answer. */
 export const DEVICE_PAGE = 100;
 
-/** Signed in, or shut out and not back since. */
+/** Devices that are signed in, or were shut out and have not come back. */
 export function isInUse(now: number): Sql {
   return sql`(device.revoked_at IS NOT NULL OR device.id IN
               (SELECT device_id FROM ${sessions} WHERE refresh_expires_at > ${now}))`;
 }
 
-/** On which somebody ever signed in. Several share the one on the counter. */
+/** Devices on which this member has ever signed in. Several members share the one on the counter. */
 export function usedBy(userId: string): Sql {
   return sql`device.id IN (SELECT device_id FROM ${deviceMembers} WHERE user_id = ${userId})`;
 }
 
-/** The shop's devices as a member sees them who looks at them. */
+/** The shop's devices as the app lists them for a member. */
 export async function listDevices({ database, now }: ServerContext, member: Member, where: Sql) {
   const rows = await database.all(
     sql`SELECT ${columnsOf(devices, 'device')}, ${columnsOf(users, 'user')}, ${columnsOf(deviceVisits, 'visit')},
@@ -49,7 +49,8 @@ export async function listDevices({ database, now }: ServerContext, member: Memb
     is_current: device.id === member.deviceId,
     last_seen_at: isoText(Math.max(device.lastSeenAt ?? 0, visit?.syncedAt ?? 0) || null),
     last_sync_at: isoText(visit?.syncedAt),
-    // What the shop did not take waits there for somebody to settle it. Of what was never sent nobody here knows.
+    // Changes that the shop refused and somebody still has to settle. The server cannot know of changes that were never
+    // sent.
     pending_ops_reported: refused ?? 0,
     revoked_at: isoText(device.revokedAt),
   }));

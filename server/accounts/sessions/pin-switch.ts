@@ -11,7 +11,10 @@ import { checkPin } from '../own-account/pins.ts';
 import { mayWork, staffWhere } from '../staff.ts';
 import { openSession } from './sessions.ts';
 
-/** Members take turns on the device of the counter: whoever comes types their PIN. Elsewhere only its own member does. */
+/**
+ * Switches to another member by PIN. On the shared device of the counter any member can do so, elsewhere only the
+ * device's own.
+ */
 export function pinSwitchCall(context: ServerContext): Hono<MemberCall> {
   const { database, now } = context;
   return new Hono<MemberCall>().post('/auth/switch', async (c) => {

@@ -7,7 +7,7 @@ import { Refusal } from '../../http/refusal.ts';
 import { orderAgainst, ownNameOf, shutOutDevice } from './devices.ts';
 import { endSessions, memberWith, renewSession } from './sessions.ts';
 
-/** Tells every call who makes it, where the request carries a token. */
+/** Finds out who makes a call, if the request carries a token. */
 export function whoAsks(context: ServerContext): MiddlewareHandler<OpenCall> {
   return async (c, next) => {
     const token = /^Bearer (.+)$/i.exec(c.req.header('authorization') ?? '')?.[1];
@@ -18,11 +18,11 @@ export function whoAsks(context: ServerContext): MiddlewareHandler<OpenCall> {
   };
 }
 
-/** What is mounted after this is for signed-in members. */
+/** Refuses all calls that are mounted after it unless a member is signed in. */
 export function membersOnly({ database }: ServerContext): MiddlewareHandler<OpenCall> {
   return async (c, next) => {
     if (!c.get('member')) {
-      // A device that lets its members in by itself comes without a session, and must hear that it was shut out.
+      // A device that unlocks without the server has no session, but must still learn that it was shut out.
       const device = await shutOutDevice(database, c.req.header('x-device-id'));
       throw device ? orderAgainst(device) : new Refusal(401, 'unauthenticated');
     }

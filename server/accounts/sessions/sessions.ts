@@ -20,17 +20,17 @@ import { asMember, mayWork, type StaffMember, staffWhere } from '../staff.ts';
 import { type Device, orderAgainst } from './devices.ts';
 import { endOf } from './ended-session.ts';
 
-/** A device that stays away longer has to sign in again. */
+/** A device that stays away for longer has to sign in again. */
 const REFRESH_LIFETIME = 60 * DAY;
 
-/** Stands for the refresh token before the first one. */
+/** Marks a session whose first tokens have not been used yet. */
 const NONE_BEFORE = '';
 
 type Session = Row<typeof sessions>;
 
 /**
- * Signs a member in on a device. Returns all that the app keeps of it. Whoever was there before stays until it is used: the
- * answer may be lost, and they go on.
+ * Signs a member in on a device, and returns everything that the app stores of it. The device's earlier session stays
+ * valid until the new one is used, because the answer may get lost.
  */
 export async function openSession(
   tx: Transaction,
@@ -44,12 +44,12 @@ export async function openSession(
   await tellOfNewDevice(tx, staff, device, now);
   const unused = { formerRefreshHash: NONE_BEFORE };
   await tx.run(insert(sessions, { id: newId(now), ...owner, ...columns, ...unused, createdAt: now }));
-  // They may be gone before their device asks for anything.
+  // Noted now, because the member may work without a connection before the device makes its first request.
   await noteRights(tx, asMember(staff, device.id), now);
   return { ...answer, ...(await profileOf(tx, staff, device)) };
 }
 
-/** Told on the devices that somebody has already, once for each new one. */
+/** Tells a member who already has other devices that somebody signed in as them on a new one. */
 async function tellOfNewDevice(tx: Transaction, staff: StaffMember, device: Device, now: number) {
   const { id: userId } = staff.user;
   const elsewhere = sql`user_id = ${userId} AND device_id <> ${device.id} AND refresh_expires_at > ${now}`;
@@ -64,8 +64,8 @@ async function tellOfNewDevice(tx: Transaction, staff: StaffMember, device: Devi
 }
 
 /**
- * New tokens for a session. The former refresh token goes on working until the new ones are used, as the answer that
- * brings them may be lost.
+ * Renews the tokens of a session. The old refresh token works until the new ones are used, because the answer that
+ * brings them may get lost.
  */
 export function renewSession(context: ServerContext, refreshToken: string) {
   const hash = hashOf(refreshToken);
@@ -80,7 +80,7 @@ export function renewSession(context: ServerContext, refreshToken: string) {
   });
 }
 
-/** Who makes a request, by its access token. */
+/** The member who makes a request, found by their access token. */
 export async function memberWith(context: ServerContext, accessToken: string) {
   const { database, now } = context;
   const session = await findSession(database, sql`access_hash = ${hashOf(accessToken)}`);
@@ -91,7 +91,10 @@ export async function memberWith(context: ServerContext, accessToken: string) {
   return member;
 }
 
-/** The answer with these tokens has arrived: those before them are of no use, nor are the sessions before this one. */
+/**
+ * Called when the new tokens are used for the first time, which proves that they arrived: ends the old refresh token
+ * and the device's earlier sessions.
+ */
 async function noteFirstUse(
   { database, now }: ServerContext,
   { id, deviceId, createdAt }: Session,
@@ -100,12 +103,15 @@ async function noteFirstUse(
   await database.transaction(async (tx) => {
     await tx.run(update(sessions, { formerRefreshHash: null }, sql`id = ${id}`));
     await tx.run(sql`DELETE FROM ${sessions} WHERE ${former} AND access_expires_at <= ${now()}`);
-    // What somebody has under way may still end.
+    // The earlier session cannot be renewed, but requests under way may still finish.
     await tx.run(update(sessions, { refreshExpiresAt: now() }, former));
   });
 }
 
-/** ``endSessions(tx, sql`user_id = ${userId}`)``. They stay, so that a device that comes with one is told why. */
+/**
+ * Ends sessions: ``endSessions(tx, sql`user_id = ${userId}`)``. Their rows stay, so that a device that uses one is told
+ * why it ended.
+ */
 export async function endSessions(write: Writer, which: Sql): Promise<void> {
   await write.run(update(sessions, { accessExpiresAt: 0, refreshExpiresAt: 0 }, which));
 }
@@ -117,7 +123,7 @@ function findSession(read: Reader, condition: Sql): Promise<Session | undefined>
 async function memberOf(read: Reader, context: ServerContext, session: Session) {
   const { userId, deviceId } = session;
   const device = await read.first(sql`SELECT * FROM ${devices} WHERE id = ${deviceId}`, devices);
-  // Told even to an expired session: the device may have been away for long, and must still erase its data.
+  // Also told to an expired session: a device that was away for long must still erase its data.
   if (device?.revokedAt) throw orderAgainst(device);
   const [staff] = await staffWhere(read, sql`user.id = ${userId}`);
   if (!staff || !mayWork(staff, context.now())) throw await endOf(read, context, session);
@@ -163,7 +169,7 @@ async function profileOf(read: Reader, staff: StaffMember, device: Device) {
       status_targets: statusTargets ?? null,
       credentials_version: user.credentialsVersion,
       branch_scope: branchIds,
-      // The first one is where they start to work.
+      // The first branch is the one that they usually work in.
       branch_ids: branchIds.length > 0 ? branchIds : await allBranches(read, member),
       two_factor_enabled: credentials.twoFactorSecret !== null,
       has_password: credentials.passwordHash !== null,

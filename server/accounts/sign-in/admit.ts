@@ -12,12 +12,12 @@ import { freshPin } from '../own-account/pins.ts';
 import { admitDevice, type DeviceDescription } from '../sessions/devices.ts';
 import { openSession } from '../sessions/sessions.ts';
 import { mayWork, type StaffMember } from '../staff.ts';
-import { issueTicket } from './tickets.ts';
+import { issueProofToken } from './proof-tokens.ts';
 import { totpCode, totpStep } from './totp.ts';
 
 /**
- * Lets somebody in who has proved who they are. Two questions may come first: which of their shops, and, where a member
- * wants that, a second factor.
+ * Signs somebody in who has proved who they are. It may first ask which of their shops to open, and for a second factor
+ * if the member has turned that on.
  */
 export async function admit(
   tx: Transaction,
@@ -33,7 +33,7 @@ export async function admit(
     const shops = [staff, ...others];
     return {
       requires_tenant_selection: true,
-      selection_ticket: await issueTicket(
+      selection_ticket: await issueProofToken(
         tx,
         context,
         'shops',
@@ -48,13 +48,14 @@ export async function admit(
   }
   const { user, shop } = staff;
   if (staff.credentials.twoFactorSecret !== null && !secondFactorGiven) {
-    const ticket = await issueTicket(tx, context, 'second_factor', [user.id]);
-    // Only members of the sample can have one here, and theirs is no real phone with an authenticator.
+    const ticket = await issueProofToken(tx, context, 'second_factor', [user.id]);
+    // Only members of the sample shop use a second factor here, and they have no real authenticator app. So the log
+    // shows the code.
     const code = totpCode(staff.credentials.twoFactorSecret, totpStep(now));
     context.log(`Authenticator of ${user.name}: ${code}`);
     return { two_factor_required: true, challenge_token: ticket };
   }
-  // Who signs in whole may use the PIN again, however often it was mistyped.
+  // A full sign-in makes the PIN usable again after too many wrong attempts.
   await tx.run(update(credentials, freshPin, sql`user_id = ${user.id}`));
   const admitted = await inShopOn(tx, context, shop.id, async (writer) => {
     await writer.update(users, user.id, { lastLoginAt: now, lastActivityAt: now });

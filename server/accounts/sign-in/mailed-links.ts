@@ -19,18 +19,18 @@ import {
   passwordSaved,
   save,
 } from '../texts.ts';
-import { issueTicket, readTicket, tearTicket } from './tickets.ts';
+import { issueProofToken, readProofToken, spendProofToken } from './proof-tokens.ts';
 
-// Mails are written to the log. Their links open small pages of this server.
+// E-mails are written to the log. Their links open small pages of this server.
 
-/** Has the owner of a new address confirm that it is theirs. */
+/** Sends a link that confirms a new e-mail address. */
 export async function mailVerificationLink(
   context: ServerContext,
   { user }: StaffMember,
   origin: string,
 ): Promise<void> {
   if (user.email === null) return;
-  const ticket = await issueTicket(context.database, context, 'email', [user.id, user.email], DAY);
+  const ticket = await issueProofToken(context.database, context, 'email', [user.id, user.email], DAY);
   context.log(`Mail to ${user.email}: confirm your address: ${origin}/mailed/address/${ticket}`);
 }
 
@@ -41,7 +41,7 @@ export async function mailPasswordLink(
 ): Promise<void> {
   for (const email of new Set(people.map(({ user }) => user.email))) {
     const userIds = people.filter(({ user }) => user.email === email).map(({ user }) => user.id);
-    const ticket = await issueTicket(context.database, context, 'password_link', userIds, HOUR);
+    const ticket = await issueProofToken(context.database, context, 'password_link', userIds, HOUR);
     context.log(`Mail to ${email}: choose a new password: ${origin}/mailed/password/${ticket}`);
   }
 }
@@ -54,7 +54,7 @@ export function mailedLinkPages(context: ServerContext): Hono {
       const language = languageCodeOf(c.req.header('accept-language'));
       const t = textIn(language);
       const ticket = c.req.param('ticket');
-      const [userId = '', email = ''] = (await readTicket(database, context, 'email', ticket)) ?? [];
+      const [userId = '', email = ''] = (await readProofToken(database, context, 'email', ticket)) ?? [];
       const [staff] = await staffWhere(database, sql`user.id = ${userId} AND user.email = ${email}`);
       if (!staff) return c.html(smallPage(language, t(linkExpired)), 410);
       await inShop(context, staff.shop.id, (shop) => shop.update(users, userId, { emailVerifiedAt: now() }));
@@ -64,7 +64,7 @@ export function mailedLinkPages(context: ServerContext): Hono {
       const language = languageCodeOf(c.req.header('accept-language'));
       const t = textIn(language);
       const ticket = c.req.param('ticket');
-      const userIds = await readTicket(database, context, 'password_link', ticket);
+      const userIds = await readProofToken(database, context, 'password_link', ticket);
       if (!userIds) return c.html(smallPage(language, t(linkExpired)), 410);
       const password = String((await c.req.parseBody()).password ?? '');
       const problem = passwordProblem(password);
@@ -81,7 +81,7 @@ export function mailedLinkPages(context: ServerContext): Hono {
           await replaceSecrets(tx, context, staff, { passwordHash, passwordChangeRequired: false });
           await endSessions(tx, sql`user_id = ${staff.user.id}`);
         }
-        await tearTicket(tx, 'password_link', ticket);
+        await spendProofToken(tx, 'password_link', ticket);
       });
       return c.html(smallPage(language, t(passwordSaved)));
     });

@@ -13,7 +13,7 @@ import { Refusal } from '../../http/refusal.ts';
 import { oneTimeCodes } from '../../store/server-tables.ts';
 import { phoneIn } from '../fields.ts';
 import { staffWhere } from '../staff.ts';
-import { issueTicket } from './tickets.ts';
+import { issueProofToken } from './proof-tokens.ts';
 
 const purposes = ['signup', 'login', 'password_reset', 'phone_change'] as const;
 
@@ -24,7 +24,10 @@ const LIFETIME = 10 * 60_000;
 const REST = 60_000;
 const MOST_FAILURES = 5;
 
-/** Codes that prove a phone number: sent by SMS, which here means to the log, and answered with a ticket. */
+/**
+ * Sends codes that prove a phone number, and exchanges a correct code for a proof that the next step accepts. The SMS
+ * go to the log.
+ */
 export function oneTimeCodeCalls(context: ServerContext): Hono<OpenCall> {
   const { database, now, log } = context;
   const perHour = new Attempts(now, 5, HOUR);
@@ -46,7 +49,7 @@ export function oneTimeCodeCalls(context: ServerContext): Hono<OpenCall> {
       const sentAt = now();
       const row = { phone, purpose, codeHash: hashOf(phone, code), failures: 0 };
       await database.run(upsert(oneTimeCodes, { ...row, sentAt, expiresAt: sentAt + LIFETIME }));
-      // Whether somebody has an account is told to nobody, so the answer is always the same.
+      // The answer is always the same, so that nobody can find out who has an account.
       const isWanted = isKnown || purpose === 'signup' || purpose === 'phone_change';
       if (isWanted) log(`SMS to ${phone}: your Tolvanix code is ${code}`);
       return c.json({ phone, resend_in: REST / 1000, length: LENGTH });
@@ -68,7 +71,7 @@ export function oneTimeCodeCalls(context: ServerContext): Hono<OpenCall> {
         await tx.run(
           update(oneTimeCodes, { expiresAt: now() }, sql`phone = ${phone} AND purpose = ${purpose}`),
         );
-        return issueTicket(tx, context, purpose, [phone]);
+        return issueProofToken(tx, context, purpose, [phone]);
       });
       return c.json({ otp_ticket: ticket });
     });
@@ -80,7 +83,7 @@ export function oneTimeCodeCalls(context: ServerContext): Hono<OpenCall> {
     );
   }
 
-  /** Before the code is compared, so that many at once do not count as one. */
+  /** Counted before the code is compared, so that many guesses sent at once all count. */
   async function countAttempt(phone: string, purpose: CodePurpose): Promise<number> {
     const counted = await database.first(
       sql`UPDATE ${oneTimeCodes} SET failures = failures + 1

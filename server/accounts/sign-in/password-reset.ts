@@ -11,9 +11,9 @@ import { endSessions } from '../sessions/sessions.ts';
 import { staffWhere } from '../staff.ts';
 import { admit } from './admit.ts';
 import { mailPasswordLink } from './mailed-links.ts';
-import { readTicket, tearTicket } from './tickets.ts';
+import { readProofToken, spendProofToken } from './proof-tokens.ts';
 
-/** For those who forgot their password: a code by SMS, or a link to an e-mail address that was checked before. */
+/** Resets a forgotten password by a code sent by SMS, or by a link to a confirmed e-mail address. */
 export function passwordResetCalls(context: ServerContext): Hono<OpenCall> {
   const { database } = context;
 
@@ -25,7 +25,7 @@ export function passwordResetCalls(context: ServerContext): Hono<OpenCall> {
       const named = email === undefined ? sql`user.phone = ${phoneIn(body)}` : sql`user.email = ${email}`;
       const people = await staffWhere(database, sql`${named} AND user.email_verified_at IS NOT NULL`);
       await mailPasswordLink(context, people, new URL(c.req.url).origin);
-      // Whether anybody was found is told to nobody.
+      // The answer is the same whether or not an account was found.
       return c.body(null, 204);
     })
     .post('/auth/password/reset', async (c) => {
@@ -34,9 +34,9 @@ export function passwordResetCalls(context: ServerContext): Hono<OpenCall> {
       const device = deviceIn(body);
       const passwordHash = await hashNewPassword(context, required(body, 'password', 'text'));
       const answer = await database.transaction(async (tx) => {
-        const [phone] = (await readTicket(tx, context, 'password_reset', ticket)) ?? [];
+        const [phone] = (await readProofToken(tx, context, 'password_reset', ticket)) ?? [];
         if (!phone) throw new Refusal(422, 'otp_ticket_invalid');
-        await tearTicket(tx, 'password_reset', ticket);
+        await spendProofToken(tx, 'password_reset', ticket);
         for (const staff of await staffWhere(tx, sql`user.phone = ${phone}`)) {
           await replaceSecrets(tx, context, staff, { passwordHash, passwordChangeRequired: false });
           await endSessions(tx, sql`user_id = ${staff.user.id}`);

@@ -16,9 +16,9 @@ import { hashNewPassword, hashNewPin } from '../own-account/secrets.ts';
 import { deviceIn } from '../sessions/devices.ts';
 import { staffWhere } from '../staff.ts';
 import { admit } from './admit.ts';
-import { readTicket, tearTicket } from './tickets.ts';
+import { readProofToken, spendProofToken } from './proof-tokens.ts';
 
-/** A new owner opens a shop, and is signed in to it. */
+/** Creates a shop for a new owner, and signs them in. */
 export function registrationCall(context: ServerContext): Hono<OpenCall> {
   const { database, now } = context;
 
@@ -31,13 +31,13 @@ export function registrationCall(context: ServerContext): Hono<OpenCall> {
     const password = optional(body, 'password', 'text');
     const pin = optional(body, 'pin', 'text');
     if (body.accept_terms !== true) throw invalid({ accept_terms: fieldRequired });
-    // Without a password only a code sent to the number leads back in, so it must be theirs.
+    // An owner without a password can only get back in by a code sent to their phone, so the number must be proved.
     if (!password && !(pin && ticket)) throw invalid({ password: fieldRequired });
     const passwordHash = password ? await hashNewPassword(context, password) : undefined;
     const pinHash = pin ? await hashNewPin(context, pin) : undefined;
 
     const answer = await database.transaction(async (tx) => {
-      const phone = ticket ? (await readTicket(tx, context, 'signup', ticket))?.[0] : phoneIn(body);
+      const phone = ticket ? (await readProofToken(tx, context, 'signup', ticket))?.[0] : phoneIn(body);
       if (!phone) throw new Refusal(422, 'otp_ticket_invalid');
       const known = await staffWhere(tx, sql`user.phone = ${phone}`);
       if (known.length > 0) throw new Refusal(422, 'phone_already_registered');
@@ -46,11 +46,11 @@ export function registrationCall(context: ServerContext): Hono<OpenCall> {
       const userId = await inShopOn(tx, context, newId(now()), async (shop) => {
         await foundShop(shop, { name: shopName, locale, branches });
         await chooseRepairs(shop);
-        // Its papers are in the language that its owner reads, until they say otherwise.
+        // Documents are printed in the owner's language until they choose another one.
         await changeSettings(shop, 'documents', { 'documents.locale': locale });
         return addMember(shop, { name, phone, locale, role: 'owner', passwordHash, pinHash });
       });
-      if (ticket) await tearTicket(tx, 'signup', ticket);
+      if (ticket) await spendProofToken(tx, 'signup', ticket);
       return admit(tx, context, await staffWhere(tx, sql`user.id = ${userId}`), device);
     });
     return c.json(answer);

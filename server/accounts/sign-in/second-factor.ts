@@ -13,10 +13,10 @@ import { credentials } from '../../store/server-tables.ts';
 import { deviceIn } from '../sessions/devices.ts';
 import { type StaffMember, staffWhere } from '../staff.ts';
 import { admit } from './admit.ts';
-import { readTicket, tearTicket } from './tickets.ts';
+import { readProofToken, spendProofToken } from './proof-tokens.ts';
 import { totpCode, totpStep } from './totp.ts';
 
-/** The last step of a sign-in for members who want it: a code of their authenticator app, or one they wrote down. */
+/** The last step of a sign-in with a second factor: a code from an authenticator app, or a recovery code. */
 export function secondFactorCall(context: ServerContext): Hono<OpenCall> {
   const { database, now } = context;
   const attempts = new Attempts(now, 5, 15 * 60_000);
@@ -30,7 +30,7 @@ export function secondFactorCall(context: ServerContext): Hono<OpenCall> {
       recoveryCode: optional(body, 'recovery_code', 'text') ?? '',
     };
     const answer = await database.transaction(async (tx) => {
-      const userIds = (await readTicket(tx, context, 'second_factor', ticket)) ?? [];
+      const userIds = (await readProofToken(tx, context, 'second_factor', ticket)) ?? [];
       const [staff] = await staffWhere(tx, sql`user.id IN ${userIds}`);
       if (!staff) throw new Refusal(422, 'verification_token_invalid');
       attempts.spend(staff.user.id);
@@ -38,14 +38,14 @@ export function secondFactorCall(context: ServerContext): Hono<OpenCall> {
       if (!used) throw new Refusal(422, 'two_factor_invalid');
       attempts.forget(staff.user.id);
       await tx.run(update(credentials, used, sql`user_id = ${staff.user.id}`));
-      await tearTicket(tx, 'second_factor', ticket);
+      await spendProofToken(tx, 'second_factor', ticket);
       return admit(tx, context, [staff], device, { secondFactorGiven: true });
     });
     return c.json(answer);
   });
 }
 
-/** What to note of a right code, so that it does not count again; nothing for a wrong one. */
+/** The changes that mark a correct code as used. Undefined for a wrong code. */
 function accepted(
   { credentials: { twoFactorSecret, twoFactorStep, recoveryCodes } }: StaffMember,
   { code, recoveryCode }: { code: string; recoveryCode: string },
@@ -57,7 +57,7 @@ function accepted(
     if (!unused.includes(hash)) return undefined;
     return { recoveryCodes: JSON.stringify(unused.filter((other) => other !== hash)) };
   }
-  // Clocks differ, and typing takes its time.
+  // The codes just before and after the current one are accepted too: clocks differ, and typing takes time.
   const current = totpStep(now);
   const step = [current, current - 1, current + 1].find(
     (near) => near > twoFactorStep && totpCode(twoFactorSecret ?? '', near) === code,

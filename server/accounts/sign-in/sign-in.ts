@@ -9,9 +9,9 @@ import { withPassword } from '../own-account/proof.ts';
 import { deviceIn } from '../sessions/devices.ts';
 import { staffWhere } from '../staff.ts';
 import { admit } from './admit.ts';
-import { readTicket, tearTicket } from './tickets.ts';
+import { readProofToken, spendProofToken } from './proof-tokens.ts';
 
-/** Signing in with a password or a code sent by SMS, and choosing one of several shops. */
+/** Signs in with a password or a code sent by SMS, and lets members of several shops choose one. */
 export function signInCalls(context: ServerContext): Hono<OpenCall> {
   const { database } = context;
 
@@ -30,9 +30,9 @@ export function signInCalls(context: ServerContext): Hono<OpenCall> {
       const ticket = required(body, 'otp_ticket', 'text');
       const device = deviceIn(body);
       const answer = await database.transaction(async (tx) => {
-        const [phone] = (await readTicket(tx, context, 'login', ticket)) ?? [];
+        const [phone] = (await readProofToken(tx, context, 'login', ticket)) ?? [];
         if (!phone) throw new Refusal(422, 'otp_ticket_invalid');
-        await tearTicket(tx, 'login', ticket);
+        await spendProofToken(tx, 'login', ticket);
         return admit(tx, context, await staffWhere(tx, sql`user.phone = ${phone}`), device);
       });
       return c.json(answer);
@@ -43,8 +43,8 @@ export function signInCalls(context: ServerContext): Hono<OpenCall> {
       const tenantId = required(body, 'tenant_id', 'text');
       const device = deviceIn(body);
       const answer = await database.transaction(async (tx) => {
-        // Whoever goes back chooses again with the same ticket.
-        const userIds = (await readTicket(tx, context, 'shops', ticket)) ?? [];
+        // Somebody who goes back can choose another shop with the same proof.
+        const userIds = (await readProofToken(tx, context, 'shops', ticket)) ?? [];
         const people = await staffWhere(tx, sql`user.id IN ${userIds} AND shop.id = ${tenantId}`);
         if (people.length === 0) throw new Refusal(422, 'tenant_selection_invalid');
         return admit(tx, context, people, device);

@@ -8,7 +8,7 @@ export function totpStep(now: number): number {
   return Math.floor(now / 30_000);
 }
 
-/** The code of a secret, written in base 32, for one half minute. */
+/** The code of a base 32 secret for one half-minute. */
 export function totpCode(secret: string, step: number): string {
   const counter = Buffer.alloc(8);
   counter.writeBigUInt64BE(BigInt(step));

@@ -21,7 +21,7 @@ import { phoneOfMember } from '../texts.ts';
 import { INVITATION_TIME } from './invitations.ts';
 import { shopBranches } from './team-members.ts';
 
-/** Keeps a place for somebody until they accept it. Returns their id. */
+/** Adds a member who still has to accept their invitation. Returns their id. */
 export async function addInvited(shop: ShopWriter, member: Member, body: JsonObject): Promise<string> {
   const phone = phoneIn(body);
   const others = await staffWhere(shop.tx, sql`shop.id = ${shop.tenantId} AND user.phone = ${phone}`);
@@ -41,7 +41,7 @@ export async function addInvited(shop: ShopWriter, member: Member, body: JsonObj
   return addToTeam(shop, role, person, { branchIds: JSON.stringify(await branchesIn(shop, member, body)) });
 }
 
-/** What the request leaves out stays as it is. */
+/** Changes a member. Fields that the request leaves out stay as they are. */
 export async function changeMember(
   shop: ShopWriter,
   member: Member,
@@ -54,7 +54,7 @@ export async function changeMember(
   if (refusal) throw refusal;
   const known = readTexts(access.branchIds);
   const branchIds = 'branch_ids' in body ? await branchesIn(shop, member, body, known) : known;
-  // In the order in which members are shown.
+  // In the order in which the app shows a member's branches.
   const places = (await shopBranches(shop.tx, shop.tenantId)).filter(({ id }) => known.includes(id));
   requireSeen(body, { role_id: former.id, branch_ids: places.map(({ id }) => id) });
   await shop.updateIfChanged(users, user, {
@@ -75,7 +75,10 @@ async function roleIn(shop: ShopWriter, body: JsonObject): Promise<Row<typeof ro
   return role;
 }
 
-/** None stands for all. Whoever works in some branches only lets nobody into others who was not there before. */
+/**
+ * The branches that a request gives to a member; none means all. Somebody who works in some branches only can let
+ * nobody into others, unless the member worked there `before`.
+ */
 async function branchesIn(
   { tx, tenantId }: ShopWriter,
   { branchIds: own, isOwner }: Member,

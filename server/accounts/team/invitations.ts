@@ -13,21 +13,23 @@ import { smallPage } from '../../http/small-page.ts';
 import { inShopOn } from '../../in-shop.ts';
 import { nudgeOthers } from '../../realtime/realtime-calls.ts';
 import { replaceSecrets } from '../own-account/secrets.ts';
-import { issueTicket, readTicket } from '../sign-in/tickets.ts';
+import { issueProofToken, readProofToken } from '../sign-in/proof-tokens.ts';
 import { type StaffMember, staffWhere } from '../staff.ts';
 import { linkExpired, newPassword, passwordProblems, save } from '../texts.ts';
 import * as texts from './texts.ts';
 
 export const INVITATION_TIME = 7 * DAY;
 
-/** What a new member opens to join, as a link and as a chat that carries it. An SMS goes to the log. */
+/**
+ * Sends a new member their invitation. Returns its link, and a link that opens a chat with it. The SMS goes to the log.
+ */
 export async function sendInvitation(
   write: Writer,
   context: ServerContext,
   { user, shop }: StaffMember,
   { origin, bySms }: { origin: string; bySms: boolean },
 ) {
-  const ticket = await issueTicket(write, context, 'invitation', [user.id], INVITATION_TIME);
+  const ticket = await issueProofToken(write, context, 'invitation', [user.id], INVITATION_TIME);
   const link = `${origin}/invitations/${ticket}`;
   const t = textIn(languageCodeOf(user.locale));
   const words = t(texts.invitation, { name: user.name, shop: shop.name, link });
@@ -35,7 +37,7 @@ export async function sendInvitation(
   return { invitation_url: link, whatsapp_url: contactLink('whatsapp', user.phone, words) };
 }
 
-/** The page behind that link, on which they choose their password. */
+/** The page behind the invitation's link, where the new member chooses their password. */
 export function invitationPages(context: ServerContext): Hono<OpenCall> {
   const { database, now, hasher } = context;
 
@@ -63,7 +65,7 @@ export function invitationPages(context: ServerContext): Hono<OpenCall> {
     }
     const passwordHash = await hasher.makeVerifier(password);
     await database.transaction(async (tx) => {
-      // Meanwhile it may have been used or called off.
+      // The invitation may have been accepted or withdrawn since the page was opened.
       if ((await invitedWith(tx, ticket))?.user.status !== 'invited') return;
       await replaceSecrets(tx, context, staff, { passwordHash });
       const activated = { status: 'active', activatedAt: now() } as const;
@@ -72,7 +74,7 @@ export function invitationPages(context: ServerContext): Hono<OpenCall> {
     return tellJoined();
   });
 
-  /** Also when they send the form again, as its answer was lost. */
+  /** Whether this person has joined already: they send the form again if the first answer was lost. */
   async function hasJoined(ticket: string, password: string | undefined): Promise<boolean> {
     const staff = await invitedWith(database, ticket);
     if (staff?.user.status !== 'active') return false;
@@ -80,7 +82,7 @@ export function invitationPages(context: ServerContext): Hono<OpenCall> {
   }
 
   async function invitedWith(read: Reader, ticket: string): Promise<StaffMember | undefined> {
-    const [userId = ''] = (await readTicket(read, context, 'invitation', ticket)) ?? [];
+    const [userId = ''] = (await readProofToken(read, context, 'invitation', ticket)) ?? [];
     const [staff] = await staffWhere(read, sql`user.id = ${userId} AND user.status IN ('invited', 'active')`);
     return staff;
   }

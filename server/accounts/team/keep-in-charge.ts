@@ -5,12 +5,12 @@ import { type Member, may } from '../member.ts';
 import { asMember, staffWhere } from '../staff.ts';
 import { lastOwner, ownAccess } from '../texts.ts';
 
-/** What it takes to give rights back. */
+/** The rights that are needed to give rights to members. */
 const inCharge = ['users.manage', 'roles.manage'] as const;
 
 /**
- * Takes back what was just changed where nobody could mend it: the shop keeps an owner, and whoever made the change keeps
- * what they need to undo it. `field` is what the form shows it at.
+ * Refuses a change that nobody could undo: the shop must keep an owner, and whoever makes the change must keep their
+ * own right to manage the team. `field` is where the form shows the error.
  */
 export async function keepInCharge(tx: Transaction, member: Member, field: string): Promise<void> {
   const staff = await staffWhere(tx, sql`shop.id = ${member.tenantId} AND user.status = 'active'`);

@@ -18,7 +18,7 @@ import { INVITATION_TIME, sendInvitation } from './invitations.ts';
 import { keepInCharge } from './keep-in-charge.ts';
 import { isKnown, shopBranches, teamMembers } from './team-members.ts';
 
-/** Who works in the shop, as what and where: for those who manage the team. */
+/** Lists and changes the members of the shop, their roles and branches. */
 export function teamCalls(context: ServerContext): Hono<MemberCall> {
   const { database } = context;
 
@@ -86,7 +86,7 @@ export function teamCalls(context: ServerContext): Hono<MemberCall> {
       const id = c.req.param('id');
       const links = await inShop(context, member.tenantId, async (shop) => {
         const staff = await findInvited(shop, member, id);
-        // Whoever has the link can join in their place.
+        // The link lets whoever has it join with this role, so the sender must be allowed to give that role.
         const refusal = refusalToGive(member, rightsOf(staff.role));
         if (refusal) throw refusal;
         await shop.update(users, id, { invitationExpiresAt: shop.now + INVITATION_TIME });
@@ -108,7 +108,7 @@ async function findMember({ tx, tenantId }: ShopWriter, id: string): Promise<Sta
   return staff;
 }
 
-/** Somebody who has yet to accept. */
+/** A member who has not accepted their invitation yet. */
 async function findInvited(shop: ShopWriter, member: Member, id: string): Promise<StaffMember> {
   const staff = await findMember(shop, id);
   if (staff.user.isOwner && !member.isOwner) throw new Refusal(403, 'owner_protected');

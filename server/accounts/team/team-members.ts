@@ -12,12 +12,15 @@ import { roleSummary } from '../roles/role-object.ts';
 import { isInUse } from '../sessions/list-devices.ts';
 import { type StaffMember, staffWhere } from '../staff.ts';
 
-/** Of a deleted account only the row is left, which the shop's repairs point to. */
+/**
+ * Whether the member can still be shown. Of a deleted account only an empty row is left, for the repairs that refer to
+ * it.
+ */
 export function isKnown({ user }: StaffMember): boolean {
   return user.phone !== '';
 }
 
-/** The shop's staff as those see it who manage the team, by name. */
+/** The shop's staff as the app lists them for managers, by name. */
 export async function teamMembers(
   { database, now }: ServerContext,
   tenantId: string,
@@ -51,7 +54,7 @@ export async function teamMembers(
   return members.sort((a, b) => a.name.localeCompare(b.name, 'fr'));
 }
 
-/** Also those that are closed: who worked there alone works nowhere else. */
+/** Includes closed branches: a member who only worked in a closed one must not get access to all. */
 export async function shopBranches(read: Reader, tenantId: string) {
   const rows = await read.all(
     sql`SELECT * FROM ${branches} WHERE ${liveRowsOf(tenantId)} ORDER BY is_default DESC, name`,
@@ -65,7 +68,10 @@ export async function shopBranches(read: Reader, tenantId: string) {
   }));
 }
 
-/** On how many devices each member has signed in, and when the one that they have now was last heard of. */
+/**
+ * For each member, the number of devices that they have signed in on, and when their current one last contacted the
+ * server.
+ */
 function devicesByMember(read: Reader, tenantId: string, now: number) {
   return read.all(
     sql`SELECT member.user_id, count(*) FILTER (WHERE ${isInUse(now)}) AS count,

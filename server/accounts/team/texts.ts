@@ -7,7 +7,7 @@ export const invitation = text(
   'مرحبًا {name}، تدعوك {shop} للانضمام إلى فريقها على Tolvanix. افتح هذا الرابط خلال 7 أيام لاختيار كلمة المرور: {link}',
 );
 
-// On the page that its link opens.
+// Shown on the page that the invitation opens.
 export const welcome = text(
   'Bienvenue {name} ! {shop} vous invite à rejoindre son équipe. Choisissez votre mot de passe (8 caractères minimum).',
   'Welcome {name}! {shop} invites you to join its team. Choose your password (at least 8 characters).',
