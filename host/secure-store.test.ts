@@ -67,7 +67,7 @@ it('says that the key is gone, not which file', async () => {
   const folder = await folderForTest();
   await openSecureStore(folder, [keyFile(folder)]).write('a', 'alpha');
   const read = (guards: readonly KeyGuard[]) => openSecureStore(folder, guards).read('a');
-  // As where the folder was copied from another machine.
+  // Without its guard, as after copying the folder from another machine.
   await expect(read([])).rejects.toThrow(DatabaseKeyLostException);
   await writeFile(join(folder.path, 'secure-store.key'), 'another');
   await expect(read([keyFile(folder)])).rejects.toThrow(DatabaseKeyCorruptedException);

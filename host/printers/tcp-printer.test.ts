@@ -70,11 +70,11 @@ it('leaves nothing on its way to a printer that takes no more, as all of it is s
   const address = await listen((socket) => waiting.push(socket), { pauseOnConnect: true });
   const sent = sendToPrinter(address, new Uint8Array(50_000_000), { stalledAfter: 100 });
   await expect(sent).rejects.toThrow('takes nothing more');
-  // Once it has paper again it prints no more than it had taken: what the system had taken from here is some megabytes.
+  // With paper again, the printer prints only what it had accepted, not the megabytes that were waiting in this system.
   expect((await buffer(waiting[0]!)).length).toBeLessThan(1_000_000);
 });
 
-/** Takes what comes, and resets the connection as soon as `step` says so. */
+/** Accepts everything, and resets the connection when `step` says so. */
 const printerThatIsLost = `
   const { parentPort, workerData: step } = require('node:worker_threads');
   const server = require('node:net').createServer((socket) => socket.once('data', () => {
@@ -97,7 +97,7 @@ it('says that a printer was lost also when this device was busy with something e
   while (Atomics.load(step, 0) !== 1) await nextTurn();
   Atomics.store(step, 0, 2);
   Atomics.notify(step, 0);
-  // Nothing else happens on this thread, for longer than it listens after the last bytes.
+  // Blocks this thread for longer than the connection is watched after the last bytes.
   Atomics.wait(step, 0, 2, 5000);
   Atomics.wait(step, 0, 3, 300);
   await failed;

@@ -1,4 +1,4 @@
-import type { PushOperation as SentOperation } from '#core/sync/sync-api.ts';
+import type { PushOperation as SentOperation } from '#core/sync/sync-messages.ts';
 import type { WireRow } from '#core/sync/wire.ts';
 
 export interface PushOperation extends SentOperation {

@@ -18,16 +18,10 @@ import { claimLocalData } from '#core/sync/local-shop-data.ts';
 import { type OutboxOperation, troubledStates } from '#core/sync/outbox.ts';
 import type { Writers } from '#core/sync/rights/asked.ts';
 import { loadSnapshot } from '#core/sync/snapshot/load-snapshot.ts';
-import {
-  createSyncApi,
-  readPullPage,
-  readPushResult,
-  readReservation,
-  readSnapshotInfo,
-  type SyncApi,
-} from '#core/sync/sync-api.ts';
+import { createSyncApi, type SyncApi } from '#core/sync/sync-api.ts';
 import { SyncClock } from '#core/sync/sync-clock.ts';
 import { SyncEngine } from '#core/sync/sync-engine.ts';
+import { readPullPage, readPushResult, readReservation, readSnapshotInfo } from '#core/sync/sync-messages.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { readStateNumber } from '#core/sync/sync-state.ts';
 import { createSyncWriter, type SyncWriter } from '#core/sync/sync-writer.ts';

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { type BluetoothChannel, bluetoothPrinters } from './bluetooth-printers.ts';
 
-/** Notes what is asked of it, and who was connected when something was written. */
+/** Records the calls, and which printer was connected during each write. */
 function fakeChannel(refused = '') {
   const log: string[] = [];
   let connected = '';

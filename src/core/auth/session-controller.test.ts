@@ -45,7 +45,7 @@ it('keeps the member who takes over, whatever comes for the one before', async (
   expect(signInAgain.status).toBe('rejected');
   expect(await tokens()).toEqual(['karim', 'karim']);
   expect(container.read(currentSessionProvider)).toEqual(karim);
-  // Each is let in without the server by their own number.
+  // Each member can sign in offline with their own number.
   const users = await container.read(deviceUserListProvider).load();
   expect(users.map(({ user }) => user.phone)).toEqual(['+213555000000', '+karim']);
 });

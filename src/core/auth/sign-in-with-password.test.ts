@@ -38,7 +38,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** What comes of a sign-in, and after how many seconds. */
+/** The outcome of a sign-in, and how many seconds it took. */
 async function signIn(password = 'secret') {
   let outcome: unknown;
   let seconds = 0;
@@ -62,7 +62,7 @@ it('waits for a slow server as long as it is needed', async () => {
   await remember();
   expect((await signIn()).outcome).toBe('here');
   expect(container.read(currentSessionProvider)).toMatchObject({ accessToken: '', user: { id: 'amel' } });
-  // Whose password was changed elsewhere needs the server too.
+  // A password that was changed elsewhere needs the server too.
   expect((await signIn('another')).outcome).toBe('open');
 });
 

@@ -87,7 +87,7 @@ it('takes the PIN again of somebody without a password whom the server has let i
     now += 10 * 60_000;
   }
   expect(await type('2846', 'lina')).toBe('off');
-  // Opening the app again shows nothing of who they are.
+  // An offline session without a PIN or password proves nothing about the member.
   await actions.signIn({ ...lina, accessToken: '' });
   expect(await type('2846', 'lina')).toBe('off');
   await actions.signIn(lina);

@@ -33,7 +33,7 @@ async function names(device: Container): Promise<string[]> {
   return rows.map(({ name }) => name);
 }
 
-/** Opens it as another program would that knows the file's description alone. */
+/** Opens the file like another program, which only knows its format. */
 async function archiveIn(file: Blob): Promise<Buffer> {
   const bytes = Buffer.from(await file.arrayBuffer());
   expect(bytes.subarray(0, 9).toString('hex')).toBe('54565842' + '01' + '0001d4c0');
@@ -53,7 +53,7 @@ it('holds the rows as they are stored and the photos, without what a new shop tr
     someRow(cases, { id: 'demo', isDemo: true }),
     someRow(attachments, { id: 'demo-photo', kind: 'document', caseId: 'demo' }),
     someRow(attachments, { id: 'photo', kind: 'document' }),
-    // Sold to nobody in particular.
+    // A sale without a customer.
     someRow(sales, { id: 'sale', customerId: null }),
     someRow(sales, { id: 'demo-sale', customerId: 'tried' }),
   ]);

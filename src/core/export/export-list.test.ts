@@ -23,7 +23,7 @@ const rows = async () => [
   { id: 'sale-2', customerId: 'sample' },
 ];
 
-/** Exports, and gives what the user gets and reads. */
+/** Exports a list, and returns the file and the message that the user gets. */
 async function exported({
   server = async () => {
     throw new ApiError('network', 'network_error');

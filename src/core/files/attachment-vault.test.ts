@@ -24,7 +24,7 @@ it('gives back what it sealed, after a restart too, and nobody can read it on th
   ]);
   expect(await secrets.read('tvx.attachments.aes_key.v1')).toMatch(/^[0-9a-f]{64}$/);
   const stored = await files.list('attachments');
-  // Whichever was sealed first stands first.
+  // The order in which they were sealed does not matter.
   expect(stored.toSorted((one, other) => other.size - one.size)).toEqual([
     { name: 'attachments/shop/a', size: photo.length + 28 },
     { name: 'attachments/shop/a_thumb', size: 28 },

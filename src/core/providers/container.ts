@@ -1,4 +1,5 @@
 import { sameValue } from '../data/same-value.ts';
+import { dataOf, startLive } from './live-source.ts';
 import type { Live, LiveProvider, Override, Provider, Ref, StateProvider, Stream } from './provider.ts';
 
 /** How long a provider stays without watchers, so that the next page can still use it. */
@@ -183,26 +184,13 @@ export class Container {
     for (const dependency of former) this.#dropIfUnused(dependency);
   }
 
-  /** Starts a live value. If data arrive during the start, they are its first value. */
   #follow(node: Node, source: Stream<unknown> | Promise<unknown>): Live<unknown> {
-    let live: Live<unknown> = { status: 'loading', ...dataOf(node.value) };
-    let starting = true;
-    let current = true;
-    const arrive = (next: Live<unknown>) => {
-      if (!current) return;
-      if (next.status === 'error') this.#noteFailure(next.error);
-      live = next;
-      if (!starting) this.#publish(node, next);
-    };
-    const emit = (value: unknown) => arrive({ status: 'data', data: value });
-    const fail = (error: unknown) => arrive({ status: 'error', error, ...dataOf(live) });
-    const stop = source instanceof Promise ? void source.then(emit, fail) : source(emit, fail);
-    node.release.push(() => {
-      current = false;
-      stop?.();
+    const { first, stop } = startLive(source, dataOf(node.value), {
+      changed: (live) => this.#publish(node, live),
+      noteFailure: this.#noteFailure,
     });
-    starting = false;
-    return live;
+    node.release.push(stop);
+    return first;
   }
 
   #dependencyOf({ readAnew }: Node, provider: Provider<unknown>): Node {
@@ -301,9 +289,4 @@ function nodeOf(provider: Provider<unknown>, readAnew?: Map<string, Node>): Node
 
 function isUnused({ provider, watchers, dependents }: Node): boolean {
   return provider.whileWatched && watchers.size === 0 && dependents.size === 0;
-}
-
-function dataOf(live: unknown): { data?: unknown } {
-  const last = live as Live<unknown> | undefined;
-  return last && 'data' in last ? { data: last.data } : {};
 }

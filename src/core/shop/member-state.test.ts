@@ -12,7 +12,7 @@ it('shows nobody the days that another member has picked', () => {
     container.set(sessionControllerProvider, { status: 'signedIn', session: someSession(facts) });
   signIn({ id: 'amel' });
   container.set(period, periodOf('last30', 0));
-  // A new token, or another right, ends nothing.
+  // A new token or another right does not reset the state.
   signIn({ id: 'amel', isOwner: true });
   expect(container.read(period).preset).toBe('last30');
   signIn({ id: 'karim' });

@@ -20,7 +20,7 @@ import { readState, writeState } from './sync-state.ts';
 const session = someSession();
 const shop = session.tenant.id;
 
-/** A device with a customer of some shop, and a photo of theirs that may have to be sent yet. */
+/** A device with a customer of the given shop, and a photo that may not have been sent yet. */
 async function openDevice({ owner, unsent = false }: { owner: string | undefined; unsent?: boolean }) {
   const engine = openSqlCipher({ file: ':memory:', memorySecurity: false });
   let refusal: ((call: SqlCall) => Error | undefined) | undefined;

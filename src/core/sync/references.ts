@@ -8,7 +8,8 @@ import { reservedReferences } from '#core/db/tables/reserved-references.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { insert } from '#core/db/write.ts';
-import type { ReservationUsage, SyncApi } from './sync-api.ts';
+import type { SyncApi } from './sync-api.ts';
+import type { ReservationUsage } from './sync-messages.ts';
 import { readStateNumber, writeState } from './sync-state.ts';
 import type { SyncTransaction } from './sync-writer.ts';
 

@@ -14,7 +14,7 @@ type Answer = (body: { operations: { op_id: string }[] }) => Response | Promise<
 
 let shop: ReturnType<typeof testWriter>;
 let engine: SyncEngine;
-/** What the server says to each call, by the end of its path; a healthy one where nothing else is told. */
+/** The server's answers, by the end of the path. Other calls succeed. */
 let answers: Record<string, Answer>;
 let calls: string[];
 let present: string;

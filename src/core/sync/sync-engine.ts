@@ -1,13 +1,8 @@
 import { ApiError } from '#core/api/api-error.ts';
-import type { Database, Reader } from '#core/db/database.ts';
-import { recoverInFlight } from './outbox.ts';
-import { meetServer, type PullContext, pull } from './pull/pull.ts';
-import { repullTables } from './pull/repull.ts';
-import { type PushContext, push } from './push/push.ts';
-import { topUpReferences } from './references.ts';
+import { type ExchangeContext, exchangeRows } from './exchange-rows.ts';
 import { retryDelay } from './retry-delay.ts';
-import { OtherShopDataError, shopDatabase } from './shop-database.ts';
-import { pullCursorVersion } from './sync-api.ts';
+import { shopDatabase } from './shop-database.ts';
+import { pullCursorVersion } from './sync-messages.ts';
 import { readState, readStateNumber, writeState } from './sync-state.ts';
 
 /** A server that can be reached has answered by then. */
@@ -24,12 +19,9 @@ export interface SyncEngineStatus {
   readonly lastSuccessAt?: number | undefined;
 }
 
-export interface SyncEngineContext extends PushContext, PullContext {
-  readonly database: Database;
+export interface SyncEngineContext extends ExchangeContext {
   /** The signed-in shop, with a session that the server knows. */
   readonly shopId: () => string | undefined;
-  /** Whether the data on this device belong to the signed-in shop. Fails when that cannot be told. */
-  readonly ownsLocalData: () => Promise<boolean>;
   readonly statusChanged: (status: SyncEngineStatus) => void;
   /** Runs once the rows are in step, for files and the like. It reports its own failures, and can ask for another pass. */
   readonly afterSuccess?: (syncAgain: () => void) => Promise<unknown>;
@@ -45,11 +37,11 @@ export class SyncEngine {
   #status: SyncEngineStatus = { phase: 'idle' };
   #running: Promise<void> | undefined;
   /** Stands for the data that passes work on. `instead` replaces it, and the running pass sees that it is given up. */
-  #given = {};
+  #localData = {};
   #asked = false;
   #failures = 0;
   /** Counts the sessions, so that a late refusal of the last session does not block the next one. */
-  #chances = 0;
+  #sessions = 0;
   #retry: ReturnType<typeof setTimeout> | undefined;
   #stopped = false;
   /** When the last pass began, by this device's clock. */
@@ -111,7 +103,7 @@ export class SyncEngine {
 
   /** Ends a block: the server may accept a new session, or a new version of the app. */
   resetBlocked(): void {
-    this.#chances++;
+    this.#sessions++;
     if (this.#status.phase === 'blocked')
       this.#setStatus({ phase: 'idle', lastSuccessAt: this.#status.lastSuccessAt });
   }
@@ -129,12 +121,14 @@ export class SyncEngine {
    * the new data.
    */
   async instead(work: () => Promise<void>): Promise<void> {
-    const given = {};
-    this.#given = given;
+    const localData = {};
+    this.#localData = localData;
     this.#asked = true;
     const done = work();
     // The work may have replaced the data once more, and that call has started the passes already.
-    this.#running = done.catch(() => {}).then(() => (given === this.#given ? this.#passes() : undefined));
+    this.#running = done
+      .catch(() => {})
+      .then(() => (localData === this.#localData ? this.#passes() : undefined));
     await done;
   }
 
@@ -149,14 +143,14 @@ export class SyncEngine {
    * lost.
    */
   async #passes(): Promise<void> {
-    const given = this.#given;
+    const localData = this.#localData;
     try {
-      while (this.#asked && !this.#stopped && given === this.#given) {
+      while (this.#asked && !this.#stopped && localData === this.#localData) {
         this.#asked = false;
-        await this.#pass(() => given !== this.#given);
+        await this.#pass(() => localData !== this.#localData);
       }
     } finally {
-      if (given === this.#given) this.#running = undefined;
+      if (localData === this.#localData) this.#running = undefined;
     }
   }
 
@@ -168,11 +162,11 @@ export class SyncEngine {
     clearTimeout(this.#retry);
     this.#retry = undefined;
     this.lastStartedAt = clock.now();
-    const chance = this.#chances;
+    const session = this.#sessions;
     const lastSuccessAt = await this.#lastSuccess();
     this.#setStatus({ phase: 'running', lastFailure: this.#status.lastFailure, lastSuccessAt });
     try {
-      await this.#exchange(database, isGivenUp);
+      await exchangeRows({ ...this.#context, database, isOver: isGivenUp });
       this.#failures = 0;
       const now = clock.now();
       await writeState(database, 'last_success_at', now);
@@ -185,32 +179,11 @@ export class SyncEngine {
         this.#setStatus({ phase: 'idle', lastFailure: this.#status.lastFailure, lastSuccessAt });
         return this.#retryLater(error);
       }
-      const isLate = chance !== this.#chances;
+      const isLate = session !== this.#sessions;
       const phase = isLate ? 'error' : phaseAfter(error);
       this.#setStatus({ phase, lastFailure: phase, lastError: error, lastSuccessAt });
       if (phase !== 'blocked') this.#retryLater(error);
     }
-  }
-
-  async #exchange(database: Database, isOver: () => boolean): Promise<void> {
-    const context = { ...this.#context, database, isOver };
-    const { api, clock, skipped, ownsLocalData } = context;
-    if (!(await ownsLocalData())) throw new OtherShopDataError();
-    // Operations that were on their way when the app was closed, or when the last pass broke off.
-    await recoverInFlight(database);
-    // The operations of a restored backup have correct times. Before this device sends them, it has to learn how wrong its own
-    // clock is.
-    if (!(await knowsTime(database))) await meetServer(context);
-    const failure = await push(context).catch((error: unknown) => {
-      // A server that fails on this device's changes can still send those of others.
-      if (error instanceof ApiError && error.kind === 'server') return error;
-      throw error;
-    });
-    await pull(context);
-    await repullTables({ database, api, now: clock.now, skipped });
-    // Should this fail, the device uses up the numbers it has, and then adds its own code to them.
-    await topUpReferences(database, api, clock.now).catch(() => {});
-    if (failure) throw failure;
   }
 
   /** Read each time, as the data may belong to another shop by now. */
@@ -234,11 +207,6 @@ export class SyncEngine {
     this.#status = status;
     if (!this.#stopped) this.#context.statusChanged(status);
   }
-}
-
-async function knowsTime(read: Reader): Promise<boolean> {
-  const isRestored = (await readStateNumber(read, 'restored_seq')) !== undefined;
-  return !isRestored || (await readStateNumber(read, 'clock_offset_ms')) !== undefined;
 }
 
 function phaseAfter(error: unknown): SyncPhase {

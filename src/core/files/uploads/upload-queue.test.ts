@@ -17,7 +17,7 @@ import { uploadPending } from './upload-queue.ts';
 
 const photo = { bytes: new Uint8Array([1, 2, 3]), mime: 'image/jpeg' };
 
-/** A device whose server answers as `answer` says. */
+/** A device with a server that answers uploads with `answer`. */
 function device(answer: (id: string) => Promise<void> | void = () => {}) {
   let time = 1_000_000;
   const sent: string[] = [];

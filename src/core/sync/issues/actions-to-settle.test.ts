@@ -40,7 +40,7 @@ it.each<[string, Partial<Viewer>, readonly Permission[], string]>([
   const refused: Partial<NewOperation>[] = [
     { entityId: 'moved', entity: 'case_notes', changes: { case_id: 'screen' } },
     { entityId: 'renamed', entity: 'customers', op: 'update' },
-    // The server did not take it in, so it is gone.
+    // The server refused to create the repair, so it is no longer here.
     { entityId: 'took-in', entity: 'cases', changes: { branch_id: 'oran', technician_id: null } },
     { entityId: 'spent', entity: 'expenses', changes: { branch_id: 'alger' } },
     { entityId: 'sold', entity: 'sales', groupId: 'sale' },

@@ -6,8 +6,9 @@ import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { selectBatch } from '../push/select-batch.ts';
-import type { IssueResolution, PushResult, SyncApi } from '../sync-api.ts';
+import type { SyncApi } from '../sync-api.ts';
 import { SyncClock } from '../sync-clock.ts';
+import type { IssueResolution, PushResult } from '../sync-messages.ts';
 import { readState, writeState } from '../sync-state.ts';
 import { testWriter } from '../test-writer.ts';
 import type { WireRow } from '../wire.ts';
@@ -28,7 +29,7 @@ const operations = () => shop.db.all(sql`SELECT * FROM ${outboxOps} ORDER BY seq
 const states = async () => (await operations()).map(({ op, state }) => `${op} ${state}`);
 const customerRows = () => shop.db.all(sql`SELECT * FROM ${customers} ORDER BY name`, customers);
 
-/** The server has refused the first operation, and what builds on it has learnt of that. */
+/** The server has refused the first operation, and the ones that build on it are blocked. */
 async function refuseFirst(state: 'rejected' | 'conflict', record?: WireRow): Promise<void> {
   const serverRecord = record ? JSON.stringify(record) : null;
   await shop.db.run(
@@ -128,7 +129,7 @@ it('keeps a change that is refused again, with the reason', async () => {
   expect(await operations()).toMatchObject([{ state: 'conflict', errorCode: 'version_conflict' }]);
 });
 
-/** Refused by the server, with a phone number that waits for it. */
+/** A customer whom the server refused, with a phone number that is blocked by that. */
 async function refusedCustomer(): Promise<void> {
   const customerId = await shop.writer.create(customers, { name: 'Amel' });
   const phone = { phone: '1', phoneDigits: '1', nationalDigits: '1' };

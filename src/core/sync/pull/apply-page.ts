@@ -5,7 +5,7 @@ import { type Sql, sql } from '#core/db/sql.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import { SqlError } from '#platform/sql-engine.ts';
 import { type PendingFields, pendingLocalFields } from '../pending-fields.ts';
-import type { PullPage } from '../sync-api.ts';
+import type { PullPage } from '../sync-messages.ts';
 import type { WireRow } from '../wire.ts';
 import { evictRows } from './evict-rows.ts';
 import { forgetPeople } from './forget-people.ts';

@@ -5,7 +5,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { endedStates } from '../outbox.ts';
-import type { PullPage } from '../sync-api.ts';
+import type { PullPage } from '../sync-messages.ts';
 
 const customersForgotten = sql`SELECT id FROM ${customers} WHERE anonymized_at IS NOT NULL`;
 const sellersForgotten = sql`SELECT id FROM ${usedDevices} WHERE seller_data_purged_at IS NOT NULL`;

@@ -1,6 +1,7 @@
 import type { Database, Transaction } from '#core/db/database.ts';
-import type { PullPage, SyncApi } from '../sync-api.ts';
+import type { SyncApi } from '../sync-api.ts';
 import type { SyncClock } from '../sync-clock.ts';
+import type { PullPage } from '../sync-messages.ts';
 import { readState, writeState, writeStates } from '../sync-state.ts';
 import type { WireRow } from '../wire.ts';
 import { applyPage } from './apply-page.ts';

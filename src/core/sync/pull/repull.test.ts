@@ -4,7 +4,8 @@ import { sql } from '#core/db/sql.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
-import type { PullPage, SyncApi } from '../sync-api.ts';
+import type { SyncApi } from '../sync-api.ts';
+import type { PullPage } from '../sync-messages.ts';
 import { readState, writeState } from '../sync-state.ts';
 import { testWriter } from '../test-writer.ts';
 import { repullTables } from './repull.ts';
@@ -13,7 +14,7 @@ import { reshapeSettledTables } from './reshape-tables.ts';
 const time = '2026-03-01T10:00:00Z';
 const repair = { receivedAt: 1, statusChangedAt: 1, currency: 'DZD', customerId: 'c' };
 
-/** Fetches the repairs again, of which the server sends these, one a page. */
+/** Fetches the repairs again. The server sends the given ones, one a page. */
 async function repullCases({ db }: ReturnType<typeof testWriter>, sent: readonly string[]) {
   const asked: unknown[] = [];
   const pull = async (cursor = '0', tables?: readonly string[]): Promise<PullPage> => {
@@ -59,7 +60,7 @@ it('keeps what the server still sends and what it does not have yet', async () =
   const notes = await db.all(sql`SELECT * FROM ${caseNotes} ORDER BY body`, caseNotes);
   expect(notes.map(({ body }) => body)).toEqual(['changed', 'sample', 'seen']);
   expect(await readState(db, 'reshape_tables')).toBe('unheard_of');
-  // What was hidden then may show now, and the other way round.
+  // Only the status is kept, as the member's rights were different then.
   const operations = await db.all(sql`SELECT * FROM ${outboxOps} WHERE state = 'conflict'`, outboxOps);
   expect(operations.map(({ serverRecord }) => serverRecord)).toEqual(['{"status":"pending"}']);
 

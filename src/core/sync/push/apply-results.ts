@@ -13,7 +13,7 @@ import { takeBackExpenses } from '../paid-ahead.ts';
 import { pendingLocalFields } from '../pending-fields.ts';
 import { PulledRows } from '../pull/pulled-rows.ts';
 import { addReshapeTables } from '../pull/reshape-tables.ts';
-import type { PushAnswer, PushResult } from '../sync-api.ts';
+import type { PushAnswer, PushResult } from '../sync-messages.ts';
 import type { WireRow } from '../wire.ts';
 
 /** How long finished operations are kept. They can hold customers' personal data. */

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { OutboxOperation } from '../outbox.ts';
 import { chooseBatch } from './choose-batch.ts';
 
-/** Operations as "name: op entity group", with those that must go before: `'b: create cases g < a'`. */
+/** Describes operations as "name: op entity group < parents": `'b: create cases g < a'`. */
 function operations(...written: readonly string[]) {
   const parents = new Map<string, Set<string>>();
   const pending = written.map((line): OutboxOperation => {

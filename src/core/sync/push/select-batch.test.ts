@@ -20,7 +20,7 @@ it('finds the one change that can travel behind hundreds that cannot, however th
       now: 1,
     });
   for (let count = 0; count < 399; count++) await wait(`supplier ${count}`, 'suppliers');
-  // Without the other half of its action, this one could go.
+  // The first portion that is read ends in the middle of this action. On its own, this half could be sent.
   await wait('half', 'customers', 'action');
   await wait('other half', 'suppliers', 'action');
   await wait('free', 'customers');

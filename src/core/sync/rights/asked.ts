@@ -3,7 +3,7 @@ import type { Column } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Operation, SyncedRow, SyncedTable } from '#core/db/table.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
-import type { PushOperation } from '../sync-api.ts';
+import type { PushOperation } from '../sync-messages.ts';
 
 /** Having one of these permissions is enough. What `nobody` may write is left to the server. */
 export type Who = readonly Permission[] | 'everybody' | 'nobody';

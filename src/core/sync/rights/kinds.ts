@@ -32,16 +32,14 @@ export function isDiagnosis({ operation: { changes, meta } }: Pick<Change, 'oper
   return meta?.from === 'pending' && changes.status === 'inspected';
 }
 
-/**
- * Whoever may sell, or take devices in, may also take the money for that, even without the right to take other payments.
- */
+/** Selling and taking devices in include taking the money for that, even without the right to take other payments. */
 export async function isPaidAtOnce(change: Change): Promise<boolean> {
   const { type, saleId } = change.values;
   if (type === 'deposit') return isOfOwnIntake(change);
   return type === 'final' && change.writers.may('sales.create') && isMadeWith(change, sales, saleId);
 }
 
-/** Whether the repair was taken in by who says what was left as a deposit. */
+/** Whether the repair of this payment was taken in by the same member. */
 export async function isOfOwnIntake({ read, values: { caseId }, writers }: Change): Promise<boolean> {
   if (!writers.may('cases.create') || typeof caseId !== 'string') return false;
   const repair = await read.first(sql`SELECT * FROM ${cases} WHERE id = ${caseId}`, pick(cases, 'createdBy'));

@@ -295,7 +295,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
           reversal: 'nobody',
         },
       },
-      // Its preset is a payment.
+      // Without a kind, it is a payment.
       unless: (change) => change.values.kind === undefined && isOfOwnIntake(change),
     },
   }),

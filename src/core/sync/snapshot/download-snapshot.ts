@@ -2,7 +2,7 @@ import { partsOf } from '#core/api/answer-parts.ts';
 import { ApiError } from '#core/api/api-error.ts';
 import { joinBytes } from '#core/data/join-bytes.ts';
 import { OtherShopDataError } from '../shop-database.ts';
-import type { SnapshotInfo } from '../sync-api.ts';
+import type { SnapshotInfo } from '../sync-messages.ts';
 import type { SnapshotContext } from './load-snapshot.ts';
 
 /** How much is written at a time. If the app is closed, at most this much is lost. */

@@ -4,8 +4,9 @@ import { ApiError } from '#core/api/api-error.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
-import type { SnapshotInfo, SyncApi } from '../sync-api.ts';
+import type { SyncApi } from '../sync-api.ts';
 import { SyncClock } from '../sync-clock.ts';
+import type { SnapshotInfo } from '../sync-messages.ts';
 import { readState, writeState } from '../sync-state.ts';
 import { testWriter } from '../test-writer.ts';
 import { loadSnapshot } from './load-snapshot.ts';
@@ -39,7 +40,7 @@ beforeEach(() => {
   asked = [];
 });
 
-/** A server whose snapshots are prepared, one after another, as told; it sends this file, or only so much of it. */
+/** Loads a snapshot from a server that goes through these states, and then sends the file up to `end`. */
 function load(states: (Partial<SnapshotInfo> | ApiError)[], served: Uint8Array = file, end = served.length) {
   const next = async (call: string): Promise<SnapshotInfo> => {
     asked.push(call);

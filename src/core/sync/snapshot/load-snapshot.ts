@@ -1,6 +1,6 @@
 import type { FileStore } from '#platform/file-store.ts';
 import type { PullContext } from '../pull/pull.ts';
-import { pullCursorVersion, type SnapshotInfo } from '../sync-api.ts';
+import { pullCursorVersion, type SnapshotInfo } from '../sync-messages.ts';
 import { writeStates } from '../sync-state.ts';
 import { downloadSnapshot } from './download-snapshot.ts';
 import { importSnapshot, SnapshotDamagedError } from './import-snapshot.ts';

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { meantByKeys } from './key-positions.ts';
 
-// Each key with what the computer writes for it, after a + where Shift is held.
+// Each key with the character that the computer writes for it. A + stands for Shift.
 it.each([
   ['an American scanner, French', "+KeyM=? +KeyN=N +KeyT=T Minus=) Digit0=à Digit4=' Digit2=é", 'MNT-042'],
   ['digits that write only signs in French', 'Digit1=& Digit6=- Digit8=_ Digit1=&', '1681'],

@@ -1,0 +1,40 @@
+import { ApiError } from '#core/api/api-error.ts';
+import type { Reader } from '#core/db/database.ts';
+import { recoverInFlight } from './outbox.ts';
+import { meetServer, type PullContext, pull } from './pull/pull.ts';
+import { repullTables } from './pull/repull.ts';
+import { type PushContext, push } from './push/push.ts';
+import { topUpReferences } from './references.ts';
+import { OtherShopDataError } from './shop-database.ts';
+import { readStateNumber } from './sync-state.ts';
+
+export interface ExchangeContext extends PushContext, PullContext {
+  /** Whether the data on this device belong to the signed-in shop. Fails when that cannot be told. */
+  readonly ownsLocalData: () => Promise<boolean>;
+}
+
+/** One pass of the sync: sends what was changed here, then fetches what was changed elsewhere. */
+export async function exchangeRows(context: ExchangeContext): Promise<void> {
+  const { database, api, clock, skipped, ownsLocalData } = context;
+  if (!(await ownsLocalData())) throw new OtherShopDataError();
+  // Operations that were on their way when the app was closed, or when the last pass broke off.
+  await recoverInFlight(database);
+  // The operations of a restored backup have correct times. Before this device sends them, it has to learn how wrong its own
+  // clock is.
+  if (!(await knowsTime(database))) await meetServer(context);
+  const failure = await push(context).catch((error: unknown) => {
+    // A server that fails on this device's changes can still send those of others.
+    if (error instanceof ApiError && error.kind === 'server') return error;
+    throw error;
+  });
+  await pull(context);
+  await repullTables({ database, api, now: clock.now, skipped });
+  // Should this fail, the device uses up the numbers it has, and then adds its own code to them.
+  await topUpReferences(database, api, clock.now).catch(() => {});
+  if (failure) throw failure;
+}
+
+async function knowsTime(read: Reader): Promise<boolean> {
+  const isRestored = (await readStateNumber(read, 'restored_seq')) !== undefined;
+  return !isRestored || (await readStateNumber(read, 'clock_offset_ms')) !== undefined;
+}
