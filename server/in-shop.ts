@@ -9,6 +9,9 @@ export type ShopAccess = Pick<ServerContext, 'database' | 'shopRules' | 'now'>;
 /**
  * Opens a shop, lets `work` read and write its rows, and does the shop's arithmetic for what was written: all of it or
  * nothing. `answer` reads the reply after that, when all figures are right.
+ *
+ *     await inShop(context, member.tenantId, (shop) => shop.update(parts, id, { isActive: false }));
+ *     const data = await inShop(context, member.tenantId, createPart, (shop, id) => partObject(shop, member, id));
  */
 export function inShop<T, A = T>(
   context: ShopAccess,

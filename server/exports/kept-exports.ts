@@ -28,6 +28,8 @@ type KeptExport = Row<typeof keptExports>;
 /**
  * Makes a file in the background, and keeps it until the member downloads it. `made` resolves to whether the file was
  * made. Errors go to the log.
+ *
+ *     const { id } = await makeExport(context, member, about, () => writeAccounts(…));
  */
 export async function makeExport(
   context: ServerContext,

@@ -10,13 +10,13 @@ import { Refusal } from '../http/refusal.ts';
 
 const LIFETIME = HOUR;
 
-/** An address that opens one file for an hour, whoever asks: a picture in a page cannot say who it is for. */
+/** A web address that opens one file for an hour without a sign-in, because an `<img>` cannot send a token. */
 export function addressOf(c: Context, { key, now }: ServerContext, id: string): string {
   const until = now() + LIFETIME;
   return `${new URL(c.req.url).origin}/files/${id}?until=${until}&proof=${proofOf(key, id, until)}`;
 }
 
-/** What stands behind those addresses. */
+/** Serves the files behind these addresses. */
 export function fileDownloads({ database, files, key, now }: ServerContext): Hono {
   return new Hono().get('/:id', async (c) => {
     const id = c.req.param('id');
@@ -29,7 +29,7 @@ export function fileDownloads({ database, files, key, now }: ServerContext): Hon
     return c.body(bytes.slice(), 200, {
       'content-type': file.mime,
       'x-content-type-options': 'nosniff',
-      // A document from a customer must never run as a page of this server.
+      // A document from a customer must never run scripts as a page of this server.
       'content-security-policy': 'sandbox',
     });
   });

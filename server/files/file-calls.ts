@@ -12,11 +12,11 @@ import { addressOf } from './file-addresses.ts';
 import { ownerOf } from './file-owners.ts';
 import { receiveFile } from './receive-file.ts';
 
-/** How devices send photos, signatures and papers, and get those of the others. */
+/** Takes in photos, signatures and documents from devices, and sends them to the others. */
 export function fileCalls(context: ServerContext): Hono<MemberCall> {
   const { database } = context;
 
-  /** Two papers of a used device, each with a road and a column of its own. */
+  /** The seller's identity document and signature each have their own address and column. */
   const receiveSellerDocument =
     (kind: string, column: 'sellerIdAttachmentId' | 'sellerSignatureId') =>
     async (c: Context<MemberCall>) => {
@@ -76,7 +76,7 @@ export function fileCalls(context: ServerContext): Hono<MemberCall> {
         sql`SELECT * FROM ${expenses} WHERE id = ${attachableId} AND tenant_id = ${member.tenantId}`,
         expenses,
       );
-      // The device chose the receipt's id along with the expense.
+      // The device chose the receipt's id when it recorded the expense.
       const id = expense?.receiptAttachmentId ?? newId();
       const upload = { id, attachableType: 'expense', attachableId, kind: 'expense_receipt' };
       const file = (await c.req.formData()).get('file');

@@ -12,7 +12,7 @@ import { type Member, may } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { maySee, outOfReach } from '../sync/visible-rows.ts';
 
-/** What files can belong to, as the devices name it, and the repair that such a file is seen with. */
+/** What a file can belong to, by the name that devices use, and how to find the repair of such a row. */
 const owners: ReadonlyMap<string | null, { table: SyncedTable; caseId: Sql }> = new Map([
   ['case', { table: cases, caseId: sql`id` }],
   ['case_item', { table: caseItems, caseId: sql`case_id` }],
@@ -21,7 +21,7 @@ const owners: ReadonlyMap<string | null, { table: SyncedTable; caseId: Sql }> = 
   ['used_device', { table: usedDevices, caseId: sql`NULL` }],
 ]);
 
-/** The row that a file belongs to. Whoever may not see it gets at none of its files. */
+/** The row that a file belongs to. Refuses members who may not see that row. */
 export async function ownerOf(database: Database, member: Member, type: string | null, id: string | null) {
   const owner = owners.get(type);
   if (!owner) throw new Refusal(422, 'validation_failed', { detail: 'attachable_type' });
@@ -34,7 +34,7 @@ export async function ownerOf(database: Database, member: Member, type: string |
   if (!row || (await outOfReach(database, member, table, [row.id])).size > 0) {
     throw new Refusal(404, 'not_found');
   }
-  // All that is kept of a used device are its seller's papers.
+  // The only files of a used device are documents of its seller.
   const isOpen = type === 'used_device' ? may(member, 'used_devices.manage') : maySee(member, table);
   if (!isOpen) throw new Refusal(403, 'forbidden');
   return row;

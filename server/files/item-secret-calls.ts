@@ -17,7 +17,10 @@ import { ownerOf } from './file-owners.ts';
 const path = '/cases/:case/items/:item/secret';
 const invalidCode = text('Code invalide.', 'Invalid code.', 'رمز غير صالح.');
 
-/** The codes that unlock customers' devices. The shop's own devices only learn that there is one, until a member asks. */
+/**
+ * Stores the codes that unlock customers' devices. The shop's devices only learn that there is a code, until a member
+ * asks for it.
+ */
 export function itemSecretCalls(context: ServerContext): Hono<MemberCall> {
   const { database, key } = context;
   async function itemIn(c: Context<MemberCall>, member: Member): Promise<string> {
@@ -29,7 +32,7 @@ export function itemSecretCalls(context: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>()
     .put(path, async (c) => {
       const member = c.get('member');
-      // What one member typed without the server may be sent by the next.
+      // The code may have been typed offline by another member of the device.
       const typists = await withFormerBranches(database, member);
       if (!may(typists, 'cases.create') && !may(typists, 'cases.edit')) throw new Refusal(403, 'forbidden');
       const caseItemId = await itemIn(c, typists);

@@ -22,8 +22,8 @@ interface Upload {
 }
 
 /**
- * Keeps a file that a device sends, and tells the others of it. The same file may come again. `link` writes what else
- * follows from it, in the same transaction.
+ * Stores a file that a device uploads, and tells the other devices. The same file may arrive more than once. `link`
+ * writes further changes in the same transaction.
  */
 export async function receiveFile(
   context: ServerContext,
@@ -39,12 +39,12 @@ export async function receiveFile(
   if (!isValidId(id) || !kind || !(file instanceof File) || file.size === 0) {
     throw new Refusal(422, 'validation_failed');
   }
-  // The newest one stands on all papers of the shop, and no device has a button for it.
+  // No app uploads a logo, and the newest one would appear on all of the shop's documents.
   if (kind === 'logo') throw new Refusal(403, 'forbidden');
   if (!/^(image\/.+|application\/pdf)$/.test(file.type))
     throw new Refusal(415, 'attachment_unsupported_type');
   if (file.size > LARGEST_FILE) throw new Refusal(413, 'attachment_too_large');
-  // What one member kept on a device may be sent by the next, who may not see it.
+  // The file may have been added by another member of the device, who could see more than its sender.
   const keepers = await withFormerBranches(database, member);
   const { branchId, caseId } = await ownerOf(database, keepers, attachableType, attachableId);
   const bytes = new Uint8Array(await file.arrayBuffer());
@@ -71,7 +71,7 @@ export async function receiveFile(
       mime: file.type,
       sizeBytes: bytes.length,
       ...imageSize(bytes),
-      // This server cannot draw pictures: one stands for itself in lists, and the devices make it small.
+      // This server cannot resize pictures, so the picture is its own thumbnail.
       thumbnailPath: file.type.startsWith('image/') ? path : null,
       uploadStatus: 'uploaded',
       uploadedAt: shop.now,

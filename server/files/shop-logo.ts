@@ -7,7 +7,7 @@ import type { ServerContext } from '../context.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { nameOf } from './file-addresses.ts';
 
-/** The file that the shop's documents begin with. */
+/** The id of the logo at the top of the shop's documents. */
 export async function logoOf(read: Reader, tenantId: string): Promise<string | undefined> {
   const newest = sql`SELECT id FROM ${attachments} WHERE ${liveRowsOf(tenantId)} AND kind = 'logo'
                      ORDER BY created_at DESC, id DESC LIMIT 1`;

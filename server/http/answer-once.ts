@@ -10,8 +10,8 @@ import { Refusal } from './refusal.ts';
 import { seal, unseal } from './seal.ts';
 
 /**
- * Does a write once, however often it comes: one that is repeated, as the answer was lost, gets the first answer. A
- * refused request leaves its key free for the corrected one.
+ * Carries out a write only once, even if the request is repeated because its answer got lost: then the first answer is
+ * sent again. A refused request does not count, so that it can be corrected and sent again.
  */
 export function answerOnce({ database, now }: ServerContext): MiddlewareHandler<OpenCall> {
   const underWay = new Set<string>();
@@ -24,7 +24,7 @@ export function answerOnce({ database, now }: ServerContext): MiddlewareHandler<
     }
     underWay.add(keyHash);
     try {
-      // The key, which is not stored, keeps a PIN in the request from being guessed by its hash.
+      // Hashed together with the key, which is not stored, so that nobody can guess a PIN from the hash.
       const requestHash = hashOf(key, c.req.method, c.req.path, await contentOf(c));
       const first = await database.first(sql`SELECT * FROM ${answers} WHERE key_hash = ${keyHash}`, answers);
       if (first) {
@@ -33,7 +33,7 @@ export function answerOnce({ database, now }: ServerContext): MiddlewareHandler<
         return new Response(unseal(first.body, sealingKey(key)) || null, { status: first.status, headers });
       }
       await next();
-      // A file changes nothing on the server: it is made anew.
+      // Requests for files change nothing, so the file is simply made again.
       if (!c.res.ok || c.res.headers.has('content-disposition')) return;
       const { status } = c.res;
       const body = seal(await c.res.clone().text(), sealingKey(key));
@@ -44,19 +44,21 @@ export function answerOnce({ database, now }: ServerContext): MiddlewareHandler<
   };
 }
 
-/** Nobody repeats a request after a day. */
+/** Answers are kept for a day. Nobody repeats a request after that. */
 export async function forgetOldAnswers({ database, now }: ServerContext): Promise<void> {
   await database.run(sql`DELETE FROM ${answers} WHERE created_at < ${now() - DAY}`);
 }
 
-/** A form draws a new boundary between its parts each time it is sent. */
+/**
+ * The content of a request without what changes each time it is sent: forms have a random boundary between their parts.
+ */
 async function contentOf({ req }: Context): Promise<Uint8Array> {
   const bytes = Buffer.from(await req.arrayBuffer());
   const boundary = /boundary=([^;]+)/.exec(req.header('content-type') ?? '')?.[1];
   return boundary ? Buffer.from(bytes.toString('latin1').replaceAll(boundary, ''), 'latin1') : bytes;
 }
 
-/** An answer can hold the tokens of a session, so only the key that the device made up opens it. */
+/** Answers can contain the tokens of a session, so they are encrypted with the key that the device made up. */
 function sealingKey(key: string): Buffer {
   return createHash('sha256').update(`answer ${key}`).digest();
 }

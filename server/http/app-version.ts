@@ -1,7 +1,7 @@
 import type { MiddlewareHandler } from 'hono';
 import { Refusal } from './refusal.ts';
 
-/** What devices are told of the version of the app that they run. */
+/** What the server tells a device about the version of its app. */
 export type AppUpdate =
   | { readonly kind: 'none' | 'recommended' }
   | { readonly kind: 'required'; readonly minVersion: string; readonly downloadUrl: string };

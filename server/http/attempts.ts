@@ -1,20 +1,20 @@
 import { Refusal } from './refusal.ts';
 
-/** Lets something be tried a few times only, so that nobody gets far by guessing. */
+/** Limits how often something can be tried, to stop guessing. */
 export class Attempts {
   readonly #spent = new Map<string, { count: number; since: number }>();
   readonly #now: () => number;
   readonly #most: number;
   readonly #period: number;
 
-  /** At most so many times within the period, in milliseconds. */
+  /** Allows `most` attempts in a period of so many milliseconds. */
   constructor(now: () => number, most: number, period: number) {
     this.#now = now;
     this.#most = most;
     this.#period = period;
   }
 
-  /** Counts before the answer is known: a hundred guesses at once are a hundred guesses. */
+  /** Counts an attempt. Call it before the check, so that many guesses sent at once all count. */
   spend(key: string, code = 'too_many_attempts'): void {
     const now = this.#now();
     for (const [other, { since }] of this.#spent) if (now >= since + this.#period) this.#spent.delete(other);
@@ -26,7 +26,7 @@ export class Attempts {
     this.#spent.set(key, { ...spent, count: spent.count + 1 });
   }
 
-  /** After a success. */
+  /** Forgets the attempts after a success. */
   forget(key: string): void {
     this.#spent.delete(key);
   }

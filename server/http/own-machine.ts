@@ -4,7 +4,7 @@ import { Refusal } from './refusal.ts';
 
 const loopback = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 
-/** Lets the app's page in, on whatever port of this machine its host serves it. */
+/** Lets the app's page call this server, on whatever port of this machine the page is served. */
 export const appOrigins = cors({
   origin: (origin) => (loopback.test(origin) ? origin : null),
   exposeHeaders: ['X-App-Update', 'Retry-After', 'Content-Disposition'],
@@ -12,8 +12,8 @@ export const appOrigins = cors({
 });
 
 /**
- * Pages of other sites reach this machine too. They get no answer, and must not get anything done either: not even
- * those whose name was pointed here.
+ * Refuses requests from other websites, which a browser on this machine could send. That includes websites whose domain
+ * name points to this machine.
  */
 export const noOtherSites: MiddlewareHandler = async (c, next) => {
   const { origin } = new URL(c.req.url);

@@ -4,15 +4,15 @@ import { InvalidAnswerError } from '#core/data/json-fields.ts';
 import { languageCodeOf, type Text, textIn } from '#core/l10n/text.ts';
 
 interface Details {
-  /** What the log of a device is told, or what its user reads: a text answers in their language. */
+  /** Goes to the device's log, or is shown to the user. A `Text` is sent in their language. */
   detail?: string | Text;
-  /** What is wrong with which field. The app shows these as they come, so a text answers in its language. */
+  /** The errors by field. The app shows them as they are, so a `Text` is sent in the user's language. */
   errors?: Record<string, string | Text | { message: string; code?: string }[]>;
   meta?: Record<string, unknown>;
 }
 
 /**
- * A request that the server does not carry out, and why.
+ * An error that the server answers on purpose, with a code that the app knows.
  *
  *     throw new Refusal(422, 'pin_invalid', { meta: { attempts_left: 2 } });
  */
@@ -30,14 +30,14 @@ export class Refusal extends Error {
   }
 }
 
-/** A form with faults in its fields: `throw invalid({ name: required })`. */
+/** Refuses a form because of errors in its fields: `throw invalid({ name: fieldRequired })`. */
 export function invalid(errors: NonNullable<Details['errors']>): Refusal {
   return new Refusal(422, 'validation_failed', { errors });
 }
 
-/** Answers refusals in the one form that the app reads; anything unforeseen is a fault of this server. */
+/** Sends refusals in the form that the app reads. Unexpected errors are logged and sent as a server error. */
 export const answerError: ErrorHandler = (thrown, c) => {
-  // A request that lacks a field, or has another kind of value there.
+  // A field is missing or has the wrong type.
   const isMalformed = thrown instanceof InvalidAnswerError;
   const error = isMalformed ? new Refusal(422, 'validation_failed', { detail: thrown.message }) : thrown;
   if (!(error instanceof Refusal)) {

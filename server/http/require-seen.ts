@@ -5,8 +5,8 @@ import type { WireRow } from '#core/sync/wire.ts';
 import { Refusal } from './refusal.ts';
 
 /**
- * Does nothing that its author saw otherwise: `requireSeen(body, { amount: held.amount })`. A request that doesn't say what
- * they saw is carried out as things stand.
+ * Refuses a request if what its author saw has changed in the meantime: `requireSeen(body, { amount: held.amount })`. A
+ * request that does not say what they saw is carried out.
  */
 export function requireSeen(body: JsonObject, standing: WireRow): void {
   if (changedFacts(objectOf(body.seen), standing, { given: body }).length === 0) return;

@@ -1,6 +1,6 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
 
-/** Encrypts a text so that only the same key of 32 bytes opens it, and only unchanged. */
+/** Encrypts a text with a key of 32 bytes. Decrypting fails if the text was changed. */
 export function seal(text: string, key: Uint8Array): string {
   const nonce = randomBytes(12);
   const cipher = createCipheriv('aes-256-gcm', key, nonce);

@@ -6,7 +6,7 @@ import own from './small-page.css?raw';
 
 const looks = [palette, letters, own].join('\n');
 
-/** A page that this server shows by itself, to whoever opens a link of it. The first button of a form is the main one. */
+/** A page that the server itself shows to whoever opens a link. The first button of a form is the main one. */
 export function smallPage(language: Language, message: string, form: ReturnType<typeof html> | '' = '') {
   return html`<!doctype html>
     <html lang="${language}" dir="${language === 'ar' ? 'rtl' : 'ltr'}">

@@ -27,11 +27,11 @@ import { fileFaults } from './texts.ts';
 interface ChosenFile {
   readonly type: ImportType;
   readonly file: File;
-  /** Where somebody says how it was written. */
+  /** The text encoding, if the user chose one. */
   readonly encoding: ImportEncoding | undefined;
 }
 
-/** Reads a file and proposes which of its columns is what. Gives the id of the new import. */
+/** Reads a file and proposes a field for each of its columns. Returns the id of the new import. */
 export async function beginImport(
   context: ServerContext,
   member: Member,
@@ -41,7 +41,7 @@ export async function beginImport(
   const { tenantId, userId, deviceId } = member;
   const bytes = new Uint8Array(await file.arrayBuffer());
   const { encoding = null, ...table } = await readOrRefuse(bytes, chosen);
-  // It takes the place of one that was not imported.
+  // A new file replaces the one that this member had not imported yet.
   for (const job of await listImports(context, tenantId)) {
     if (job.userId === userId) await discard(context, job);
   }
@@ -73,7 +73,7 @@ export async function beginImport(
   return id;
 }
 
-/** Forgets a file of which nothing was written. */
+/** Deletes an import that has not written anything. */
 export async function discard(context: ServerContext, job: Import): Promise<void> {
   const over = { status: 'cancelled', finishedAt: context.now() } as const;
   const isOpen = await moveOn(context, job, [...openStatuses, 'validating'], over);
@@ -92,10 +92,10 @@ async function readOrRefuse(...file: Parameters<typeof readImportFile>) {
   }
 }
 
-/** Cells of each column that are shown beside its name. */
+/** How many example cells are shown for each column. */
 const SAMPLES = 3;
 
-/** The first cells of a column that say something. */
+/** The first cells of a column that are not empty. */
 function samplesOf({ rows }: ImportTable, place: number): string[] {
   const samples: string[] = [];
   for (const { cells } of rows) {

@@ -8,10 +8,10 @@ import type { Examination } from './types/import-kind.ts';
 
 const PORTION = 500;
 
-/** The first rows of the file, which its importer looks at before anything is written. */
+/** How many rows the app shows for review before the import. */
 const SHOWN = 50;
 
-/** Looks at every row of a file, and writes nothing to the shop. */
+/** Checks every row of a file without writing to the shop. */
 export async function checkImport(context: ServerContext, job: Import): Promise<void> {
   try {
     const table = await readTable(context, job);
@@ -39,12 +39,12 @@ export async function checkImport(context: ServerContext, job: Import): Promise<
     await moveOn(context, job, ['validating'], { status: 'ready', preview, totals: JSON.stringify(totals) });
   } catch (error) {
     console.error(error);
-    // The columns can be matched anew, and the check tried again.
+    // After an error the user can change the columns and check again.
     await moveOn(context, job, ['validating'], { status: 'mapping' });
   }
 }
 
-/** Where the rows of an import are looked at. */
+/** What the check of rows needs to know of the shop and of the chosen options. */
 export async function placeOf(
   { database, now }: Pick<ServerContext, 'database' | 'now'>,
   { tenantId, strategy, updateQuantities }: Import,

@@ -1,6 +1,6 @@
 import type { ImportFieldOf, ImportType } from '#core/codes/imports.ts';
 
-/** What people call their columns, besides the names of the fields: in French, English and Arabic. */
+/** Common names for columns in French, English and Arabic, besides the labels of the fields. */
 export const columnNames: {
   readonly [Type in ImportType]: Readonly<Partial<Record<ImportFieldOf<Type>, string>>>;
 } = {

@@ -29,7 +29,7 @@ import { fieldsFor, kindOf } from './kinds.ts';
 import { runImport } from './run-import.ts';
 import { columnsMissing, fileFaults, notNow, undoOver } from './texts.ts';
 
-/** Shops bring what they had: a file is matched to fields, looked at, written, and can be taken back. */
+/** Imports a shop's existing lists: matches columns to fields, checks the rows, writes them, and can undo that. */
 export function importCalls(context: ServerContext): Hono<MemberCall> {
   const { database, background, now } = context;
 
@@ -40,7 +40,7 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
     return job;
   }
 
-  /** What the import has become. */
+  /** Answers with the import as it stands now. */
   async function answer(c: Context<MemberCall>, { id }: Pick<Import, 'id'>) {
     const member = c.get('member');
     const job = await readImport(context, member.tenantId, id);
@@ -144,7 +144,10 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
     });
 }
 
-/** What a colleague is still at is nobody else's: the app goes on with the first import that is not over. */
+/**
+ * An unfinished import is open to the member who began it only. Otherwise the app would offer to continue a
+ * colleague's.
+ */
 function isOpenTo({ userId }: Member, job: Import): boolean {
   return job.userId === userId || job.finishedAt !== null;
 }
@@ -154,7 +157,10 @@ function typeIn(type: unknown): ImportType {
   throw new Refusal(422, 'validation_failed', { detail: 'type' });
 }
 
-/** As much of what was asked as the file and the member's rights have room for. A field has one column. */
+/**
+ * The chosen columns by name, limited to columns of the file and fields that the member may fill in. Each field takes
+ * one column.
+ */
 function mappingIn(asked: unknown, { headers, type }: Import, member: Member): Record<string, string> {
   const names = readList(headers, (header) => textOf(objectOf(header).name));
   const fields = fieldsFor(type, member);

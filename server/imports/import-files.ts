@@ -9,7 +9,7 @@ import { importRefusals } from '../store/server-tables.ts';
 import { type Import, readTable } from './import-jobs.ts';
 import { errorsColumn, wrongCell } from './texts.ts';
 
-/** An empty file whose columns are known by their names. */
+/** An empty file with the columns that an import knows. */
 export function writeTemplate(
   type: ImportType,
   fields: readonly string[],
@@ -22,7 +22,7 @@ export function writeTemplate(
   return writeSheet({ name: t(importTypes.labels[type]), columns, rows: [] }, format, locale);
 }
 
-/** The refused rows as they stood in the file, with what is wrong: once mended they can be imported. */
+/** A file with the refused rows and their errors. It can be corrected and imported again. */
 export async function writeErrors(
   context: ServerContext,
   job: Import,
@@ -46,7 +46,7 @@ export async function writeErrors(
       ),
     ]),
   );
-  // The file may be one that was mended before.
+  // The column of errors is left out if the file is itself a corrected one.
   const kept = header.flatMap((name, place) => (Object.values(errorsColumn).includes(name) ? [] : [place]));
   const titles = [...kept.map((place) => header[place]!), t(errorsColumn)];
   const sheet: Sheet = {

@@ -15,7 +15,7 @@ import { fieldsFor, kindOf } from './kinds.ts';
 
 export type Import = Row<typeof imports>;
 
-/** How long an import can be taken back, and its refused rows fetched. */
+/** How long an import can be undone and its refused rows downloaded. */
 const LIFETIME = 7 * DAY;
 
 export const openStatuses = [
@@ -45,7 +45,7 @@ export async function readImport(
   return found;
 }
 
-/** The shop's imports, newest first: the app goes on with the first that is not over. */
+/** The shop's imports, newest first. The app continues with the first unfinished one. */
 export function listImports({ database }: ServerContext, tenantId: string): Promise<Import[]> {
   return database.all(
     sql`SELECT * FROM ${imports} WHERE tenant_id = ${tenantId} ORDER BY created_at DESC, id DESC LIMIT 50`,
@@ -53,7 +53,7 @@ export function listImports({ database }: ServerContext, tenantId: string): Prom
   );
 }
 
-/** Moves an import on, unless somebody else has meanwhile. */
+/** Changes an import's status, unless it has changed in the meantime. Returns whether it did. */
 export async function moveOn(
   { database }: Pick<ServerContext, 'database'>,
   { id }: Pick<Import, 'id'>,
@@ -94,13 +94,13 @@ export function mayUndo(job: Import, now: number): boolean {
   return isKept(job, now) && job.undoneAt === null && created + updated > 0;
 }
 
-/** It is over, and what it wrote and refused is still known. */
+/** Whether the import has ended and can still be undone. */
 function isKept({ status, finishedAt }: Import, now: number): boolean {
   const isOver = status === 'completed' || status === 'failed';
   return isOver && finishedAt !== null && finishedAt + LIFETIME >= now;
 }
 
-/** What columns were matched to in the shop's last import of this type. */
+/** The matched columns of the shop's last import of this type. */
 export async function lastMapping(
   { database }: ServerContext,
   { tenantId, type }: Pick<Import, 'tenantId' | 'type'>,
@@ -113,7 +113,7 @@ export async function lastMapping(
   return last ? mappingOf(last) : {};
 }
 
-/** When the shop had the same file imported, if it did. */
+/** When the shop last imported the same file, if ever. */
 export async function sameFileImportedAt(
   { database }: ServerContext,
   { tenantId, type, fileHash }: Pick<Import, 'tenantId' | 'type' | 'fileHash'>,
@@ -141,7 +141,7 @@ export async function readTable({ files }: ServerContext, job: Import): Promise<
   return table as unknown as ImportTable;
 }
 
-/** What a file held is not kept for longer than it is of use. */
+/** Deletes what imported files contained once it is no longer needed. */
 export async function forgetOldImports({ database, files, now }: ServerContext): Promise<void> {
   const old = await database.all(
     sql`SELECT * FROM ${imports} WHERE headers <> '[]' AND status NOT IN ('validating', 'running')

@@ -19,7 +19,7 @@ export function kindOf(type: ImportType): ImportKind {
   return kinds[type] as unknown as ImportKind;
 }
 
-/** What a member may bring in: who does not see what parts cost says nothing of it either. */
+/** The fields that a member may import. Prices paid for parts are left out for members who may not see them. */
 export function fieldsFor(type: ImportType, member: Member): readonly string[] {
   const fields: readonly string[] = importFields[type].all;
   return may(member, 'parts.view_buy_price') ? fields : fields.filter((field) => field !== 'buy_price');

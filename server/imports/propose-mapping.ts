@@ -4,8 +4,8 @@ import { columnNames } from './column-names.ts';
 import { sameName } from './values/same-name.ts';
 
 /**
- * The fields that columns seem to be, by the names of the columns. Each field has one column at most. What somebody matched
- * by hand the last time stands first: rows that were refused come back under the same names.
+ * Guesses the field of each column by its name. Each field takes one column. The columns that somebody chose last time
+ * come first, as corrected files have the same ones.
  */
 export function proposeMapping(
   header: readonly string[],
@@ -37,7 +37,7 @@ export function proposeMapping(
   };
   propose((column, { name, isLabel }) => isLabel && column === name);
   propose((column, { name }) => column === name);
-  // "Téléphone du client (mobile)" is a phone number all the same.
+  // Also matches longer names: "Téléphone du client (mobile)" is still a phone number.
   propose((column, { name }) => name.length > 2 && column.startsWith(`${name} `));
   return Object.fromEntries([...mapping].sort(([a], [b]) => header.indexOf(a) - header.indexOf(b)));
 }

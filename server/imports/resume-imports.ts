@@ -5,7 +5,7 @@ import { checkImport } from './check-import.ts';
 import { undoImport } from './journal/undo-import.ts';
 import { runImport } from './run-import.ts';
 
-/** Goes on with what the end of the server interrupted. */
+/** Continues the imports that were interrupted when the server stopped. */
 export async function resumeImports(context: ServerContext): Promise<void> {
   const interrupted = await context.database.all(
     sql`SELECT * FROM ${imports} WHERE status IN ('validating', 'running')

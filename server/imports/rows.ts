@@ -3,7 +3,7 @@ import type { ImportTable } from './file/table.ts';
 import type { ImportKind, ImportRow } from './types/import-kind.ts';
 import { decimalMarkOf } from './values/read-values.ts';
 
-/** The rows of a file by their fields, those that make one record beside each other. */
+/** The rows of a file, by field. Rows that form one record stand next to each other. */
 export function rowsOf(
   { header, rows }: ImportTable,
   mapping: Readonly<Record<string, string>>,
@@ -27,12 +27,12 @@ export function rowsOf(
   return [...groupBy(read, (row) => row.values[together] || `line ${row.line}`).values()].flat();
 }
 
-/** Many put a dash where there is nothing to say. */
+/** Many people type a dash for an empty cell. */
 function said(cell = ''): string {
   return /^[-–—_/.]+$/.test(cell) ? '' : cell;
 }
 
-/** The next rows from a place on, as many as are asked for: what makes one record stays together. */
+/** The next `count` rows from `start` on. Rows that form one record are not separated. */
 export function portionOf(
   rows: readonly ImportRow[],
   start: number,

@@ -16,14 +16,14 @@ import { portionOf, rowsOf } from './rows.ts';
 import { tellDevices } from './tell-devices.ts';
 import type { Finding, ImportRow } from './types/import-kind.ts';
 
-/** In milliseconds: nobody at the counter waits longer for the shop's data meanwhile. */
+/** In milliseconds. Each portion blocks the shop's data for other members, so it must be short. */
 const PORTION_TIME = 60;
 const FIRST_ROWS = 20;
 const MOST_ROWS = 500;
 
 /**
- * Writes what a file brings, portion by portion. How far it has come is written along with each: where the server ends
- * half way, the next start goes on behind the last one.
+ * Writes the rows of a file in portions. The progress is saved together with each portion, so an interrupted import
+ * continues where it stopped.
  */
 export async function runImport(context: ServerContext, job: Import): Promise<void> {
   const kind = kindOf(job.type);
@@ -47,7 +47,7 @@ export async function runImport(context: ServerContext, job: Import): Promise<vo
   }
 }
 
-/** Where something in the shop refuses a row, the others are written all the same. */
+/** Writes some rows. If that fails, it tries each half alone, until only the rows that cause the error are left out. */
 async function writeRows(context: ServerContext, job: Import, rows: readonly ImportRow[]): Promise<void> {
   const kind = kindOf(job.type);
   try {

@@ -14,7 +14,7 @@ import { changeSettings } from '../store/change-settings.ts';
 import { readMessageShop } from './message-shop.ts';
 import { readGateway } from './sms-gateway.ts';
 
-/** What only the server knows of messages to customers. */
+/** What only the server knows about messages to customers. */
 export function messageCalls(context: ServerContext): Hono<MemberCall> {
   const { database, now } = context;
   return new Hono<MemberCall>()
@@ -31,7 +31,7 @@ export function messageCalls(context: ServerContext): Hono<MemberCall> {
         database,
         shop,
         { caseId, event, channel, language, now: now() },
-        // The repair's page is where its customer finds the papers as well.
+        // The customer finds the documents on the same page as their repair.
         (token) => trackingLink(shop.trackingOrigin, token),
       );
       return c.json({ body: text });

@@ -4,7 +4,7 @@ import { zoneOf } from '#core/time/zone.ts';
 import type { MessageShop } from '#features/messages/data/index.ts';
 import { shops } from '../store/server-tables.ts';
 
-/** The shop as its customers know it. */
+/** What messages to customers need to know of their shop. */
 export async function readMessageShop(
   read: Reader,
   tenantId: string,

@@ -3,7 +3,7 @@ import type { messages } from '#core/db/tables/messages.ts';
 import type { Step } from '../sync/apply-operation.ts';
 import { Conflict } from '../sync/conflict.ts';
 
-/** What a customer has got can't be taken back. */
+/** A message that was sent cannot be cancelled any more. */
 export const messageStep: Step = async (_shop, { changes }, _member, before) => {
   const message = before as Row<typeof messages> | undefined;
   if (changes.status === 'cancelled' && message && message.status !== 'queued')

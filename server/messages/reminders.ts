@@ -17,12 +17,12 @@ import * as texts from '../notifications/texts.ts';
 import { readMessageShop } from './message-shop.ts';
 import { readGateway } from './sms-gateway.ts';
 
-/** Older ones the shop has long called about, or given up. */
+/** Repairs that have been ready for longer get no reminder: the shop has called the customer by then, or given up. */
 const LATEST = 30 * DAY;
 
 /**
- * Writes to the customers who have not fetched their device for a while, once for each time that it is ready. The
- * service sends what the shop lets it; the rest waits for the staff.
+ * Reminds customers who have not collected their device for a while, once for each time it became ready. As many
+ * reminders as the shop's quota allows are sent by SMS. The others wait for the staff.
  */
 export async function writeReminders(
   context: ServerContext,

@@ -6,12 +6,12 @@ import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 import { dayOf, startOfDay } from '#core/time/day.ts';
 import { readZone } from '../rules/shop-zone.ts';
 
-/** How many SMS a shop may have sent each month. */
+/** How many SMS a shop can send each month. */
 const QUOTA = 100;
 
 const gatewaySetting = setting('messages.gateway_sms', false);
 
-/** Whether this service sends a shop's SMS, and how many it still does this month. */
+/** Whether the server sends SMS for a shop, and how many are left this month. */
 export async function readGateway(read: Reader, tenantId: string, now: number) {
   const zone = await readZone({ tx: read, tenantId });
   const monthStart = startOfDay(`${dayOf(now, zone).slice(0, 8)}01`, zone);

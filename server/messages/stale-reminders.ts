@@ -7,8 +7,8 @@ import { findRecipients } from '#features/messages/data/index.ts';
 import { type Rule, through } from '../rules/settle.ts';
 
 /**
- * A message that still waits must neither remind whoever has fetched their device, nor reach a stranger on a number that
- * is the customer's no more.
+ * Cancels a queued reminder once the device was collected, and redirects it if the phone number is no longer the
+ * customer's.
  */
 export const staleReminders: Rule = {
   follows: [

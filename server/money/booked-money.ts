@@ -8,7 +8,7 @@ import type { Member } from '../accounts/member.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { visibleRow } from '../sync/visible-rows.ts';
 
-/** What a device learns at once of money that was booked: the payments, and the figures that follow from them. */
+/** The answer to a device after money was booked: the payments, and the figures that changed with them. */
 export async function bookedMoney(shop: ShopWriter, member: Member, paymentIds: readonly string[]) {
   const seen = async (table: SyncedTable, ids: readonly string[]) => {
     const rows = await Promise.all(ids.map((id) => visibleRow(shop.tx, member, table.name, id)));

@@ -14,10 +14,10 @@ import { reverse } from './reverse.ts';
 import { takeFromCustomer } from './take-from-customer.ts';
 import { writeOff } from './write-off.ts';
 
-/** Books what a member asks for, and gives the ids of the payments. */
+/** Books what a member asks for. Returns the ids of the payments. */
 type Booking = (shop: ShopWriter, member: Member, body: JsonObject) => Promise<readonly string[]>;
 
-/** Money that only the server moves, since two devices could give the same money away. */
+/** Payments that only the server can book, because two devices could otherwise give back the same money. */
 export function moneyCalls(context: ServerContext): Hono<MemberCall> {
   async function book(c: Context<MemberCall>, permission: Permission, booking: Booking) {
     const member = c.get('member');
@@ -25,7 +25,7 @@ export function moneyCalls(context: ServerContext): Hono<MemberCall> {
     const body = await jsonBody(c);
     const id = optional(body, 'id', 'text');
     const bookOnce = async (shop: ShopWriter) => {
-      // Also where the key of the first request is forgotten.
+      // Checked here too, because the memory of answered requests ends after a day.
       const isKnown = id !== undefined && (await shop.read(payments, id)) !== undefined;
       return isKnown ? [id] : booking(shop, member, body);
     };

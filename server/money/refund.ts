@@ -11,7 +11,7 @@ import type { ShopWriter } from '../store/shop-writer.ts';
 import { amountIn, idIn, methodIn, reasonIn } from './request-fields.ts';
 import { drawerOf, shopCurrency, workingBranch } from './workplace.ts';
 
-/** Gives money back: what was paid for a repair, or what the customer has left with the shop. */
+/** Refunds money that was paid for a repair, or a customer's credit. */
 export async function refund(shop: ShopWriter, member: Member, body: JsonObject): Promise<string[]> {
   const customerId = required(body, 'customer_id', 'text');
   const caseId = optional(body, 'case_id', 'text') ?? null;
@@ -26,7 +26,7 @@ export async function refund(shop: ShopWriter, member: Member, body: JsonObject)
     throw new Refusal(422, 'insufficient_credit');
   }
   const workplace = await workingBranch(shop, member, body);
-  // Cash comes out of the drawer where it is given back, wherever the repair is.
+  // Cash leaves the drawer of the branch where it is refunded, even if the repair belongs to another one.
   const branchId = (method === 'cash' && workplace) || (repair?.branchId ?? workplace);
   const payment: NewPayment = {
     type: 'refund',

@@ -8,9 +8,9 @@ import { manualPaymentMethods, paymentSettingsOf, reasonProblem } from '#feature
 import { invalid, Refusal } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 
-// What the requests that move money have in common.
+// The fields that all requests for money have in common.
 
-/** Of the payment that is made. The device makes it up, so that the same request makes one payment. */
+/** The id of the new payment. The device chooses it, so that a repeated request makes only one payment. */
 export function idIn(body: JsonObject): string {
   const id = required(body, 'id', 'text');
   if (!isValidId(id)) throw new Refusal(422, 'validation_failed', { detail: 'id: expected a UUID' });
@@ -23,7 +23,7 @@ export function amountIn(body: JsonObject): number {
   return amount;
 }
 
-/** A way in which money can change hands at the counter. */
+/** A payment method that is used at the counter. */
 export async function methodIn({ tx, tenantId }: ShopWriter, body: JsonObject): Promise<PaymentMethod> {
   const settings = paymentSettingsOf(await readTenantSettings(tx, tenantId), currencyOf(undefined));
   const method = manualPaymentMethods(settings).find((enabled) => enabled === body.method);

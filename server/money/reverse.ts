@@ -12,8 +12,8 @@ import { idIn, reasonIn } from './request-fields.ts';
 import { drawerOf } from './workplace.ts';
 
 /**
- * Takes a payment back by one of the opposite amount, as far as the shop still holds it. Both stay in the books, and
- * what was paid with the credit that it left is owed again.
+ * Reverses a payment by one of the opposite amount, limited to what the shop still holds of it. Both stay in the books.
+ * If the payment had left credit, whatever was paid with that credit is owed again.
  */
 export async function reverse(
   paymentId: string,

@@ -13,8 +13,8 @@ import { amountIn, idIn, methodIn } from './request-fields.ts';
 import { drawerOf, shopCurrency, workingBranch } from './workplace.ts';
 
 /**
- * One payment of a customer for all that they owe. What is left of it is their credit, and pays by that what they took at the
- * counter without paying.
+ * Takes one payment from a customer for everything that they owe. What is left after their repairs becomes credit,
+ * which then pays their unpaid sales.
  */
 export async function takeFromCustomer(
   customerId: string,
@@ -32,7 +32,7 @@ export async function takeFromCustomer(
   const shares = isManual
     ? sharesAsked(required(body, 'allocations', 'list'), amount, openCases)
     : spreadOverCases(amount, openCases);
-  // Wherever the repairs are, the money lies where it was taken.
+  // Cash goes into the drawer of the branch where it is paid, even if the repairs belong to another one.
   const branchId = await workingBranch(shop, member, body);
   const owed = owedBy(money);
   const payment = {
@@ -68,7 +68,7 @@ export async function takeFromCustomer(
   return booked;
 }
 
-/** Pays the oldest repairs first, each whole before the next. */
+/** Pays the oldest repairs first, each in full before the next. */
 function spreadOverCases(
   amount: number,
   openCases: readonly Pick<CaseBalance, 'caseId' | 'balance'>[],
@@ -81,7 +81,10 @@ function spreadOverCases(
   });
 }
 
-/** What was asked for each repair, as far as it is still owed: it may have been paid on another device. */
+/**
+ * The amounts that the member chose for each repair, limited to what is still owed. Another device may have taken a
+ * payment since.
+ */
 function sharesAsked(asked: readonly unknown[], amount: number, openCases: readonly CaseBalance[]): Share[] {
   const wanted = asked.map(asObject).flatMap((allocation) => {
     const repair = openCases.find(({ caseId }) => caseId === allocation.case_id);

@@ -12,7 +12,7 @@ import { Refusal } from '../http/refusal.ts';
 import { shops } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 
-/** Where a member works: in the branch that they chose on their device, or else in their usual one. */
+/** The branch that a member works in: the one chosen on their device, or else their usual one. */
 export async function workingBranch(
   { tx, tenantId }: ShopWriter,
   { branchIds, usualBranchId = null }: Member,
@@ -28,7 +28,7 @@ export async function workingBranch(
   return branch?.id ?? null;
 }
 
-/** The drawer that cash comes from or goes into. */
+/** The open drawer that takes or gives this payment. Null for payments that are not cash. */
 export async function drawerOf(
   { tx, tenantId }: ShopWriter,
   member: Member,

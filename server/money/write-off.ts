@@ -15,7 +15,7 @@ import type { ShopWriter } from '../store/shop-writer.ts';
 import { amountIn, idIn, reasonIn } from './request-fields.ts';
 import { shopCurrency } from './workplace.ts';
 
-/** Gives up what is owed: for one repair, or for all of a customer's on which nothing more is done. */
+/** Writes off a debt: of one repair, or of all the customer's repairs that are finished. */
 export async function writeOff(shop: ShopWriter, member: Member, body: JsonObject): Promise<string[]> {
   const reason = reasonIn(body);
   const caseId = optional(body, 'case_id', 'text');

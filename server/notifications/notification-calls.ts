@@ -16,7 +16,7 @@ import { type NoticedEvent, noticedEvents, noticeOf } from './staff-notices.ts';
 
 const PAGE = 30;
 
-/** What a member was told, and what they want to be told. */
+/** A member's notifications, and which ones they want to get. */
 export function notificationCalls({ database, now }: ServerContext): Hono<MemberCall> {
   const countUnread = ({ userId }: Member) =>
     countRows(database, sql`${notifications} WHERE ${ownedBy(userId)} AND read_at IS NULL`);

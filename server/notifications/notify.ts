@@ -10,12 +10,12 @@ import { type NoticedEvent, noticeOf } from './staff-notices.ts';
 
 export interface Notice {
   readonly event: NoticedEvent;
-  /** Nobody is told twice of the same. */
+  /** Identifies the news, so that nobody is told about the same thing twice. */
   readonly subject: string;
   readonly title: Text;
   readonly body?: Text;
   readonly values?: TextValues;
-  /** What it is about; nothing where the app has no page for that. */
+  /** The page that the notification opens. Undefined if there is none. */
   readonly link?: { readonly type: string; readonly id?: string; readonly case_id?: string };
 }
 
@@ -25,14 +25,14 @@ interface Place {
   readonly now: number;
 }
 
-/** The shop's staff whom an event concerns by what they may do. */
+/** The members whose rights make an event their business. */
 export async function staffConcernedBy({ tx, tenantId, now }: Place, event: NoticedEvent) {
   const { needs } = noticeOf(event);
   const staff = await staffWhere(tx, sql`user.tenant_id = ${tenantId}`);
   return staff.filter((one) => mayWork(one, now) && (!needs || may(asMember(one, ''), needs)));
 }
 
-/** Tells members of something, each in their language, unless they would rather not know. */
+/** Notifies members in their own language, unless they have turned this kind of notification off. */
 export async function notify({ tx, now }: Place, to: readonly StaffMember[], notice: Notice): Promise<void> {
   const { event, subject, title, body, values, link } = notice;
   for (const { user } of to) {

@@ -2,17 +2,17 @@ import type { Permission } from '#core/auth/permissions.ts';
 import type { StaffEvent } from '#core/codes/staff-events.ts';
 
 interface StaffNotice {
-  /** Whom it concerns; everybody without it. */
+  /** The right that makes the event a member's business. Without it, everybody is notified. */
   readonly needs?: Permission;
-  /** Shown by the device itself unless the member says otherwise. */
+  /** Whether devices show it as a push notification by default. */
   readonly isPushed: boolean;
-  /** Nobody can go without it. */
+  /** Members cannot turn it off. */
   readonly isRequired?: boolean;
-  /** Only who asks for it is told. */
+  /** Members only get it if they turn it on. */
   readonly isOnRequest?: boolean;
 }
 
-/** What this server tells the staff of, in the order in which they choose. */
+/** All events that the staff are notified about, in the order of the settings page. */
 const staffNotices = {
   case_assigned: { isPushed: true },
   mention: { isPushed: true },

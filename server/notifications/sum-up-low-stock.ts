@@ -6,7 +6,7 @@ import { readZone } from '../rules/shop-zone.ts';
 import { notify, staffConcernedBy } from './notify.ts';
 import * as texts from './texts.ts';
 
-/** Tells those who asked for it each morning how many parts run low. */
+/** Each morning, tells the members who asked for it how many parts run low. */
 export async function sumUpLowStock(context: ShopAccess, tenantId: string): Promise<void> {
   await inShop(context, tenantId, async (shop) => {
     const zone = await readZone(shop);

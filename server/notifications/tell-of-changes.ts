@@ -40,7 +40,7 @@ const tellers: Readonly<Record<string, readonly Tell[]>> = {
   sale_lines: [tellOfDeviceSoldTwice],
 };
 
-/** Tells the staff of what a colleague just did, where it concerns them. Nobody hears of their own work. */
+/** Notifies the staff about changes that a colleague has just made. Nobody is notified of their own work. */
 export async function tellOfChanges(shop: ShopWriter, operations: readonly PushOperation[]): Promise<void> {
   for (const operation of operations) {
     for (const tell of tellers[operation.entity] ?? []) await tell(shop, operation);
@@ -48,7 +48,7 @@ export async function tellOfChanges(shop: ShopWriter, operations: readonly PushO
   await tellOfLowStock(shop, operations);
 }
 
-/** Whoever made a change that did not fit any more has to settle it, perhaps on a device that they have put away. */
+/** Tells the author of a conflicting change, who has to settle it, and may be using another device by now. */
 export function tellOfConflict(shop: ShopWriter, { user_id: author, op_id: subject }: PushOperation) {
   const where = { body: texts.conflictWhere, link: { type: 'sync_conflict' } };
   return tellAuthor(shop, author, { subject, title: texts.conflict, ...where });
@@ -84,7 +84,7 @@ async function tellOfAssignment(shop: ShopWriter, operation: PushOperation): Pro
   });
 }
 
-/** Notifications of a repair go when their reader may no longer see it: they would lead nowhere. */
+/** Removes notifications about a repair from members who may no longer see it, because the link would lead nowhere. */
 async function takeBackNews(shop: ShopWriter, repair: Row<typeof cases>): Promise<void> {
   const isOfIt = sql`user_id IN (SELECT id FROM ${users} WHERE tenant_id = ${shop.tenantId}) AND dismissed_at IS NULL
     AND ${repair.id} IN (json_extract(link, '$.id'), json_extract(link, '$.case_id'))`;
@@ -149,11 +149,15 @@ async function tellOfPayment(shop: ShopWriter, { op, entity_id: id, user_id: act
     ...about,
   });
   if (!repair || repair.deletedAt === null) return;
-  // Whoever took it had not heard that the repair is gone: its customer has to hear what becomes of their money.
+  // The payment was taken before its device heard that the repair was deleted. The author must tell the customer what
+  // happens to the money.
   await tellAuthor(shop, actor, { title: texts.repairGone, body: texts.repairGoneWhat, ...about });
 }
 
-/** Whoever voided a sale had not heard that somebody else had taken its payment back: the books count that once. */
+/**
+ * Two members returned the same payment: one voided its sale, and another had already reversed the payment. The books
+ * count it once, so the author must check the cash.
+ */
 async function tellOfMoneyReturnedTwice(shop: ShopWriter, payment: Row<typeof payments>, actor: string) {
   const sale = payment.saleId && (await shop.read(sales, payment.saleId));
   if (!sale) return;
@@ -166,7 +170,10 @@ async function tellOfMoneyReturnedTwice(shop: ShopWriter, payment: Row<typeof pa
   });
 }
 
-/** Whoever served them had no connection: the device is here, or the money is owed, and nobody knows by whom. */
+/**
+ * A repair or a debt was recorded offline for a customer who had been anonymised. Its author is the only one who still
+ * knows whose it is.
+ */
 async function tellOfForgottenCustomer(
   shop: ShopWriter,
   { op, entity, entity_id: id, user_id: actor, changes }: PushOperation,
@@ -184,14 +191,17 @@ async function tellOfForgottenCustomer(
   });
 }
 
-/** In the language of whoever reads it. */
+/** The amount as it is written in each language. */
 function amountOf({ amount, currency }: Pick<Row<typeof payments>, 'amount' | 'currency'>): Text {
   const amountIn = (language: Language) =>
     formatMoney(amount, language, currencyOf(currency), { bare: language !== 'ar' });
   return text(amountIn('fr'), amountIn('en'), amountIn('ar'));
 }
 
-/** Its customer has paid for a device that somebody else has: whoever sold it settles that, or whoever may void it. */
+/**
+ * The same used device was sold twice. The seller, or a member who may void the sale, must settle that with the second
+ * customer.
+ */
 async function tellOfDeviceSoldTwice(shop: ShopWriter, { entity_id: id, user_id: actor }: PushOperation) {
   const line = await shop.read(saleLines, id);
   const device = line?.usedDeviceId && (await shop.read(usedDevices, line.usedDeviceId));
@@ -209,7 +219,7 @@ async function tellOfDeviceSoldTwice(shop: ShopWriter, { entity_id: id, user_id:
   });
 }
 
-/** Once for each time that a part runs low: not again with each piece that goes then. */
+/** Notifies once when a part's stock becomes low, not again with every further piece. */
 async function tellOfLowStock(shop: ShopWriter, operations: readonly PushOperation[]): Promise<void> {
   const moves = operations.filter(({ entity, op }) => entity === 'stock_movements' && op === 'create');
   if (moves.length === 0) return;

@@ -11,7 +11,7 @@ import { readZone } from '../rules/shop-zone.ts';
 import { notify, staffConcernedBy } from './notify.ts';
 import * as texts from './texts.ts';
 
-/** Tells technicians which of their repairs have just become late. */
+/** Notifies technicians about their repairs that have just become late. */
 export async function tellOfOverdue(context: ShopAccess, tenantId: string) {
   await inShop(context, tenantId, async (shop) => {
     const { tx, now } = shop;

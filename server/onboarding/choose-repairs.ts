@@ -5,8 +5,8 @@ import type { ShopWriter } from '../store/shop-writer.ts';
 import { categoryValues, presets, problemsOf } from './presets.ts';
 
 /**
- * Has a shop take in the kinds of devices that it chose, each with its usual faults, and no others. What it changed of them
- * since stays; what it no longer takes in is kept for the repairs that name it.
+ * Sets which kinds of devices a shop repairs, and adds their usual faults. Categories that the shop has changed stay
+ * changed. Those that it no longer repairs are hidden but kept, because older repairs refer to them.
  */
 export async function chooseRepairs(
   shop: ShopWriter,
@@ -21,7 +21,7 @@ export async function chooseRepairs(
   }
 }
 
-/** The presets that a shop takes in. */
+/** The kinds of devices that a shop repairs now. */
 export async function chosenRepairs(shop: ShopWriter): Promise<string[]> {
   const active = await shop.find(deviceCategories, sql`preset_key IS NOT NULL AND is_active`);
   return Object.keys(presets).filter((key) => active.some(({ presetKey }) => presetKey === key));

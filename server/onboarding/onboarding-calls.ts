@@ -16,9 +16,9 @@ import type { ShopWriter } from '../store/shop-writer.ts';
 import { presets, problemsOf } from './presets.ts';
 import { steps } from './steps.ts';
 
-/** A new shop says what it is, step by step. What it says becomes its settings at once. */
+/** The set-up of a new shop, step by step. Each step changes the shop's settings at once. */
 export function onboardingCalls(context: ServerContext): Hono<MemberCall> {
-  /** Lets `work` change the shop, and answers how far it has come. */
+  /** Lets `work` change the shop, and answers with the progress of the set-up. */
   async function answer(c: Context<MemberCall>, work: (shop: ShopWriter) => Promise<void> = async () => {}) {
     const member = c.get('member');
     requireRights(member, 'settings.manage');
@@ -36,7 +36,7 @@ export function onboardingCalls(context: ServerContext): Hono<MemberCall> {
       return answer(c, async (shop) => {
         if (skipped !== true) await steps[step].save(shop, objectOf(data));
         const setupSteps = readObject((await readShop(shop)).setupSteps);
-        // Who skips what they have filled in before takes nothing of it back.
+        // A step that was completed before stays completed when somebody skips it later.
         const state = skipped === true ? (setupSteps[step] ?? 'skipped') : 'completed';
         await changeShop(shop, { setupSteps: JSON.stringify({ ...setupSteps, [step]: state }) });
       });
@@ -64,7 +64,7 @@ async function progressOf(shop: ShopWriter, userId: string, t: Translate): Promi
     completed_at: isoText(setupCompletedAt),
     completed_steps: withState('completed'),
     skipped_steps: withState('skipped'),
-    // A small shop is called on its owner's phone, unless they say otherwise.
+    // The owner's phone number is proposed as the shop's number.
     values: { ...values, shop: { ...(owner?.phone && { 'shop.phones': [owner.phone] }), ...values.shop } },
     presets: Object.entries(presets).map(([key, { name, icon }]) => ({
       key,

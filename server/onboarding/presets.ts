@@ -1,13 +1,13 @@
 import { type Text, text } from '#core/l10n/text.ts';
 import { categories, problems, usualWarrantyDays } from '../sample/year/catalogue.ts';
 
-/** A kind of device that a new shop may repair. */
+/** A kind of device that new shops can choose to repair. */
 interface Preset {
   readonly name: Text;
   readonly icon: string;
 }
 
-/** By their keys, in the order in which they are offered. */
+/** The kinds of devices by key, in the order in which they are offered. */
 export const presets: Readonly<Record<string, Preset>> = {
   ...categories,
   watch: { name: text('Montre connectée', 'Smartwatch', 'ساعة ذكية'), icon: 'watch' },
@@ -29,13 +29,13 @@ const ofOthers: Readonly<Record<string, readonly Text[]>> = {
   ],
 };
 
-/** The faults that such devices often have. */
+/** The common faults of a kind of device. */
 export function problemsOf(preset: string): readonly Text[] {
   const known = problems.filter(({ of }) => (of as readonly string[]).includes(preset));
   return ofOthers[preset] ?? known.map(({ label }) => label);
 }
 
-/** The category of a preset, as it is stored. */
+/** The category row of a preset. */
 export function categoryValues(key: string) {
   const { name, icon } = presets[key]!;
   return {

@@ -22,9 +22,9 @@ import { chooseRepairs, chosenRepairs } from './choose-repairs.ts';
 import { presets } from './presets.ts';
 
 interface Step {
-  /** What the shop has said of it so far, as the wizard begins with. */
+  /** The shop's current answers, which the step shows at first. */
   read(shop: ShopWriter, settings: TenantSettings, isSaved: boolean): Promise<JsonObject>;
-  /** Makes it so. Saved again, it changes nothing. */
+  /** Applies the answers. Saving them again changes nothing. */
   save(shop: ShopWriter, data: JsonObject): Promise<void>;
 }
 
@@ -58,7 +58,7 @@ export const steps: Readonly<Record<OnboardingStep, Step>> = {
   },
 
   activity: {
-    // Until it says so, a new shop takes in everything.
+    // New shops accept all kinds of devices until they choose.
     read: async (shop, _, isSaved) => (isSaved ? { presets: await chosenRepairs(shop) } : {}),
     async save(shop, data) {
       const known = readTexts(JSON.stringify(data.presets)).filter((key) => key in presets);
@@ -71,7 +71,7 @@ export const steps: Readonly<Record<OnboardingStep, Step>> = {
     async read(shop, settings) {
       const { currency } = await readShop(shop);
       return {
-        // In all languages, as a receipt may be in two.
+        // In all languages, because receipts can be printed in two.
         [conditions]: defaultConditions,
         ...stored(settings, ['tax.enabled', ...Object.values(registrations), 'documents.locale', conditions]),
         currency,
@@ -114,7 +114,7 @@ export const steps: Readonly<Record<OnboardingStep, Step>> = {
   team: { read: async () => ({}), save: async () => {} },
 };
 
-/** What comes out of a receipt printer, on its paper. Where a receipt has no A4 form, half of one. */
+/** The settings that print receipts on this size of paper. Receipts without an A4 layout use A5. */
 function receiptsOn(size: (typeof receiptSizes)[number]): JsonObject {
   const receipts = Object.values(documentKinds).filter(({ sizes }) => sizes[0] === '80mm');
   const sizes = receipts.flatMap(({ section, sizes }) => {
@@ -123,7 +123,8 @@ function receiptsOn(size: (typeof receiptSizes)[number]): JsonObject {
     );
     return fitting ? [[`documents.${section}.size`, fitting] as const] : [];
   });
-  // Two kinds that share their settings: the first, which is printed every day, decides.
+  // Two document types share these settings. `fromEntries` keeps the last one, so the reversal gives the first type
+  // priority.
   return Object.fromEntries(sizes.reverse());
 }
 
@@ -131,12 +132,12 @@ function stored(settings: TenantSettings, keys: readonly string[]): JsonObject {
   return Object.fromEntries(keys.filter((key) => key in settings).map((key) => [key, settings[key]]));
 }
 
-/** What was typed there; null where nothing was. */
+/** The texts that were typed. Null where a field is empty. */
 function textsIn(data: JsonObject, keys: readonly string[]): Readonly<Record<string, string | null>> {
   return Object.fromEntries(keys.map((key) => [key, optional(data, key, 'text')?.trim() || null]));
 }
 
-/** What was sold in one currency cannot have been in another. */
+/** Once something was sold, the currency is fixed. */
 async function isCurrencyLocked({ tx, tenantId }: ShopWriter): Promise<boolean> {
   const known = [cases, payments].map((table) => countRows(tx, sql`${table} WHERE tenant_id = ${tenantId}`));
   return (await Promise.all(known)).some((count) => count > 0);

@@ -9,7 +9,7 @@ import { inShop } from '../in-shop.ts';
 import { partObject } from './part-object.ts';
 import { stillInStock } from './texts.ts';
 
-/** Takes a part out of the catalogue. Where pieces are left, a member has to agree to that. */
+/** Removes a part from the catalogue. If there are pieces left, the member has to confirm that. */
 export function partDeactivationCall(context: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>().post('/parts/:id/deactivate', async (c) => {
     const member = c.get('member');

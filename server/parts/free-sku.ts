@@ -3,7 +3,7 @@ import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 
-/** `P-00042` */
+/** The next unused SKU, such as `P-00042`. */
 export async function freeSku({ tx, tenantId }: ShopWriter): Promise<string> {
   const last = await tx.first(
     sql`SELECT coalesce(max(CAST(substr(sku, 3) AS INTEGER)), 0) AS number FROM ${parts}
@@ -13,7 +13,7 @@ export async function freeSku({ tx, tenantId }: ShopWriter): Promise<string> {
   return skuAfter(`P-${last!.number}`);
 }
 
-/** For many at once: `P-00043` after `P-00042`. */
+/** The SKU after this one: `P-00043` after `P-00042`. For creating many at once. */
 export function skuAfter(sku: string): string {
   return `P-${String(Number(sku.slice(2)) + 1).padStart(5, '0')}`;
 }

@@ -26,7 +26,9 @@ import { stockWillBeReset } from './texts.ts';
 
 type Part = Row<typeof parts>;
 
-/** The catalogue, which members change with a connection only: two devices could give one code to two parts. */
+/**
+ * Changes of the parts catalogue. They need a connection, because two devices could give the same code to two parts.
+ */
 export function partCalls(context: ServerContext): Hono<MemberCall> {
   async function change(member: Member, work: (shop: ShopWriter) => Promise<string>) {
     requireRights(member, 'parts.manage');
@@ -70,11 +72,11 @@ export function partCalls(context: ServerContext): Hono<MemberCall> {
 async function createPart(shop: ShopWriter, member: Member, body: JsonObject): Promise<string> {
   const id = required(body, 'id', 'text');
   if (!isValidId(id)) throw new Refusal(422, 'validation_failed', { detail: 'id: expected a UUID' });
-  // Also where the key of the first request is forgotten.
+  // Checked here too, because the memory of answered requests ends after a day.
   if (await shop.read(parts, id)) return id;
   required(body, 'name', 'text');
   const values = await partValuesIn(shop, member, body, id);
-  // What nobody said of its cost is not known, which is not the same as 0.
+  // An unknown cost is null, not 0.
   const costs = { buyPrice: null, marginBp: null, avgCost: null };
   const part = { ...costs, ...values, sku: values.sku ?? (await freeSku(shop)) } as Part;
   const made = { id, createdBy: member.userId, updatedBy: member.userId };
@@ -101,13 +103,13 @@ async function knownPart(shop: ShopWriter, id: string): Promise<Part> {
   return part;
 }
 
-/** A delivery that came before, and is told later, does not bring back what the part cost then. */
+/** Keeps an older delivery, which a device sends later, from replacing the new buying price. */
 async function keepBuyPrice(shop: ShopWriter, id: string): Promise<void> {
   const { syncVersion: version } = await knownPart(shop, id);
   await noteChange(shop.tx, { rowId: id, changedAt: shop.now, version, deviceId: null }, ['buy_price']);
 }
 
-/** Some parts are sold for what they cost and a bit more, which nobody can tell without that. */
+/** The selling price of a part that is sold at cost plus a margin. Such a part needs a buying price. */
 function priceThatFollows({ priceMode, buyPrice, marginBp }: Part, changes: PartialRow<typeof parts>) {
   if (priceMode !== 'margin') return {};
   if (buyPrice !== null) return { sellPrice: sellPriceFromMargin(buyPrice, marginBp ?? 0) };
@@ -116,7 +118,10 @@ function priceThatFollows({ priceMode, buyPrice, marginBp }: Part, changes: Part
   return {};
 }
 
-/** Whoever stops counting a part has to agree that the pieces left are forgotten, in every branch. */
+/**
+ * Sets the stock to 0 in every branch when the shop stops counting a part. The member has to confirm that if there are
+ * pieces left.
+ */
 async function emptyStock(shop: ShopWriter, member: Member, part: Part, body: JsonObject) {
   if (part.qtyCache === 0) return;
   if (body.confirm !== true) throw invalid({ confirm: stockWillBeReset });
@@ -144,7 +149,7 @@ async function emptyStock(shop: ShopWriter, member: Member, part: Part, body: Js
   }
 }
 
-/** An EAN-13 of those that every shop may give out itself, which begin with 2. */
+/** The next unused barcode. EAN-13 codes that begin with 2 are reserved for shops' own use. */
 async function freeBarcode({ tx, tenantId }: ShopWriter): Promise<string> {
   const last = await tx.first(
     sql`SELECT coalesce(max(CAST(substr(barcode, 3, 10) AS INTEGER)), 0) AS number FROM ${parts}

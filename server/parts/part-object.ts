@@ -4,7 +4,10 @@ import type { Member } from '../accounts/member.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { visibleRow } from '../sync/visible-rows.ts';
 
-/** A part as calls answer it: as it is synchronised, its stock under shorter names, what it refers to as objects. */
+/**
+ * A part as this server's calls return it: its synchronised row, with shorter names for the stock, and with objects for
+ * what it refers to.
+ */
 export async function partObject(
   { tx }: ShopWriter,
   member: Member,

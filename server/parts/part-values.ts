@@ -38,7 +38,7 @@ const edited = [
 ] as const;
 const costs = ['buyPrice', 'marginBp'] as const;
 
-/** What a request says of a part, as far as the member may say it. */
+/** The values of a part in a request, limited to the fields that the member may edit. */
 export async function partValuesIn(
   shop: ShopWriter,
   member: Member,
@@ -58,7 +58,7 @@ export async function partValuesIn(
   return values;
 }
 
-/** Two parts with one code could not be told apart by a scanner. */
+/** Refuses codes that are invalid or belong to another part. */
 async function refuseWrongCodes(
   { tx, tenantId }: ShopWriter,
   { name, sku, barcode }: PartValues,

@@ -21,7 +21,7 @@ import type { ShopWriter } from '../store/shop-writer.ts';
 import { partObject } from './part-object.ts';
 import { unknownSupplier } from './texts.ts';
 
-/** Parts that go back to their supplier, all of a return or none. */
+/** Returns parts to their supplier: all of them or none. */
 export function supplierReturnCall(context: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>().post('/stock/supplier-returns', async (c) => {
     const member = c.get('member');
@@ -29,7 +29,7 @@ export function supplierReturnCall(context: ServerContext): Hono<MemberCall> {
     requireRights(member, 'parts.manage', 'stock.adjust');
     const takeOutOnce = async (shop: ShopWriter) => {
       const checked = await checkedReturn(shop, body);
-      // Also where the key of the first request is forgotten.
+      // Checked here too, because the memory of answered requests ends after a day.
       const batchId = required(body, 'batch_id', 'text');
       const known = await shop.find(stockMovements, sql`batch_id = ${batchId}`);
       if (known.length === 0) await takeOut(shop, member, body, checked.lines);

@@ -4,7 +4,7 @@ import { inflateSync } from 'node:zlib';
 
 const { resolve } = createRequire(import.meta.url);
 
-/** One of the fonts that are shipped with the app, unpacked: `readWoff('ibm-plex-sans-arabic', 'arabic', 400)`. */
+/** Unpacks one of the fonts that are shipped with the app: `readWoff('ibm-plex-sans-arabic', 'arabic', 400)`. */
 export function readWoff(family: string, letters: string, weight: number): Uint8Array<ArrayBuffer> {
   const packed = readFileSync(
     resolve(`@fontsource/${family}/files/${family}-${letters}-${weight}-normal.woff`),
@@ -28,7 +28,7 @@ interface Table {
   readonly bytes: Uint8Array;
 }
 
-/** As OpenType fonts have them: a directory, and each table at a multiple of four bytes. */
+/** Joins the tables as an OpenType file: first a directory, then each table, padded to a multiple of four bytes. */
 function joinTables(kind: Uint8Array, tables: readonly Table[]): Uint8Array<ArrayBuffer> {
   const head = Buffer.alloc(12 + 16 * tables.length);
   head.set(kind);

@@ -4,12 +4,13 @@ import { arabicLetters } from '#core/l10n/direction.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { readWoff } from './read-woff.ts';
 
-// PDF readers have no Arabic letters, and the server no canvas that would draw them.
+// The standard fonts of PDF have no Arabic letters, and the server has no canvas to draw them. So Arabic text is set as
+// outlines.
 
-/** A line of text in units of its font, from where it stands to the right and upwards. */
+/** A line of text. Coordinates are in font units, to the right and upwards from its start. */
 export interface ShapedText {
   readonly width: number;
-  /** The outlines of its letters, as a PDF draws them. */
+  /** The outlines of the letters, as PDF drawing commands. */
   readonly outlines: string;
 }
 
@@ -19,7 +20,7 @@ export const UNITS = 1000;
 const bidi = bidiFactory();
 const shaped = new Map<string, ShapedText>();
 
-/** Joins letters as Arabic does, and puts words of both directions in their order. */
+/** Joins Arabic letters, and puts text of both directions in the right order. */
 export function shapeText(text: string, isBold: boolean, isRightToLeft: boolean): ShapedText {
   const key = JSON.stringify([text, isBold, isRightToLeft]);
   const known = shaped.get(key);
@@ -56,7 +57,7 @@ interface Piece {
 
 const isArabic = new RegExp(`[${arabicLetters}]`);
 
-/** What is in one font and one direction, from left to right. */
+/** Splits a text by font and direction, in the order from left to right. */
 function piecesOf(text: string, isRightToLeft: boolean): readonly Piece[] {
   const embedding = bidi.getEmbeddingLevels(text, isRightToLeft ? 'rtl' : 'ltr');
   const pieces: Piece[] = [];
@@ -87,7 +88,7 @@ function fontOf(letters: Piece['letters'], isBold: boolean): Font {
   return font;
 }
 
-/** PDF files know no quadratic curves, which TrueType fonts consist of. */
+/** Converts quadratic curves, which TrueType fonts use, to cubic ones, the only kind in PDF. */
 function outlineOf(font: Font, glyph: number, x: number, y: number): string {
   let at: readonly number[] = [0, 0];
   const commands = font.glyphToJson(glyph).map(({ type, values }) => {

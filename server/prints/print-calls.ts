@@ -16,7 +16,7 @@ import { prints } from '../store/server-tables.ts';
 
 const printKeys = Object.values(documentKinds).map(({ printKey }) => printKey);
 
-/** Notes the prints of repairs' documents, so that every device marks the next copy as one. */
+/** Records what was printed of a repair, so that every device marks further prints as copies. */
 export function printCalls(context: ServerContext): Hono<MemberCall> {
   const { database, now } = context;
   return new Hono<MemberCall>().post('/cases/:case/documents/:key/prints', async (c) => {
@@ -29,7 +29,7 @@ export function printCalls(context: ServerContext): Hono<MemberCall> {
     await inShop(context, member.tenantId, async (shop) => {
       const repair = await shop.read(cases, caseId);
       const cycle = repair?.currentCycleId && (await shop.read(caseCycles, repair.currentCycleId));
-      // What a device tells of late can be of the time before the repair was reopened.
+      // Prints from before the repair was reopened, which a device reports late, do not count for the new cycle.
       if (!cycle || cycle.number === 1 || printedAt >= cycle.openedAt) {
         const counts = readObject(repair?.printCounts);
         const printCounts = JSON.stringify({ ...counts, [key]: (Number(counts[key]) || 0) + 1 });

@@ -33,7 +33,7 @@ interface Pushed {
   readonly origin: string;
 }
 
-/** Customers can answer a quote that they were sent without calling. Where they do is written to the log. */
+/** Gives customers a link to accept or refuse a quote that was sent to them. This server writes the link to the log. */
 export async function offerOnlineAnswers(
   context: ServerContext,
   { tenantId }: Member,
@@ -47,7 +47,7 @@ export async function offerOnlineAnswers(
   }
 }
 
-/** The small pages on which they do. */
+/** The page behind that link. */
 export function quotePages(context: ServerContext): Hono<OpenCall> {
   return new Hono<OpenCall>().use(nudgeOthers(context)).on(['GET', 'POST'], '/:ticket', async (c) => {
     const language = languageCodeOf(c.req.header('accept-language'));
@@ -57,7 +57,7 @@ export function quotePages(context: ServerContext): Hono<OpenCall> {
     const { answer, total } = c.req.method === 'POST' ? await c.req.parseBody() : {};
     const { quote, isTaken = false } = await inShop(context, tenantId, async (shop) => {
       const open = await findOpenQuote(shop, quoteId);
-      // They answered what their page showed, and the shop may have changed it since.
+      // The answer only counts for the total that the page showed. The shop may have changed the quote since.
       if (!open || !isAnswer(answer) || total !== String(open.total)) return { quote: open };
       await takeAnswer(shop, open, answer);
       return { quote: open, isTaken: true };
@@ -84,7 +84,7 @@ function isAnswer(sent: unknown): sent is Answer {
   return sent === 'accepted' || sent === 'refused';
 }
 
-/** One that still waits for its answer. */
+/** The quote, if it still waits for an answer. */
 async function findOpenQuote(shop: ShopWriter, id: string): Promise<Quote | undefined> {
   const [quote] = await shop.find(quotes, sql`id = ${id}`);
   const today = dayOf(shop.now, await readZone(shop));

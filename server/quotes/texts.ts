@@ -6,7 +6,7 @@ export const offered = text(
   'Quote {number}: {total}, valid until {date}.',
   'عرض السعر {number}: {total}، صالح حتى {date}.',
 );
-/** They have answered, but to something else. */
+/** Shown when the quote has changed before the customer answered. */
 export const changedSince = text(
   'Le devis {number} a changé entre-temps : {total}, valable jusqu’au {date}. Merci de répondre à nouveau.',
   'Quote {number} has changed meanwhile: {total}, valid until {date}. Please answer again.',
@@ -25,7 +25,7 @@ export const noLongerOpen = text(
   'لم يعد عرض السعر هذا ينتظر ردًا.',
 );
 
-// What the staff are told.
+// Notifications to the staff.
 export const accepted = text('Devis {number} accepté', 'Quote {number} accepted', 'قُبل عرض السعر {number}');
 export const refused = text('Devis {number} refusé', 'Quote {number} refused', 'رُفض عرض السعر {number}');
 export const answeredOnline = text(

@@ -7,7 +7,7 @@ import { jsonBody } from '../http/json-body.ts';
 import { shopVersions } from '../store/server-tables.ts';
 import { appKey, channelOf, nudgeEvent } from './shop-channels.ts';
 
-/** Where devices hear of changes, and their way in. */
+/** Lets devices connect to the socket that tells them about changes. */
 export function realtimeCalls({ channels }: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>()
     .get('/sync/realtime', (c) => {
@@ -24,7 +24,7 @@ export function realtimeCalls({ channels }: ServerContext): Hono<MemberCall> {
     });
 }
 
-/** Tells a shop's other devices when a request has changed something that they share. */
+/** Tells the shop's other devices when a request has changed shared rows. */
 export function nudgeOthers({ database, channels }: ServerContext): MiddlewareHandler<OpenCall> {
   const told = new Map<string, number>();
   return async (c, next) => {

@@ -7,20 +7,20 @@ import { sameText } from '../../host/same-text.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 
-/** The event that asks a device to sync. */
+/** The event that makes a device sync. */
 export const nudgeEvent = 'sync.nudge';
-/** Names this service to the devices. It is no secret. */
+/** Identifies this service to the devices. It is not a secret. */
 export const appKey = 'tolvanix';
 
 const PING_MS = 60_000;
 
 interface Listener {
   readonly socket: WebSocket;
-  /** Who may listen on it. */
+  /** The member who listens, once they have proved who they are. */
   member?: Member;
   isSubscribed: boolean;
   answers: boolean;
-  /** Its device was signed out: it still hears of that, and of nothing more. */
+  /** The device was signed out. It gets one last message, which makes it notice that. */
   isOver?: boolean;
 }
 
@@ -28,7 +28,10 @@ export function channelOf({ tenantId }: Pick<Member, 'tenantId'>): string {
   return `private-shop.${tenantId}`;
 }
 
-/** Sockets over which the devices of a shop hear that another one changed something. They speak version 7 of Pusher. */
+/**
+ * Sockets that tell the devices of a shop when another one has changed something. They use version 7 of the Pusher
+ * protocol.
+ */
 export class ShopChannels {
   readonly #key: Uint8Array;
   readonly #listeners = new Map<string, Listener>();
@@ -44,7 +47,7 @@ export class ShopChannels {
     else this.#server.handleUpgrade(request, connection, head, (socket) => this.#welcome(socket));
   };
 
-  /** What a member's device shows to hear of their shop. */
+  /** The proof that a member's device needs to subscribe to their shop. */
   authorize(member: Member, socketId: string, channel: string): string {
     const listener = this.#listeners.get(socketId);
     if (!listener || channel !== channelOf(member)) throw new Refusal(403, 'forbidden');
@@ -53,13 +56,13 @@ export class ShopChannels {
     return this.#proofOf(socketId, channel);
   }
 
-  /** The shops of which somebody wants to hear. */
+  /** The shops that have listening devices. */
   get shops(): string[] {
     const members = [...this.#listeners.values()].flatMap(({ member }) => member ?? []);
     return [...new Set(members.map(({ tenantId }) => tenantId))];
   }
 
-  /** Tells a shop's devices how far it has come, but for the one that brought it there. */
+  /** Tells the devices of a shop about its latest version, except for the device that caused it. */
   nudge(tenantId: string, latestVersion: number, except: string | undefined): void {
     for (const { socket, member, isSubscribed, isOver } of this.#listeners.values()) {
       if (!isSubscribed || member?.tenantId !== tenantId || member.deviceId === except) continue;
@@ -68,7 +71,7 @@ export class ShopChannels {
     }
   }
 
-  /** For a device that is signed out: the next news is its last. */
+  /** Closes a signed-out device's connection after the next message. */
   dismiss(deviceId: string): void {
     for (const listener of this.#listeners.values()) {
       if (listener.member?.deviceId === deviceId) listener.isOver = true;
@@ -101,7 +104,7 @@ export class ShopChannels {
     else send(listener.socket, 'pusher:error', { code: 4009, message: 'Not authorized' });
   }
 
-  /** Drops who has not answered since the last time: a device that lost its network does not say goodbye. */
+  /** Drops listeners that have not answered the last ping: a device that loses its network does not say goodbye. */
   #ping(): void {
     for (const listener of this.#listeners.values()) {
       if (!listener.answers) listener.socket.terminate();
@@ -115,7 +118,7 @@ export class ShopChannels {
   }
 }
 
-/** The data travel as a text within the text, as the protocol wants it. */
+/** The protocol wants the data as JSON inside a JSON string. */
 function send(socket: WebSocket, event: string, data: object, channel?: string): void {
   socket.send(JSON.stringify({ event, channel, data: JSON.stringify(data) }));
 }

@@ -14,13 +14,13 @@ import { type Rule, through } from './settle.ts';
 type Repair = Row<typeof cases>;
 type Sale = Row<typeof sales>;
 
-/** What each customer brought, paid and owes. */
+/** Each customer's totals: how many repairs and sales, and what they paid and owe. */
 export const customerFigures: Rule = {
   follows: [
     through(cases, 'customerId'),
     through(payments, 'customerId'),
     through(sales, 'customerId'),
-    // Who paid for a repair may not be its customer any more.
+    // Whoever paid for a repair may no longer be its customer, but their figures change all the same.
     {
       table: paymentAllocations,
       concerned: (ids) =>

@@ -8,12 +8,12 @@ export function documentNumber(prefix: string, sequence: number): string {
   return `${prefix}-${String(sequence).padStart(6, '0')}`;
 }
 
-/** The number at the end of a document's: 12 of `FAC-000012`, 0 where there is none. */
+/** The sequence number in a document's number: 12 for `FAC-000012`, 0 if there is none. */
 export function sequenceOf(number: string | null | undefined): number {
   return Number(/\d+$/.exec(number ?? '')?.[0] ?? 0);
 }
 
-/** The next number of a document that the server makes itself. */
+/** The next number for a document that the server creates. */
 export async function nextNumber(
   shop: ShopWriter,
   holder: Pick<Member, 'tenantId' | 'deviceId'>,
@@ -24,7 +24,7 @@ export async function nextNumber(
 }
 
 /**
- * Numbers for documents that the server makes many of. They are reserved together once the first is asked for.
+ * Numbers for many documents that the server creates. All are reserved together when the first is needed.
  *
  *     const nextReference = numberSeries('case_reference', () => repairs.length);
  *     for (const repair of repairs) await shop.create(cases, { ...repair, reference: await nextReference(shop, member) });

@@ -27,7 +27,7 @@ import { soldDevices } from './stock/sold-devices.ts';
 import { casePartStep, movementStep, partStep, saleLineStep } from './stock/stock-steps.ts';
 import { takenByRepairs } from './stock/taken-by-repairs.ts';
 
-/** The shop's arithmetic, and what its members' actions bring about: all that devices leave to the server. */
+/** Everything that devices leave to the server: `rules` calculate figures, `steps` do what actions bring about. */
 export const shopRules: ShopRules = {
   rules: [
     agreedVersions,

@@ -4,7 +4,7 @@ import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { type Rule, through } from './settle.ts';
 
-/** Two devices may each have given a customer another primary number: the last to come is the one. */
+/** A customer has one primary phone number. If two devices each chose another one, the last to arrive counts. */
 export const primaryNumbers: Rule = {
   follows: [through(customerPhones, 'customerId'), through(customers, 'id')],
   async bringUpToDate(shop, ids) {

@@ -27,12 +27,12 @@ import { readZone } from './shop-zone.ts';
 
 type Sale = Row<typeof sales>;
 
-/** A sale is voided once: a second void would bring the stock and the money back twice. */
+/** A sale can only be voided once. A second void would return the stock and the money twice. */
 export const saleStep: Step = async (shop, operation, _, before) => {
   if (!before || !('status' in operation.changes)) return;
   const settings = await readTenantSettings(shop.tx, shop.tenantId);
   const sold = before as Sale;
-  // Around midnight the clock of the device may still have shown the day of the sale.
+  // Near midnight, a slightly wrong clock may still have shown the day of the sale.
   const now = Math.max(sold.soldAt, madeAtOf(operation, shop) - WRONG_CLOCK_MS);
   const voidable = { ...sold, lacksDevice: await lacksDevice(shop.tx, sold.id) };
   const lock = voidLock(voidable, { settings, now, zone: await readZone(shop) });
@@ -51,7 +51,7 @@ export const saleMargins: Rule = {
   },
 };
 
-/** Gives back what a voided sale still holds: whoever voided it may not have had all of it on their device yet. */
+/** Returns the pieces and the money of a voided sale. The device that voided it may not have known of all payments. */
 export const voidedSales: Rule = {
   follows: [through(sales, 'id')],
   async bringUpToDate(shop, ids) {

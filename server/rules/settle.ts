@@ -3,17 +3,17 @@ import { Sql, sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 
-/** Figures that the server works out, and the changes that they follow from. */
+/** Calculates figures when the rows that they depend on change. */
 export interface Rule {
   readonly follows: readonly Link[];
-  /** Writes only what differs: a rule that always writes would never come to an end. */
+  /** Must write only values that differ, or the calculation would never end. */
   bringUpToDate(shop: ShopWriter, ids: readonly string[]): Promise<void>;
 }
 
-/** Whose figures follow from changes of a table. */
+/** Tells which ids a rule has to update when rows of a table change. */
 interface Link {
   readonly table: SyncedTable;
-  /** Selects them as `id`. */
+  /** A query that selects the ids to update, as `id`. */
   concerned(changedIds: readonly string[]): Sql;
   /** The column that names them. Where it changed, those that it named before are concerned as well. */
   readonly field?: string;

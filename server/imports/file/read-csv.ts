@@ -1,12 +1,12 @@
 import { cleanedText } from '#core/data/cleaned-text.ts';
 import { type TableRow, UnusableFile } from './table.ts';
 
-/** As much as a cell of a spreadsheet holds. */
+/** The longest text that a spreadsheet cell can hold. */
 const LONGEST_CELL = 32_767;
 
 export async function readCsv(text: string): Promise<TableRow[]> {
   const { parseCsv } = await import('hucre/csv');
-  // Excel can name the separator in a line of its own.
+  // Excel files can name the separator in a first line such as `sep=;`.
   const [hint = '', named] = /^\ufeff?sep=(.)\r?\n/i.exec(text) ?? [];
   const beginning = text.slice(0, 20_000);
   const delimiter = named ?? likeliest((each) => parseCsv(beginning, { delimiter: each }));
@@ -14,9 +14,9 @@ export async function readCsv(text: string): Promise<TableRow[]> {
   return lines.map((cells, index) => ({
     line: index + (hint ? 2 : 1),
     cells: cells.map((cell) => {
-      // So that Excel leaves a phone number its 0, some programs write it as a formula.
+      // Some programs write a phone number as the formula `="0555…"`, so that Excel keeps its leading 0.
       const written = String(cell ?? '').replace(/^="(.*)"$/, '$1');
-      // A quotation mark that never closes takes in all that follows.
+      // A quotation mark that is never closed swallows the rest of the file.
       if (written.length > LONGEST_CELL) throw new UnusableFile('unreadable');
       return cleanedText(written).trim();
     }),
@@ -25,7 +25,10 @@ export async function readCsv(text: string): Promise<TableRow[]> {
 
 const separators = [';', ',', '\t', '|'];
 
-/** What parts most of the first lines. Prices and addresses have commas too, but their column's name has none. */
+/**
+ * The separator that splits most of the first lines. Commas also occur in prices and addresses, but not in the names of
+ * columns.
+ */
 function likeliest(linesBy: (separator: string) => readonly (readonly unknown[])[]): string {
   const scores = separators.map((separator) => {
     const parted = linesBy(separator)

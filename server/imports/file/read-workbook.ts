@@ -1,16 +1,19 @@
 import { cleanedText } from '#core/data/cleaned-text.ts';
 import { MOST_COLUMNS, MOST_ROWS, type TableRow, UnusableFile } from './table.ts';
 
-/** Many times what 20,000 rows take. A small archive can hold far more, and would fill the memory. */
+/** Far more than 20,000 rows need. A small archive could unpack to much more and fill the memory. */
 const MOST_UNPACKED = 100 * 1_048_576;
 
-/** What the largest table has. One cell at the end of each row makes the reader put thousands before it. */
+/**
+ * The cells of the largest allowed table. A single cell far to the right makes the reader fill in thousands of empty
+ * ones.
+ */
 const MOST_CELLS = MOST_ROWS * MOST_COLUMNS;
 
-/** Sheets that are looked through for a table. */
+/** How many sheets are searched for a table. */
 const MOST_SHEETS = 10;
 
-/** The rows of a workbook's first sheet that has a table: before it there may be a cover, or an empty one. */
+/** The rows of the first sheet that contains a table. Sheets before it may be empty or a cover page. */
 export async function readWorkbook(bytes: Uint8Array): Promise<TableRow[]> {
   if (unpackedSize(bytes) > MOST_UNPACKED) throw new UnusableFile('too_large');
   let first: TableRow[] = [];
@@ -22,7 +25,7 @@ export async function readWorkbook(bytes: Uint8Array): Promise<TableRow[]> {
   return first;
 }
 
-/** Read in portions: others are answered meanwhile. */
+/** Reads the sheet in portions, so that other requests are answered in between. */
 async function readSheet(bytes: Uint8Array, sheet: number): Promise<TableRow[]> {
   const { streamXlsxRows } = await import('hucre/xlsx');
   const rows: TableRow[] = [];
@@ -33,7 +36,7 @@ async function readSheet(bytes: Uint8Array, sheet: number): Promise<TableRow[]> 
       if (read > MOST_CELLS) throw new UnusableFile('too_large');
       const cells = values.slice(0, MOST_COLUMNS).map((value) => cleanedText(textOf(value)).trim());
       if (cells.some(Boolean)) rows.push({ line: index + 1, cells });
-      // Some lines above the table say what it is.
+      // The 10 extra rows are for titles above the table.
       if (rows.length > MOST_ROWS + 10) throw new UnusableFile('too_many_rows');
     }
   } catch (error) {
@@ -49,7 +52,7 @@ function textOf(value: unknown): string {
   return String(value);
 }
 
-/** Excel knows no time zones: a date is what was typed. */
+/** Excel dates have no time zone, so the date is taken as it was typed. */
 function dateText(date: Date): string {
   if (Number.isNaN(date.getTime())) return '';
   const [day = '', time = ''] = date.toISOString().split('T');
@@ -57,7 +60,7 @@ function dateText(date: Date): string {
   return time.startsWith('00:00') ? written : `${written} ${time.slice(0, 5)}`;
 }
 
-/** Without the last digits of a sum such as 0.1 + 0.2, and never in a form that reads as thousands. */
+/** Rounds away errors such as 0.30000000000000004, and avoids forms that could be read as thousands. */
 function numberText(value: number): string {
   const rounded = Number(value.toPrecision(15));
   const text = Math.abs(rounded) < 1e21 ? rounded.toLocaleString('en', plain) : String(rounded);
@@ -69,7 +72,7 @@ const plain = { useGrouping: false, maximumFractionDigits: 10 } as const;
 const DIRECTORY_END = 0x06054b50;
 const DIRECTORY_ENTRY = 0x02014b50;
 
-/** What an archive says that its files take once unpacked. Its reader takes no byte more of any of them. */
+/** The unpacked size that an archive declares. Its reader never unpacks more than declared. */
 function unpackedSize(bytes: Uint8Array): number {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   let end = bytes.length - 22;

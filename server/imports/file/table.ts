@@ -1,17 +1,17 @@
-/** What stands in a file that somebody imports, as text. */
+/** The table of an imported file. All cells are text. */
 export interface ImportTable {
-  /** Each under a name of its own. */
+  /** The column names, each of them unique. */
   readonly header: readonly string[];
   readonly rows: readonly TableRow[];
 }
 
 export interface TableRow {
-  /** Where it stands in the file, as a spreadsheet counts. */
+  /** The row's number in the spreadsheet. */
   readonly line: number;
   readonly cells: readonly string[];
 }
 
-/** A file with which nothing can be done. */
+/** Why a file cannot be imported. */
 export type FileFault = 'too_large' | 'too_many_rows' | 'empty' | 'unreadable' | 'protected' | 'other_kind';
 
 export class UnusableFile extends Error {
@@ -27,10 +27,10 @@ export class UnusableFile extends Error {
 export const MOST_ROWS = 20_000;
 export const MOST_COLUMNS = 200;
 
-/** Finds the line that names the columns, and what stands below it. */
+/** Finds the row with the column names, and the rows below it. */
 export function tableOf(lines: readonly TableRow[]): ImportTable {
   const filled = lines.filter(({ cells }) => cells.some(Boolean));
-  // Above the table there may be a title, and the date at its other end.
+  // Rows above the table, such as a title with a date, fill only a few cells.
   const widths = filled.slice(0, 10).map(({ cells }) => cells.filter(Boolean).length);
   const start = widths.findIndex((width) => width > Math.max(...widths) / 2);
   const [head, ...rows] = filled.slice(Math.max(0, start));
@@ -47,7 +47,7 @@ export function tableOf(lines: readonly TableRow[]): ImportTable {
   };
 }
 
-/** A column without a name has its letters, and the second of the same name a number. */
+/** Names a column without a name after its letter, and numbers repeated names. */
 function namesOf(head: readonly string[], places: readonly number[]): string[] {
   const names = new Set<string>();
   for (const place of places) {

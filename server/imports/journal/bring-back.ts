@@ -17,8 +17,9 @@ import { kindOf } from '../kinds.ts';
 import { readRows, tableOfRecord } from './keep-changes.ts';
 
 /**
- * A device without a connection goes on with what an import brought, and hears only later that it was undone. What it did
- * counts: a customer who has a repair by then, or a part that was sold, comes back. Returns whether anything did.
+ * Restores records of an undone import that somebody still uses. A device without a connection may have taken in a
+ * repair for an imported customer, or sold an imported part, before it heard that the import was undone. Returns
+ * whether anything was restored.
  */
 export async function bringBackUsed(shop: ShopWriter, operation: PushOperation): Promise<boolean> {
   const { entity, entity_id, op, changes } = operation;
@@ -29,7 +30,9 @@ export async function bringBackUsed(shop: ShopWriter, operation: PushOperation):
   return bringBack(shop, sql`row_id IN ${rowIds} OR (record_id IS ${soldOut} AND table_name = ${entity})`);
 }
 
-/** The part of which more pieces went than there are: an import had found some, and they were there. */
+/**
+ * The part, if this movement takes more pieces than the stock has. Then the missing pieces came from the undone import.
+ */
 async function partSoldOut(
   { tx }: ShopWriter,
   { entity, changes: { part_id: id, qty } }: PushOperation,
@@ -73,7 +76,7 @@ async function bringBack(shop: ShopWriter, used: Sql): Promise<boolean> {
     const totals = { ...totalsOf(job), reverted: reverted - back, kept: kept + back };
     await shop.tx.run(update(imports, { totals: JSON.stringify(totals) }, sql`id = ${importId}`));
   }
-  // A repair comes back with its customer.
+  // Also restores what the records belong to, such as the customer of a repair.
   await bringBack(shop, sql`row_id IN ${belongsTo}`);
   return true;
 }

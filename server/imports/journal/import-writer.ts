@@ -3,7 +3,7 @@ import { type PartialRow, type Row, type SyncedTable, sqlName } from '#core/db/t
 import type { ShopValues, ShopWriter } from '../../store/shop-writer.ts';
 import { noteChange } from '../../sync/note-change.ts';
 
-/** Who has a file imported, and where they work. */
+/** The member who imports a file, and the branch they work in. */
 export interface Importer {
   readonly tenantId: string;
   readonly userId: string;
@@ -11,18 +11,18 @@ export interface Importer {
   readonly branchId: string | null;
 }
 
-/** What an import did to one row of the shop. */
+/** A row that an import created or changed. */
 export interface WrittenRow {
-  /** What it belongs to: a customer's number goes with the customer. */
+  /** The record that the row belongs to. A phone number, for example, is undone together with its customer. */
   readonly recordId: string;
   readonly table: SyncedTable;
   readonly rowId: string;
-  /** What the import has replaced; nothing where it made the row. */
+  /** The replaced values. Undefined if the import created the row. */
   readonly before: Readonly<Record<string, unknown>> | undefined;
 }
 
 /**
- * Writes what a file brings, and remembers how to take that back.
+ * Writes the rows of an import, and remembers how to undo that.
  *
  *     const customerId = await writer.create(customers, values);
  *     await writer.create(customerPhones, { ...phone, customerId }, customerId);
@@ -44,7 +44,7 @@ export class ImportWriter {
     return rowId;
   }
 
-  /** Notes a row that something else has made. */
+  /** Remembers a row that was created by other code. */
   note(table: SyncedTable, rowId: string, recordId = rowId): void {
     this.written.push({ recordId, table, rowId, before: undefined });
   }
@@ -62,7 +62,7 @@ export class ImportWriter {
       ...changes,
       updatedBy: importer.userId,
     } as PartialRow<T>);
-    // What a device did before, and tells later, does not come back.
+    // Older changes that a device sends later must not replace the imported values.
     const change = { rowId, version, changedAt: shop.now, deviceId: null };
     await noteChange(
       shop.tx,

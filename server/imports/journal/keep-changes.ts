@@ -8,7 +8,7 @@ import { importChanges } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { WrittenRow } from './import-writer.ts';
 
-/** Keeps what an import wrote, once the shop's arithmetic is done. */
+/** Stores what an import wrote, once the shop's arithmetic is done. */
 export async function keepChanges(
   shop: ShopWriter,
   importId: string,
@@ -33,7 +33,7 @@ export async function keepChanges(
     );
     for (const { rowId, recordId, before } of rows) {
       const row = stored.get(rowId)!;
-      // Of several changes to one row, the oldest values are those to go back to.
+      // If a row was changed several times, undoing restores its oldest values.
       const earlier = changes.get(rowId) ?? known.get(rowId);
       const isNew = earlier ? earlier.before === null : before === undefined;
       changes.set(rowId, {
@@ -51,7 +51,7 @@ export async function keepChanges(
   await shop.tx.batch(upsertAll(importChanges, [...changes.values()]));
 }
 
-/** Where a record stands. Of one that was there before, an import may have touched nothing but what belongs to it. */
+/** The table of a record. If the import only added rows to an existing record, that is the import's main table. */
 export function tableOfRecord(
   id: string,
   changes: readonly Pick<Row<typeof importChanges>, 'rowId' | 'tableName'>[],
@@ -62,7 +62,7 @@ export function tableOfRecord(
 
 type StoredRow = Readonly<Record<string, unknown>>;
 
-/** Rows by their ids, those that were deleted too. */
+/** Rows by their ids, including deleted ones. */
 export async function readRows(
   { tx, tenantId }: ShopWriter,
   table: SyncedTable,
@@ -75,7 +75,7 @@ export async function readRows(
   return new Map(rows.map((row) => [String(row.id), row]));
 }
 
-/** Differs once somebody has changed the row. Figures that the server works out change by themselves. */
+/** A hash that changes when somebody edits the row. Figures that the server calculates are left out. */
 export function hashOfRow({ columns }: SyncedTable, row: StoredRow): string {
   const own = Object.entries(columns)
     .filter(([field, { policy }]) => policy !== 'serverComputed' && !(field in syncColumns))

@@ -21,19 +21,19 @@ import { hashOfRow, readRows, tableOfRecord } from './keep-changes.ts';
 
 type Change = Row<typeof importChanges>;
 
-/** Something that an import brought, with all its rows. */
+/** An imported record with all its rows. */
 interface ImportedRecord {
   readonly id: string;
   readonly changes: readonly Change[];
-  /** The import made it, rather than changed it. */
+  /** Whether the import created the record or only changed it. */
   readonly isNew: boolean;
 }
 
 const PORTION = 100;
 
 /**
- * Takes back what an import wrote, the last first. What somebody has changed or used since stays whole. What is done is
- * noted along with it, so that it goes on from there if the server ends meanwhile.
+ * Undoes an import, starting with its last records. Records that somebody has changed or used since are kept. The
+ * progress is saved, so that an interrupted undo continues where it stopped.
  */
 export async function undoImport(context: ServerContext, job: Import): Promise<void> {
   try {
@@ -48,12 +48,15 @@ export async function undoImport(context: ServerContext, job: Import): Promise<v
     await tellDevices(context, job.tenantId);
   } catch (error) {
     console.error(error);
-    // What is left can be taken back at another try.
+    // The user can try again to undo the rest.
     await moveOn(context, job, ['completed', 'failed'], { status: 'failed', undoneAt: null });
   }
 }
 
-/** What was not taken back yet, the last first. What came along for others, such as their categories, goes after them. */
+/**
+ * The records that are still to be undone, the last ones first. Records that came along with others, such as
+ * categories, come at the end.
+ */
 async function standingRecords({ database }: ServerContext, { id, type }: Import): Promise<string[]> {
   const records = await database.all(
     sql`SELECT record_id FROM ${importChanges} WHERE import_id = ${id} AND NOT is_undone GROUP BY record_id
@@ -77,7 +80,7 @@ async function undoRecords(shop: ShopWriter, job: Import, recordIds: readonly st
   const counts = { reverted: 0, kept: 0 };
   const left: string[] = [];
   const placeOf = (name: string) => syncedTableNamed(name)!.sync.order;
-  // Repairs before their customers, who are free to go only then.
+  // Repairs are removed before their customers, because a customer with repairs is kept.
   const byTable = [...groupBy(records, ({ id, changes: own }) => tableOfRecord(id, own, main))].sort(
     ([a], [b]) => placeOf(b) - placeOf(a),
   );
@@ -102,7 +105,7 @@ async function undoRecords(shop: ShopWriter, job: Import, recordIds: readonly st
   ]);
 }
 
-/** Those of which somebody has changed a row, or deleted it. */
+/** The records that somebody has changed or deleted since the import. */
 async function changedSince(shop: ShopWriter, records: readonly ImportedRecord[]): Promise<Set<string>> {
   const changed = new Set<string>();
   const changes = records.flatMap((record) => record.changes);
@@ -121,7 +124,7 @@ async function changedSince(shop: ShopWriter, records: readonly ImportedRecord[]
   return changed;
 }
 
-/** What other rows call the records of a table. */
+/** The columns that refer to the records of each table. */
 const references: Readonly<Record<string, readonly string[]>> = {
   customers: ['customerId', 'mergedIntoId'],
   parts: ['partId'],
@@ -132,8 +135,8 @@ const references: Readonly<Record<string, readonly string[]>> = {
 };
 
 /**
- * Those to which something else belongs since. Of a record that was there before, only what the import added counts: a part
- * may be sold under its old name again, but pieces that were counted and sold do not come back.
+ * The records that somebody has used since. For a record that existed before the import, only uses of what the import
+ * added count: imported pieces that were sold cannot be undone.
  */
 async function usedSince(
   shop: ShopWriter,
@@ -150,7 +153,7 @@ async function usedSince(
       const owner = new Sql(`other.${sqlName(field, column)}`);
       const ids = asked.map(({ id }) => id);
       const made = asked.filter(({ isNew }) => isNew).map(({ id }) => id);
-      // The server writes these by itself.
+      // Reminders that the server queued by itself do not count as use.
       const counts = table === messages ? sql`other.status <> 'queued'` : sql`1`;
       const found = await shop.tx.all(
         sql`SELECT DISTINCT ${owner} AS id FROM ${table} other

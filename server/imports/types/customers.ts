@@ -25,7 +25,7 @@ export const customersImport: ImportKind<'customers'> = {
   type: 'customers',
   table: customers,
   required,
-  // Two customers cannot have the same number.
+  // There is no option to create duplicates: two customers cannot have the same phone number.
   strategies: ['skip', 'update'],
   async examine(place, rows) {
     const people = rows.map(readPerson);
@@ -56,7 +56,7 @@ const limits = textLimits.customer;
 
 type Given = Partial<Omit<CustomerInput, 'phones'>>;
 
-/** What a row says of somebody. */
+/** The customer's data in a row. */
 function readPerson(cells: ImportRow) {
   const row = new RowReader<Field>(cells, required);
   const companyName = row.text('company_name', 2, limits.name);
@@ -103,7 +103,7 @@ function readTags(text: string): string[] | undefined {
   return each.length <= 10 && each.every((tag) => tag.length <= limits.tag) ? each : undefined;
 }
 
-/** Whose numbers these are, as far as somebody has them. The order of the join is the one that uses the index. */
+/** The customers by phone number. The order of the join makes SQLite use the index. */
 export async function ownersOf(
   { tx, tenantId }: Pick<Examination, 'tx' | 'tenantId'>,
   phones: readonly string[],
@@ -128,7 +128,7 @@ export async function createPerson(
   for (const phone of customer.phones) await addPhone(writer, id, phone);
 }
 
-/** What the row does not say stays as it is. */
+/** Empty cells leave the customer's values as they are. */
 async function updatePerson(
   writer: ImportWriter,
   id: string,

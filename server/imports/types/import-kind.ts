@@ -5,29 +5,29 @@ import type { Zone } from '#core/time/zone.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
 import type { DecimalMark } from '../values/read-values.ts';
 
-/** One row of the file, its cells by the fields that they were matched to. */
+/** One row of a file. Its cells are named after the fields that their columns were matched to. */
 export interface ImportRow {
   readonly line: number;
   readonly values: Readonly<Record<string, string>>;
-  /** How the file writes the decimals of its amounts, where it tells. */
+  /** The decimal separator of the file's amounts, if it can be recognised. */
   readonly decimalMark: DecimalMark | undefined;
 }
 
-/** What is wrong with a row, by field. */
+/** The errors of a row, by field. */
 export type RowErrors = Readonly<Record<string, readonly ImportRowError[]>>;
 
-/** What becomes of a row. */
+/** The result of checking a row. */
 export interface Finding {
   readonly outcome: 'created' | 'updated' | 'skipped' | 'refused';
-  /** Why it is refused, or what it has in common with something that is there already. */
+  /** Why the row is refused, or which value it shares with an existing record. */
   readonly errors?: RowErrors;
-  /** The shop has it already, or an earlier row does. */
+  /** Whether the record already exists in the shop or in an earlier row. */
   readonly isDuplicate?: boolean;
-  /** Several rows can make one record: the first of them writes it. */
+  /** Writes the record. Where several rows form one record, only the first row has this. */
   write?(writer: ImportWriter): Promise<void>;
 }
 
-/** Where and how rows are looked at. */
+/** What is needed to check rows. */
 export interface Examination {
   readonly tx: Reader;
   readonly tenantId: string;
@@ -35,22 +35,22 @@ export interface Examination {
   readonly zone: Zone;
   readonly strategy: DuplicateStrategy;
   readonly options: { readonly updateQuantities: boolean };
-  /** What earlier rows of the file will bring, by whatever can stand only once. */
+  /** The ids of records that earlier rows of the file will create, by their unique values, such as phone numbers. */
   readonly brought: Map<string, string>;
 }
 
 export interface ImportKind<Type extends ImportType = ImportType> {
   readonly type: Type;
-  /** What a row makes, besides what belongs to it. */
+  /** The table of the records that are imported. */
   readonly table: SyncedTable;
-  /** What the file must have a column for. */
+  /** The fields that need a column. */
   readonly required: readonly ImportFieldOf<Type>[];
-  /** What can be done with a row that the shop has already; the first is the usual one. */
+  /** What can be done with records that already exist. The first option is the default. */
   readonly strategies: readonly DuplicateStrategy[];
   /** The fields that hold money. */
   readonly amounts?: readonly ImportFieldOf<Type>[];
-  /** What the rows have in common that make one record. */
+  /** The field that is the same in all rows of one record. */
   readonly together?: ImportFieldOf<Type>;
-  /** Tells of each row what becomes of it, as the shop is now. Writes nothing. */
+  /** Decides what to do with each row, as the shop stands now. Writes nothing. */
   examine(place: Examination, rows: readonly ImportRow[]): Promise<Finding[]>;
 }

@@ -20,7 +20,7 @@ export const laborPricesImport: ImportKind<'labor_prices'> = {
   table: laborPriceList,
   required,
   amounts: ['labor_price'],
-  // Of two prices for the same nobody could tell which one holds.
+  // There is no option to create duplicates: with two prices for the same work, nobody would know which one applies.
   strategies: ['skip', 'update'],
   async examine(place, rows) {
     const { tx, tenantId, strategy, brought, now } = place;

@@ -13,10 +13,10 @@ import type { Examination } from './import-kind.ts';
 
 type Place = Pick<Examination, 'tx' | 'tenantId'>;
 
-/** Finds by its name what the shop has already; nothing for what it has not. */
+/** Finds the id of an existing row by name. */
 export type FindNamed = (name: string) => string | undefined;
 
-/** Finds a kind of device by its name in any language. */
+/** Finds a category of devices by its name in any language. */
 export async function deviceCategoriesNamed({ tx, tenantId }: Place): Promise<FindNamed> {
   const rows = await tx.all(
     sql`SELECT * FROM ${deviceCategories} WHERE ${liveRowsOf(tenantId)}`,
@@ -35,7 +35,7 @@ export async function deviceCategoriesNamed({ tx, tenantId }: Place): Promise<Fi
   );
 }
 
-/** What people call the usual kinds of devices. */
+/** Other common names for the default categories of devices. */
 const otherNames: Readonly<Record<string, readonly string[]>> = {
   phone: ['smartphone', 'mobile', 'portable', 'gsm', 'tél', 'téléphone portable', 'هاتف نقال', 'هاتف ذكي'],
   tablet: ['tab', 'لوحة', 'طابلات'],
@@ -53,20 +53,20 @@ export async function namedIn(
     sql`SELECT id, name FROM ${table} WHERE ${liveRowsOf(tenantId)}`,
     pick(partCategories, 'id', 'name'),
   );
-  // A category's name can hold its translations.
+  // The name of a category can contain translations.
   return finder(rows.map(({ id, name }) => ({ id, names: [name, ...Object.values(readObject(name))] })));
 }
 
-/** A list of the shop's own that grows by what a file names. */
+/** A list such as categories or suppliers, to which an import adds the names that are missing. */
 export interface GrowingList {
-  /** The id of what has this name, also where the shop has it only once a row brings it. */
+  /** The id for a name. A missing name gets an id at once, but is only created by `bring`. */
   readonly find: FindNamed;
-  /** Makes it for the row that names it, unless it is there. */
+  /** Creates the entry with this id if it does not exist yet. */
   bring(writer: ImportWriter, id: string | null | undefined): Promise<void>;
 }
 
 /**
- * Shops come with their categories in the same file as what belongs to them.
+ * Finds the entries of a list by name, and creates the missing ones as soon as an imported row needs them.
  *
  *     const categories = growing(place, await namedIn(place, partCategories), partCategories);
  *     const id = row.read('category', categories.find, 'unknown');

@@ -34,7 +34,7 @@ export const openCasesImport: ImportKind<'open_cases'> = {
   table: cases,
   required,
   amounts: ['deposit_paid', 'agreed_price'],
-  // One that people have worked on since must not go back to what an old file says of it.
+  // There is no option to update: an old file must not reset a repair that people have worked on since.
   strategies: ['skip', 'create'],
   together: 'legacy_reference',
   async examine(place, rows) {
@@ -92,14 +92,16 @@ const limits = textLimits.device;
 
 type DeviceRow = ReturnType<typeof readDevice>;
 
-/** Rows with the same old reference are the devices of one repair. */
+/** Rows with the same old reference are devices of one repair. */
 function repairsOf(devices: readonly DeviceRow[]): (readonly [DeviceRow, ...DeviceRow[]])[] {
   const places = new Map(devices.map((device, place) => [device, place]));
   const keyOf = (device: DeviceRow) => (device.reference ? `= ${device.reference}` : `${places.get(device)}`);
   return [...groupBy(devices, keyOf).values()] as [DeviceRow, ...DeviceRow[]][];
 }
 
-/** A row waits for another of its repair that has to be mended, or the repair would come without that device. */
+/**
+ * Refuses all rows of a repair if one of them has an error. Otherwise the repair would be created without that device.
+ */
 function refuseTogether(
   together: readonly [DeviceRow, ...DeviceRow[]],
   owners: ReadonlyMap<string, { readonly isBlacklisted: boolean }>,
@@ -146,7 +148,10 @@ function readDevice(
   };
 }
 
-/** A day without a time means another moment of it when something came in than when it is promised for. */
+/**
+ * Reads a date and time. `usual` gives the time for a day without one: it differs between when a device came in and
+ * when it is promised.
+ */
 function momentOf(text: string, zone: Zone, usual: (day: string, zone: Zone) => number): number | undefined {
   const date = readDate(text);
   if (!date) return undefined;
@@ -162,7 +167,7 @@ const otherStatuses = {
   ready_for_pickup: ['prêt', 'ready', 'à récupérer', 'جاهز'],
 } as const;
 
-/** Repairs that are over stay in the old books. */
+/** Finished repairs are not imported. */
 function readStatus(text: string): CaseStatus | undefined {
   const status = codeNamed(text, caseStatuses, otherStatuses);
   return status && !isClosedStatus(status) ? status : undefined;
@@ -180,7 +185,7 @@ async function importedReferences(
   return new Set(known.map(({ legacyReference }) => legacyReference));
 }
 
-/** The shop's customers by their numbers. */
+/** The shop's customers by phone number. */
 async function knownCustomers(place: Examination, phones: readonly string[]) {
   const owners = await ownersOf(place, phones);
   const found = await place.tx.all(

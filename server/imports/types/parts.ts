@@ -31,7 +31,7 @@ export const partsImport: ImportKind<'parts'> = {
   table: parts,
   required,
   amounts: ['buy_price', 'sell_price', 'sell_price_semi_wholesale', 'sell_price_wholesale'],
-  // A scanner could not tell two parts with the same code apart.
+  // There is no option to create duplicates: a scanner could not tell two parts with the same code apart.
   strategies: ['skip', 'update'],
   async examine(place, rows) {
     const lists = {
@@ -58,7 +58,7 @@ export const partsImport: ImportKind<'parts'> = {
           : { barcode: ['barcode_already_used'] };
         return { outcome: 'skipped', isDuplicate: true, errors };
       }
-      // The codes of one row belong to two parts.
+      // The codes in this row belong to two different parts.
       if (codes.some((code) => ![undefined, same].includes(partWith(code)))) {
         row.refuse('barcode', 'barcode_already_used');
       }
@@ -89,7 +89,7 @@ export const partsImport: ImportKind<'parts'> = {
 
 type Given = Partial<Part>;
 
-/** What a row says of a part. */
+/** The part's data in a row. */
 function readPart(cells: ImportRow, lists: Readonly<Record<'category' | 'supplier', GrowingList>>) {
   const row = new RowReader<Field>(cells, required);
   const sku = row.read('sku', readSku, 'format');
@@ -123,7 +123,7 @@ function readPart(cells: ImportRow, lists: Readonly<Record<'category' | 'supplie
   return { row, given, quantity, codes: codesOf({ sku, barcode }) };
 }
 
-/** `ECR A10/4G` would be `ECR-A10-4G` here. */
+/** Replaces characters that cannot stand in an SKU here: `ECR A10/4G` becomes `ECR-A10-4G`. */
 function readSku(text: string): string | undefined {
   const sku = text.replace(/[\s/]+/g, '-');
   return skuProblem(sku, false) ? undefined : sku;
@@ -153,7 +153,7 @@ async function partsWithCodes(
   return new Map(found.flatMap((part) => codesOf(part).map((code) => [code, part.id])));
 }
 
-/** SKUs for parts that come without one. Others of the file may have one that looks the same. */
+/** Generates SKUs for parts without one, and skips those that occur in the file. */
 function skuSeries({ brought }: Examination): (shop: ShopWriter) => Promise<string> {
   let last: string | undefined;
   return async (shop) => {
@@ -164,17 +164,17 @@ function skuSeries({ brought }: Examination): (shop: ShopWriter) => Promise<stri
 }
 
 async function createPart(writer: ImportWriter, id: string, given: Given, qty: number | null) {
-  // What nobody said of its cost is not known, which is not the same as 0. Without a price it is asked at each sale.
+  // An unknown cost is null, not 0. A part without a price is sold at an open price.
   const unsaid = { buyPrice: null, avgCost: null, priceMode: 'open', name: '' } as const;
   await writer.create(parts, { ...unsaid, ...given, id });
   if (qty) await moveStock(writer, id, { type: 'initial', qty, unitCost: given.buyPrice ?? null });
 }
 
-/** What the row does not say stays as it is. The stock changes by a movement, so that the books add up. */
+/** Empty cells leave the part's values as they are. A new quantity is written as a stock movement. */
 async function updatePart(writer: ImportWriter, id: string, given: Given, counted: number | null) {
   const part = (await writer.shop.read(parts, id))!;
   const { sellPrice, priceMode, ...others } = given;
-  // What follows the cost of a part is not in a list.
+  // If the price is calculated from the cost, the file's price is ignored.
   const price = part.priceMode === 'margin' ? {} : { sellPrice, priceMode };
   const values = Object.entries({ ...others, ...price }).filter(([, value]) => value !== undefined);
   await writer.update(parts, part, Object.fromEntries(values));

@@ -51,7 +51,7 @@ export const suppliersImport: ImportKind<'suppliers'> = {
 
 type Supplier = Pick<Row<typeof suppliers>, 'name'> & Partial<Row<typeof suppliers>>;
 
-/** What the row says: the rest stays as it is. */
+/** The supplier's data in a row. Empty cells leave the stored values as they are. */
 function readSupplier(row: RowReader<Field>): Supplier {
   const name = row.text('name', 2, 120) ?? '';
   const said = {

@@ -43,7 +43,7 @@ interface NewNumbers {
   readonly nextPayment: NumberSeries;
 }
 
-/** Takes a repair over as far as it has come, under a number of its own. */
+/** Creates a repair with the progress that it had in the old list, under a new number. */
 export async function writeOpenCase(
   writer: ImportWriter,
   repair: OpenCase,
@@ -66,7 +66,7 @@ export async function writeOpenCase(
     reference,
     currency,
     customerId: customer.id,
-    // Since when nobody knows: who waits for a customer counts from here.
+    // The list does not say when the status changed, so waiting times count from the import.
     statusChangedAt: status === 'pending' ? receivedAt : shop.now,
     receivedBy: userId,
     currentCycleId: caseCycleId,
@@ -116,7 +116,7 @@ export async function writeOpenCase(
     await writer.create(quoteVersions, { ...version, ...decided }, caseId);
   }
   if (deposit === 0) return;
-  // How it was paid is not in the list. If in cash, as most is, it lies in no drawer of today.
+  // The list does not say how the deposit was paid. Cash is assumed, but it is not in the drawer of today.
   const paid = {
     customerId: customer.id,
     caseId,
@@ -135,7 +135,7 @@ export async function writeOpenCase(
   }
 }
 
-/** What the customer said to the price, as the status tells. */
+/** The customer's answer to the price, concluded from the status. */
 function answerTo(status: CaseStatus): 'pending' | 'accepted' | 'refused' {
   if (status === 'pending' || status === 'inspected') return 'pending';
   return status === 'quote_refused' ? 'refused' : 'accepted';

@@ -6,16 +6,16 @@ import { normalizePhone, storedPhone } from '#core/phone/phone.ts';
 import type { Day } from '#core/time/day.ts';
 import { sameName } from './same-name.ts';
 
-// Each reads the text of a cell, which is not empty. Nothing where it cannot be meant.
+// Each function reads the text of a cell that is not empty, and returns undefined if it makes no sense.
 
-/** Also a number that a spreadsheet took for an amount: it loses its first 0 or its plus. */
+/** Also restores numbers that lost their leading 0 or plus in a spreadsheet. */
 export function readPhone(text: string): string | undefined {
-  // `+213 (0)555 12 34 56`: behind the country the first 0 is not dialled.
+  // `+213 (0)555 12 34 56`: the 0 is not dialled after the country code.
   const number = normalizePhone(text).replace(/^(\+?(?:213|33|44))0/, '$1');
   return storedPhone(number) ?? storedPhone(`0${number}`) ?? storedPhone(`+${number}`);
 }
 
-/** One cell can hold several: `0555 12 34 56 / 0661 12 34 56`. */
+/** A cell can contain several numbers: `0555 12 34 56 / 0661 12 34 56`. */
 export function readPhones(text: string): string[] | undefined {
   const only = readPhone(text);
   if (only) return [only];
@@ -26,7 +26,7 @@ export function readPhones(text: string): string[] | undefined {
   return undefined;
 }
 
-/** What stands inside of numbers too can only part those that are written without it. */
+/** Spaces and hyphens also occur inside numbers, so they only separate numbers if nothing else does. */
 const betweenPhones = [/[/,;|\n]|\s(?:ou|et|or|and|أو|و)\s/i, /[\s-]+/];
 
 export function readEmail(text: string): string | undefined {
@@ -35,7 +35,10 @@ export function readEmail(text: string): string | undefined {
 
 export type DecimalMark = ',' | '.';
 
-/** What parts the decimals in a file, where its amounts agree: `12,50` and `0,500` tell, `12,345` does not. */
+/**
+ * The decimal separator of a file's amounts, if all of them agree. `12,50` and `0,500` show it, but `12,345` could be
+ * thousands.
+ */
 export function decimalMarkOf(amounts: readonly string[]): DecimalMark | undefined {
   const marks = amounts.flatMap((text) => {
     const [, last, first] = /([.,])(?:\d{1,2}|\d{4,})\D*$|^0([.,])/.exec(toLatinDigits(text)) ?? [];
@@ -46,8 +49,8 @@ export function decimalMarkOf(amounts: readonly string[]): DecimalMark | undefin
 }
 
 /**
- * In centimes: `1 500,50 DA`, `1,500.50`, `1.500` and `١٥٠٠`. What could be thousands is none where the file parts
- * decimals so.
+ * In centimes. Reads `1 500,50 DA`, `1,500.50`, `1.500` and `١٥٠٠`. `decimalMark` decides amounts that could be read
+ * both ways.
  */
 export function readAmount(text: string, decimalMark?: DecimalMark): number | undefined {
   const number = toLatinDigits(text)
@@ -59,7 +62,7 @@ export function readAmount(text: string, decimalMark?: DecimalMark): number | un
   return isAmount ? centimes : undefined;
 }
 
-/** The last mark parts the decimals, unless it stands where thousands are parted. */
+/** The last separator marks the decimals, unless it stands where thousands are separated. */
 function withDecimalPoint(number: string, decimalMark: DecimalMark | undefined): string {
   const [, mark, more] = /^[1-9]\d{0,2}([.,])\d{3}((?:\1\d{3})*)$/.exec(number) ?? [];
   if (mark && (more || mark !== decimalMark)) return number.replace(/[.,]/g, '');
@@ -85,7 +88,7 @@ export function readFlag(text: string): boolean | undefined {
 
 interface ReadDate {
   readonly day: Day;
-  /** `18:30`, where the cell says it. */
+  /** `18:30`, if the cell contains a time. */
   readonly time: string | undefined;
 }
 
@@ -101,7 +104,7 @@ export function readDate(text: string): ReadDate | undefined {
   const at = new Date(Date.UTC(full, month! - 1, day!));
   const isDay = at.getUTCMonth() === month! - 1 && at.getUTCDate() === day && full >= 1990 && full < 2100;
   if (!isDay) return undefined;
-  // Spreadsheets write midnight where nobody said a time.
+  // Spreadsheets write midnight if no time was typed.
   const time = /^(?!0?0:00)([01]?\d|2[0-3]):([0-5]\d)/.exec(hours ?? '');
   return {
     day: at.toISOString().slice(0, 10),

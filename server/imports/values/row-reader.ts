@@ -5,7 +5,7 @@ import { readAmount } from './read-values.ts';
 import { sameName } from './same-name.ts';
 
 /**
- * Reads the cells of a row, and notes what is wrong with them.
+ * Reads the cells of a row, and collects their errors.
  *
  *     const row = new RowReader(cells, ['name']);
  *     const customer = { name: row.text('name', 2, 120), phone: row.read('phone', readPhone, 'phone') };
@@ -34,7 +34,7 @@ export class RowReader<Field extends string> {
     this.#errors[field] = [...(this.#errors[field] ?? []), error];
   }
 
-  /** Null where the cell is empty, or says nothing that can be meant. */
+  /** Null if the cell is empty or makes no sense. */
   read<T>(field: Field, reader: (text: string) => T | undefined, error: ImportRowError): T | null {
     const text = this.#values[field];
     if (!text) return null;
@@ -48,12 +48,12 @@ export class RowReader<Field extends string> {
     return this.read(field, (text) => readAmount(text, this.#decimalMark), 'money');
   }
 
-  /** One line, whatever a cell was broken into. */
+  /** Line breaks become spaces. */
   text(field: Field, least: number, most: number): string | null {
     return this.#inLength(field, this.#values[field]?.replace(/\s+/g, ' '), least, most);
   }
 
-  /** What tells one thing from another. A spreadsheet that took it for a number keeps its first digits alone: `3,51E+14`. */
+  /** Reads a code such as a serial number. Refuses codes that a spreadsheet has shortened as numbers: `3,51E+14`. */
   mark(field: Field, least: number, most: number): string | null {
     if (/^\d([.,]\d+)?e\+\d+$/i.test(this.#values[field] ?? '')) this.refuse(field, 'format');
     return this.text(field, least, most);
@@ -70,7 +70,7 @@ export class RowReader<Field extends string> {
     return text;
   }
 
-  /** A code by itself, or by its name in any of the languages. */
+  /** Reads an entry of a fixed list, by its code or by its name in any language. */
   code<Code extends string>(
     field: Field,
     codes: Codes<Code, unknown>,

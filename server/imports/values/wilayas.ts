@@ -10,7 +10,7 @@ const numbers = new Map([
   ...['Algiers', 'الجزائر العاصمة'].map((name) => [sameName(name), capital] as const),
 ]);
 
-/** The number under which customers have their wilaya: `16` for `Alger`, `16 - Alger` and `الجزائر`. */
+/** The code of a wilaya by its name or number: `16` for `Alger`, `16 - Alger` and `الجزائر`. */
 export function readWilaya(text: string): string | undefined {
   const [, digits, name = ''] = /^(\d{0,2})(.*)$/s.exec(toLatinDigits(text).trim()) ?? [];
   const number = digits ? Number(digits) : numbers.get(sameName(name));
