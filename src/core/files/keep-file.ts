@@ -1,6 +1,6 @@
 import type { NewRow } from '#core/db/table.ts';
 import type { attachments } from '#core/db/tables/attachments.ts';
-import { SyncSessionMissing } from '#core/sync/sync-writes.ts';
+import { SyncSessionMissing } from '#core/sync/shop-rows.ts';
 import type { FilesContext } from './files-context.ts';
 import { type ImageTreatment, type PreparedFile, prepareImage } from './images/prepare-image.ts';
 

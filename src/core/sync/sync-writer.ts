@@ -3,8 +3,9 @@ import { newId } from '#core/data/new-id.ts';
 import type { Database, Transaction } from '#core/db/database.ts';
 import type { NewRow, PartialRow, SyncedTable, syncColumns } from '#core/db/table.ts';
 import type { Writers } from './rights/asked.ts';
+import { authorOf } from './shop-rows.ts';
 import type { SyncClock } from './sync-clock.ts';
-import { type Mark, SyncSessionMissing, syncWrites } from './sync-writes.ts';
+import { type Mark, syncWrites } from './sync-writes.ts';
 import type { WireRow } from './wire.ts';
 
 type SystemField = Exclude<keyof typeof syncColumns, 'branchId'>;
@@ -123,8 +124,7 @@ export function createSyncWriter(context: WriterContext): SyncWriter {
     delete: (...args) => alone((writes) => writes.delete(...args)),
     recordPushOnly: (...args) => alone((writes) => writes.recordPushOnly(...args)),
     async transaction(work, ...given) {
-      const actor = context.session();
-      if (!actor) throw new SyncSessionMissing();
+      const actor = authorOf(context);
       const device = { deviceId: await context.deviceId(), deviceCode: context.deviceCode() };
       return write(async (tx, asked) => {
         const made = { ...device, actor, now: await context.clock.shopNow(tx) };

@@ -3,14 +3,14 @@ import { newId } from '#core/data/new-id.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { addToSample } from '#core/db/sample-rows.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
-import type { NewRow, PartialRow, SyncedTable } from '#core/db/table.ts';
+import type { NewRow, SyncedTable } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { insert, update } from '#core/db/write.ts';
-import { requireAsSeen, type Seen } from '#core/seen/changed-meanwhile.ts';
+import { insert } from '#core/db/write.ts';
+import type { Seen } from '#core/seen/changed-meanwhile.ts';
 import { enqueue, type NewOperation, openCreatesOf } from './outbox.ts';
-import { readStanding } from './row-standing.ts';
-import { isOfSample, standingInSample } from './sample-standing.ts';
+import { standingInSample } from './sample-standing.ts';
+import { authorOf, shopRows } from './shop-rows.ts';
 import type { SyncWrites, WriterContext } from './sync-writer.ts';
 import { joinUnsent, withdrawUnsent } from './unsent-changes.ts';
 import { changesForServer, referencesIn, type WireRow, wireValues } from './wire.ts';
@@ -23,23 +23,13 @@ export interface Mark {
   readonly serverData?: boolean;
 }
 
-/** Nobody is signed in, so nobody can have made the change. */
-export class SyncSessionMissing extends Error {
-  override name = 'SyncSessionMissing';
-}
-
 const pushOnlyEntities = ['audit_events'];
 
 /** The methods of `SyncWriter` within an open transaction. */
 export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark): SyncWrites {
   const { clock } = context;
   const { groupId } = mark;
-
-  function actor(): SyncSession {
-    const session = context.session();
-    if (!session) throw new SyncSessionMissing();
-    return session;
-  }
+  const rows = shopRows(context, tx, mark.serverData);
 
   /** Marks an operation of an offline session, since the server has not seen this member sign in. */
   function metaOf(meta: WireRow | undefined): WireRow | undefined {
@@ -58,50 +48,11 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       ...operation,
       parents: parents.map(({ opId }) => opId),
       meta: metaOf(operation.meta),
-      userId: actor().userId,
+      userId: authorOf(context).userId,
       serverTime: await clock.serverNow(tx),
       now: clock.now(),
     };
     await enqueue(tx, queued, row);
-  }
-
-  /** Where the row stands before a change. Throws if it is gone, or is not as its author saw it. */
-  async function requireStanding(table: SyncedTable, id: string, seen: Seen | undefined, given: object = {}) {
-    const ofShop = sql`id = ${id} AND tenant_id = ${actor().tenantId}`;
-    const row = await readStanding(tx, table, ofShop);
-    if (!row) throw new Error(`${table.name} ${id} not found in this shop`);
-    if (seen) {
-      const standing = await tx.first(sql`SELECT * FROM ${table} WHERE ${ofShop}`, table);
-      requireAsSeen(seen, standing!, { table: table.name, given: { ...given } });
-    }
-    if (!mark.serverData) await context.willChange?.(table, id);
-    return { ...row, staysHere: mark.serverData || (await isOfSample(tx, table, id)) };
-  }
-
-  async function marksOfNew() {
-    const { tenantId, userId } = actor();
-    const now = clock.now();
-    return {
-      tenantId,
-      createdBy: userId,
-      updatedBy: userId,
-      createdAt: now,
-      updatedAt: now,
-      syncVersion: 0,
-      originDeviceId: await context.deviceId(),
-    };
-  }
-
-  /** Marks the row as waiting for the server, unless the server is not told of the change. */
-  async function writeRow(table: SyncedTable, id: string, values: object, isTold = true): Promise<void> {
-    const marks = { updatedAt: clock.now(), updatedBy: actor().userId, ...(isTold && { localDirty: true }) };
-    await writeValues(table, id, { ...values, ...marks });
-  }
-
-  async function writeValues(table: SyncedTable, id: string, values: object): Promise<void> {
-    const ofShop = sql`id = ${id} AND tenant_id = ${actor().tenantId}`;
-    const found = await tx.run(update(table, values as PartialRow<SyncedTable>, ofShop));
-    if (found === 0) throw new Error(`${table.name} ${id} not found in this shop`);
   }
 
   return {
@@ -111,8 +62,8 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       const staysHere = mark.serverData || ofSample === 'belongs';
       // A real sale or repair can name a part of the sample data. It is written without that part, which the shop never had.
       const values = ofSample === 'named' ? { ...given, partId: null } : given;
-      const branchId = branchOf(table, given, actor());
-      const row = { ...values, ...(await marksOfNew()), id, branchId, localDirty: !staysHere };
+      const branchId = branchOf(table, given, authorOf(context));
+      const row = { ...values, ...(await rows.marksOfNew()), id, branchId, localDirty: !staysHere };
       const inserted = insert(table, row as unknown as NewRow<typeof table>);
       if (staysHere) {
         await tx.run(inserted);
@@ -131,13 +82,13 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       if (Object.values(values).every((value) => value === undefined)) return;
       const changes = changesForServer(table, values);
       // What is left are values that the server works out: its own, or this device's guesses. Nobody made a change.
-      if (Object.keys(changes).length === 0) return writeValues(table, id, values);
-      const { syncVersion, staysHere } = await requireStanding(table, id, seen, values);
+      if (Object.keys(changes).length === 0) return rows.writeValues(table, id, values);
+      const { syncVersion, staysHere } = await rows.requireStanding(table, id, seen, values);
       const meta = withSeen(table, given, seen);
-      if (staysHere) return writeValues(table, id, values);
-      await writeRow(table, id, values);
+      if (staysHere) return rows.writeValues(table, id, values);
+      await rows.writeRow(table, id, values);
       if (!groupId && !meta) {
-        const author = { userId: actor().userId, meta: metaOf(undefined) };
+        const author = { userId: authorOf(context).userId, meta: metaOf(undefined) };
         const edit = { table, id, changes, baseVersion: syncVersion, ...author };
         if (await joinUnsent(tx, clock, edit)) return;
       }
@@ -155,8 +106,8 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
 
     async transition(table, id, status, { meta, seen } = {}) {
       refuseUnwritable(table, 'transition', {});
-      const { syncVersion, status: from, staysHere } = await requireStanding(table, id, seen);
-      await writeRow(table, id, { status }, !staysHere);
+      const { syncVersion, status: from, staysHere } = await rows.requireStanding(table, id, seen);
+      await rows.writeRow(table, id, { status }, !staysHere);
       if (staysHere) return;
       const changes = { status };
       await queue({
@@ -171,16 +122,16 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
 
     async delete(table, id, { reason, meta, rowChanges, seen } = {}) {
       refuseUnwritable(table, 'delete', {});
-      const { syncVersion, staysHere } = await requireStanding(table, id, seen);
+      const { syncVersion, staysHere } = await rows.requireStanding(table, id, seen);
       if (staysHere) {
         // `removeSample` finds the rest of the sample by its repair, which therefore stays as a deleted row.
-        if (table.name === cases.name) await writeRow(table, id, { deletedAt: clock.now() }, false);
+        if (table.name === cases.name) await rows.writeRow(table, id, { deletedAt: clock.now() }, false);
         else await tx.run(sql`DELETE FROM ${table} WHERE id = ${id}`);
         return;
       }
       const stays = rowChanges !== undefined && Object.keys(rowChanges).length > 0;
       if (!stays && (await withdrawUnsent(tx, table, id))) return;
-      await writeRow(table, id, stays ? rowChanges : { deletedAt: clock.now() });
+      await rows.writeRow(table, id, stays ? rowChanges : { deletedAt: clock.now() });
       const told = { ...(reason !== undefined && { reason }), ...withSeen(table, meta, seen) };
       await queue({
         entity: table.name,
