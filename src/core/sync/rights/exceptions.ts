@@ -1,12 +1,8 @@
 import { sumOf } from '#core/data/group-by.ts';
 import { objectOf } from '#core/data/json-values.ts';
-import { countRows } from '#core/db/read-rows.ts';
-import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { quoteVersions } from '#core/db/tables/quote-versions.ts';
-import { percentOf } from '#core/money/percent.ts';
 import { debtRestrictedSetting } from '#core/shop/debts-restricted.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
@@ -19,14 +15,6 @@ import { isDiagnosis } from './kinds.ts';
 /** Members may delete their own messages to the team. */
 export function isOwnRow({ before, writers }: Change): boolean {
   return typeof before?.createdBy === 'string' && writers.userIds.includes(before.createdBy);
-}
-
-/** The customer may accept any price that was offered for the device, even after a later offer. */
-export async function wasOffered({ read, before }: Change, price?: SqlValue): Promise<boolean> {
-  const device = before as Row<typeof caseItems> | undefined;
-  if (!device || price === null || price === device.proposedPrice) return device !== undefined;
-  const offers = sql`${quoteVersions} WHERE case_item_id = ${device.id} AND amount = ${Number(price)}`;
-  return (await countRows(read, offers)) > 0;
 }
 
 /** Whether the change leaves the customer's answer alone. Only a new price sets it back to “pending”. */
@@ -77,19 +65,3 @@ export const toOwnStatuses: Asked = {
   },
   code: 'permission_denied',
 };
-
-/** A discount may not exceed the limit in its author's role. */
-const withinHighestDiscount: Asked = {
-  who: 'nobody',
-  code: 'discount_limit_exceeded',
-  unless({ values, writers: { highestDiscount } }) {
-    if (highestDiscount === undefined) return true;
-    const most = Math.round(highestDiscount * 100);
-    if (Number(values.discountPercentBp ?? 0) > most) return false;
-    // The total of a new quote is known only once it has lines, so there only the percentage is checked.
-    const { subtotal, discountAmount } = values;
-    return subtotal === undefined || Number(discountAmount ?? 0) <= percentOf(Number(subtotal), most);
-  },
-};
-
-export const givesDiscounts: Asked = { who: ['discounts.apply'], also: withinHighestDiscount };

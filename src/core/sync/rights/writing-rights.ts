@@ -33,7 +33,6 @@ import { suppliers } from '#core/db/tables/suppliers.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { type Asked, closed, only, open, rightsTo, type TableRights, type Who } from './asked.ts';
 import {
-  givesDiscounts,
   isOwnRow,
   isSentQuote,
   keepsAnswer,
@@ -41,14 +40,20 @@ import {
   refundsWithCare,
   sellsOnCredit,
   toOwnStatuses,
-  wasOffered,
 } from './exceptions.ts';
 import { arrivalOf, isOfOwnIntake, isPaidAtOnce, stepOf } from './kinds.ts';
+import {
+  givesDiscounts,
+  pricedAtTier,
+  priceOfDevice,
+  pricesOfSoldLine,
+  setsPrices,
+  specialPrices,
+} from './price-rights.ts';
 
 type AnyOf = readonly Permission[];
 
 const always = (who: Who) => ({ create: who, update: who, delete: who });
-const setsPrices: AnyOf = ['cases.set_price'];
 const seesRepairs: AnyOf = ['cases.view_all', 'cases.view_assigned'];
 
 /** These columns change when customers are merged or forgotten, which only the server does. */
@@ -60,19 +65,6 @@ const ofOtherCustomers = closed(
   'anonymizedBy',
   'anonymizationReason',
 );
-
-/** Everybody may sell at retail prices, even where a colleague had offered a lower one. */
-const pricedAtTier = {
-  who: ['sales.use_price_tiers'],
-  unless: (_, tier) => tier === 'retail',
-} as const satisfies Asked;
-
-/** The rights to prices and discounts, for sales and quotes alike. */
-const specialPrices = {
-  priceTier: pricedAtTier,
-  discountAmount: givesDiscounts,
-  discountPercentBp: givesDiscounts,
-} as const;
 
 /** No button yet turns a quote into a repair or a sale. */
 const ofConverted = closed('convertedCaseId', 'convertedSaleId');
@@ -103,15 +95,6 @@ const billOfRepair = closed(
   'taxEnabled',
   'pricesIncludeTax',
 );
-
-const priceOfDevice = {
-  ...closed('discountAmount', 'discountPercentBp', 'discountReason', 'extraFees', 'externalCost'),
-  ...closed('taxRateBp', 'warrantyDays', 'warrantyUntil'),
-  laborPrice: setsPrices,
-  proposedPrice: setsPrices,
-  diagnosisFee: setsPrices,
-  agreedPrice: { who: setsPrices, unless: wasOffered },
-} as const;
 
 const keepsParts = {
   who: ['parts.manage'],
@@ -326,7 +309,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
   rightsTo(saleLines, {
     create: {
       who: ['sales.create'],
-      columns: { priceTier: ['sales.use_price_tiers'], priceOverridden: ['discounts.apply'] },
+      columns: pricesOfSoldLine,
     },
   }),
   rightsTo(quotes, {
