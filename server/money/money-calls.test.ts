@@ -14,7 +14,7 @@ import { defaultZone } from '#core/time/zone.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { readCustomerMoney } from '#features/payments/data/case-balance.ts';
-import { BookedAfterAll } from '#features/payments/data/corrections/booked-after-all.ts';
+import { BookedAfterAll } from '#features/payments/data/corrections/lost-answer.ts';
 import type { ServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { MoneyNotHeld } from '#features/payments/data/held-payment.ts';

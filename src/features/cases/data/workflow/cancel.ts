@@ -10,10 +10,13 @@ interface Cancellation {
   readonly caseId: string;
   readonly reason: CancelReason;
   readonly note?: string;
-  /** What happens to the money that was paid: it is refunded or kept for the customer. */
   readonly paymentHandling?: PaymentHandling | undefined;
 }
 
+/**
+ * Cancels a repair. What the customer had paid for it, such as a deposit, stays theirs as a credit, or is handed out again if
+ * `paymentHandling` is `refund`.
+ */
 export function cancelCase(
   tx: SyncTransaction,
   { caseId, reason, paymentHandling, ...cancellation }: Cancellation,

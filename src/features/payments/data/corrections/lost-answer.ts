@@ -1,5 +1,12 @@
+import type { JsonObject } from '#core/data/json.ts';
+import { objectOf } from '#core/data/json-values.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
+import type { ServerAction } from '#core/sync/server-action.ts';
 
 const bookedAfterAll = text(
   "Le paiement {number} a bien été enregistré : seule la réponse du serveur s'était perdue. Réessayez uniquement s'il en faut un autre.",
@@ -14,4 +21,42 @@ export class BookedAfterAll extends ExplainedError {
   constructor(number: string) {
     super(`BookedAfterAll: ${number}`, bookedAfterAll, { number });
   }
+}
+
+interface Context {
+  readonly server: ServerAction;
+  readonly database: Reader;
+  readonly sync: () => unknown;
+}
+
+interface MoneyRequest {
+  readonly id: string;
+  readonly path: string;
+  readonly body: JsonObject;
+}
+
+/**
+ * The server may have moved money although its answer was lost. A second try of the same form moves it once. Whoever enters the
+ * money again in a new form first learns here what became of the lost request.
+ */
+export async function refuseIfBooked(
+  { server, database, sync }: Context,
+  { id, path, body }: MoneyRequest,
+): Promise<void> {
+  const lost = server
+    .unanswered(path)
+    .filter((sent) => sent.id !== id && isForSame(objectOf(sent.body), body));
+  if (lost.length === 0) return;
+  await sync();
+  const booked = await database.first(
+    sql`SELECT id, number FROM ${payments} WHERE id IN ${lost.map((sent) => sent.id)}`,
+    pick(payments, 'id', 'number'),
+  );
+  if (!booked) return;
+  server.settle(booked.id);
+  throw new BookedAfterAll(booked.number);
+}
+
+function isForSame(one: JsonObject, other: JsonObject): boolean {
+  return one.customer_id === other.customer_id && one.case_id === other.case_id;
 }

@@ -2,18 +2,14 @@ import { url } from '#core/api/url.ts';
 import { syncSessionProvider } from '#core/auth/session.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
-import { objectOf } from '#core/data/json-values.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
-import { pick } from '#core/db/table.ts';
-import { payments } from '#core/db/tables/payments.ts';
 import { service } from '#core/providers/index.ts';
 import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import type { RecordedPayment } from '../recorded-payment.ts';
-import { BookedAfterAll } from './booked-after-all.ts';
+import { refuseIfBooked } from './lost-answer.ts';
 import { readBookedMoney, storeBookedMoney } from './store-booked-money.ts';
 
 /** A payment of a customer that covers several debts. */
@@ -72,27 +68,8 @@ export const serverMoneyProvider = service('serverMoney', (ref) =>
 );
 
 export function createServerMoney({ server, branchId, database, sync }: Context) {
-  /**
-   * If an earlier request for the same money got no answer, finds out first whether it succeeded. Then throws
-   * `BookedAfterAll` instead of moving the money again.
-   */
-  async function findLost(path: string, id: string, request: JsonObject): Promise<void> {
-    const lost = server
-      .unanswered(path)
-      .filter((sent) => sent.id !== id && isForSame(objectOf(sent.body), request));
-    if (lost.length === 0) return;
-    await sync();
-    const booked = await database.first(
-      sql`SELECT id, number FROM ${payments} WHERE id IN ${lost.map((sent) => sent.id)}`,
-      pick(payments, 'id', 'number'),
-    );
-    if (!booked) return;
-    server.settle(booked.id);
-    throw new BookedAfterAll(booked.number);
-  }
-
   async function book(path: string, id: string, body: JsonObject): Promise<RecordedPayment[]> {
-    await findLost(path, id, body);
+    await refuseIfBooked({ server, database, sync }, { path, id, body });
     const answer = await server.act({ id, path, body, store: storeBookedMoney });
     return readBookedMoney(answer).payments.map((payment) => ({
       id: String(payment.id),
@@ -134,8 +111,4 @@ export function createServerMoney({ server, branchId, database, sync }: Context)
     reverse: (paymentId: string, reason: string, id: string, seen?: SeenReversal) =>
       book(url`/api/v1/payments/${paymentId}/reverse`, id, { id, reason: reason.trim(), seen }),
   };
-}
-
-function isForSame(one: JsonObject, other: JsonObject): boolean {
-  return one.customer_id === other.customer_id && one.case_id === other.case_id;
 }
