@@ -1,4 +1,6 @@
-import { type ReferenceSequence, referenceSequences } from '#core/sync/references.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { type ReferenceSequence, referenceSequences } from '#core/sync/reference-numbers.ts';
 import type { Member } from '../accounts/member.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { reserveRange } from '../sync/reference-ranges.ts';
@@ -11,6 +13,15 @@ export function documentNumber(prefix: string, sequence: number): string {
 /** The sequence number in a document's number: 12 for `FAC-000012`, 0 if there is none. */
 export function sequenceOf(number: string | null | undefined): number {
   return Number(/\d+$/.exec(number ?? '')?.[0] ?? 0);
+}
+
+/** Invoices follow each other without a gap, whichever device closed the repair. */
+export async function nextInvoiceNumber(shop: ShopWriter): Promise<string> {
+  const last = await shop.tx.first(
+    sql`SELECT max(invoice_number) AS number FROM ${cases} WHERE tenant_id = ${shop.tenantId}`,
+    { number: cases.columns.invoiceNumber },
+  );
+  return documentNumber('FAC', sequenceOf(last?.number) + 1);
 }
 
 /** The next number for a document that the server creates. */

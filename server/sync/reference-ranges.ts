@@ -5,7 +5,7 @@ import type { Reader, Transaction, Writer } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { devices } from '#core/db/tables/devices.ts';
 import { insert, update } from '#core/db/write.ts';
-import { type ReferenceSequence, referenceSequences } from '#core/sync/references.ts';
+import { type ReferenceSequence, referenceSequences } from '#core/sync/reference-numbers.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { referenceRanges } from '../store/server-tables.ts';

@@ -7,7 +7,7 @@ import { dayOf } from '#core/time/day.ts';
 import { countsOnceInvoiced } from '#documents/cases/print-counts.ts';
 import { warrantyGiven } from '#features/cases/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
-import { documentNumber, sequenceOf } from '../document-numbers.ts';
+import { nextInvoiceNumber } from '../document-numbers.ts';
 import { readZone } from '../shop-zone.ts';
 import { caseTotals } from './case-totals.ts';
 
@@ -44,17 +44,8 @@ export async function handOver(
   const signature = handover.pickup_signature_id;
   await shop.update(cases, caseId, {
     warrantyUntil: warranties.sort().at(-1) ?? repair.warrantyUntil,
-    invoiceNumber: invoiceNumber ?? (billedTotal > 0 ? await nextInvoice(shop) : null),
+    invoiceNumber: invoiceNumber ?? (billedTotal > 0 ? await nextInvoiceNumber(shop) : null),
     ...(isBilled && { printCounts: countsOnceInvoiced(printCounts) }),
     ...(typeof signature === 'string' && { pickupSignatureId: signature }),
   });
-}
-
-/** Invoices follow each other without a gap, whichever device closed the repair. */
-async function nextInvoice(shop: ShopWriter): Promise<string> {
-  const last = await shop.tx.first(
-    sql`SELECT max(invoice_number) AS number FROM ${cases} WHERE tenant_id = ${shop.tenantId}`,
-    { number: cases.columns.invoiceNumber },
-  );
-  return documentNumber('FAC', sequenceOf(last?.number) + 1);
 }

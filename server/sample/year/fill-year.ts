@@ -1,5 +1,5 @@
 import type { Database } from '#core/db/database.ts';
-import { referenceSequences } from '#core/sync/references.ts';
+import { referenceSequences } from '#core/sync/reference-numbers.ts';
 import { dayOf, startOfDay } from '#core/time/day.ts';
 import { HOUR } from '#core/time/durations.ts';
 import type { ServerContext } from '../../context.ts';

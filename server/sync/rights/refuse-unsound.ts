@@ -13,7 +13,7 @@ import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import type { ReferenceSequence } from '#core/sync/references.ts';
+import type { ReferenceSequence } from '#core/sync/reference-numbers.ts';
 import { unallocatedAmount } from '#features/payments/data/index.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { Refusal } from '../../http/refusal.ts';

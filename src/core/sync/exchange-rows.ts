@@ -4,7 +4,7 @@ import { recoverInFlight } from './outbox.ts';
 import { meetServer, type PullContext, pull } from './pull/pull.ts';
 import { repullTables } from './pull/repull.ts';
 import { type PushContext, push } from './push/push.ts';
-import { topUpReferences } from './references.ts';
+import { topUpReferences } from './reference-numbers.ts';
 import { OtherShopDataError } from './shop-database.ts';
 import { readStateNumber } from './sync-state.ts';
 

@@ -2,7 +2,7 @@ import { ApiError } from '#core/api/api-error.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Database } from '#core/db/database.ts';
 import type { OutboxOperation } from '../outbox.ts';
-import { markReported, usageToReport } from '../references.ts';
+import { markReported, usageToReport } from '../reference-numbers.ts';
 import type { SyncApi } from '../sync-api.ts';
 import type { SyncClock } from '../sync-clock.ts';
 import type { PushOperation } from '../sync-messages.ts';

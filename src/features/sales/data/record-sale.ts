@@ -4,7 +4,7 @@ import { sampleRowIds } from '#core/db/sample-rows.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
-import { nextReference } from '#core/sync/references.ts';
+import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { cashSessionForNow, openCashSessionId } from '#features/cash-register/data/index.ts';
 import { customerToServe } from '#features/customers/data/index.ts';

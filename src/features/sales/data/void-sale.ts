@@ -7,7 +7,7 @@ import { sales } from '#core/db/tables/sales.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { readTenantSettings, type TenantSettings } from '#core/shop/tenant-settings.ts';
-import { nextReference } from '#core/sync/references.ts';
+import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { dayOf } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';

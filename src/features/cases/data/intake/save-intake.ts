@@ -13,7 +13,7 @@ import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { insert } from '#core/db/write.ts';
 import type { SealedFile } from '#core/files/attachment-store.ts';
 import type { Currency } from '#core/money/currency.ts';
-import { nextReference } from '#core/sync/references.ts';
+import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { createCustomer, customerToServe } from '#features/customers/data/index.ts';
 import { recordCasePayment } from '#features/payments/data/index.ts';

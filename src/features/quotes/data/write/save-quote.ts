@@ -7,7 +7,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { storedPhone } from '#core/phone/phone.ts';
-import { nextReference } from '#core/sync/references.ts';
+import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { type ProblemText, problemMessages } from '#core/ui/form/form-problems.ts';
 import { checkQuote } from '../draft/check-quote.ts';

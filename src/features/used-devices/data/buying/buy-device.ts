@@ -6,7 +6,7 @@ import { usedDevices } from '#core/db/tables/used-devices.ts';
 import type { SealedSellerDocument } from '#core/files/records/seller-documents.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
-import { nextReference } from '#core/sync/references.ts';
+import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { type FunctionalChecks, functionalChecksJson } from '#features/cases/data/index.ts';
 import { cashSessionForNow, placeOf } from '#features/cash-register/data/index.ts';
