@@ -15,13 +15,13 @@ interface Link {
   readonly table: SyncedTable;
   /** A query that selects the ids to update, as `id`. */
   concerned(changedIds: readonly string[]): Sql;
-  /** The column that names them. Where it changed, those that it named before are concerned as well. */
+  /** The column that holds these ids. If it changes, both the old and the new id are updated. */
   readonly field?: string;
 }
 
 /**
- * By the column that names them. `through(caseItems, 'caseId')`: what changes on a device concerns its repair, and a
- * device that moves to another repair concerns both.
+ * Updates the ids in a column of the changed rows. With `through(caseItems, 'caseId')`, a changed device updates its
+ * repair, and a device that moves to another repair updates both.
  */
 export function through<T extends SyncedTable>(table: T, field: keyof T['columns'] & string): Link {
   const column = new Sql(sqlName(field, table.columns[field]));
@@ -33,10 +33,10 @@ export function through<T extends SyncedTable>(table: T, field: keyof T['columns
   };
 }
 
-/** More rounds than the longest chain, from a part's price over its repair to the customer. */
+/** More than the longest chain of figures: from a part's price to the repair to the customer. */
 const MOST_ROUNDS = 8;
 
-/** Does the shop's arithmetic for everything that was written, and for what that writes in turn. */
+/** Applies the rules to everything that was written, then to what the rules wrote, until nothing changes any more. */
 export async function settle(shop: ShopWriter, rules: readonly Rule[]): Promise<void> {
   for (let round = 0; shop.touched.size > 0; round++) {
     if (round === MOST_ROUNDS) throw new Error(`Figures never settle: ${[...shop.touched.keys()].join()}`);
@@ -44,7 +44,7 @@ export async function settle(shop: ShopWriter, rules: readonly Rule[]): Promise<
   }
 }
 
-/** One round of it. That is enough where nothing but new rows was written, as the rules stand in their order. */
+/** Applies each rule once, in order. That is enough if only new rows were written. */
 export async function applyRules(shop: ShopWriter, rules: readonly Rule[]): Promise<void> {
   const touched = new Map(shop.touched);
   shop.touched.clear();

@@ -1,7 +1,7 @@
 import { formatPhone } from '#core/phone/phone.ts';
 import { sampleStaff } from './sample-shops.ts';
 
-/** Tells whoever starts the app what to type into it. The server may run in another window. */
+/** Prints the sample logins when the app starts, as the server may run in another window. */
 export function howToSignIn({ runsHere }: { readonly runsHere: boolean }): string {
   const members = Object.values(sampleStaff).map((member) => {
     const { name, role, phone, password, pin } = member;

@@ -1,4 +1,4 @@
-/** A phone that was repaired, beside the shop's initials. */
+/** A phone beside the shop's initials. */
 export const sampleLogo = {
   mime: 'image/png',
   bytes: Buffer.from(

@@ -14,7 +14,7 @@ import { changeSettings } from '../store/change-settings.ts';
 import { shops } from '../store/server-tables.ts';
 import { sampleLogo } from './sample-logo.ts';
 
-/** Ids that stay the same from one machine to the next. */
+/** The same ids on every machine. */
 const id = (number: number) => `00000000-0000-7000-8000-${String(number).padStart(12, '0')}`;
 
 export const sampleShop = {
@@ -32,7 +32,7 @@ export const sampleShop = {
   ],
 } as const;
 
-/** How its customers reach it. */
+/** The sample shop's contact details. */
 const sampleContact = {
   'shop.phones': ['+213550000101', '021 63 00 01'],
   'shop.email': 'contact@atelier-benali.example',
@@ -44,7 +44,7 @@ const sampleContact = {
   },
 };
 
-/** Belongs to the same owner, who is therefore asked which shop to open. */
+/** The owner's second shop, so that signing in asks which one to open. */
 const secondShop = {
   id: id(2),
   name: 'Mobile Oran',
@@ -60,7 +60,7 @@ interface SampleMember {
   readonly password: string;
   readonly pin: string;
   readonly branchIds?: readonly string[];
-  /** For those who want to be asked for a second factor. */
+  /** Only for members who use a second factor. */
   readonly twoFactorSecret?: string;
 }
 
@@ -101,7 +101,7 @@ export const sampleStaff = {
   },
 } as const satisfies Readonly<Record<string, SampleMember>>;
 
-/** Takes no time, and is too weak for any password that does not stand in a source for everybody to read. */
+/** Fast but weak. Only for the sample's passwords, which anybody can read in this source. */
 export const quickHasher = credentialHasher(argon2, { memory: 8, iterations: 1, parallelism: 1 });
 
 /** Fills an empty server with two shops and their staff. */
@@ -112,7 +112,7 @@ export async function addSampleShops(context: ServerContext): Promise<void> {
     Object.values<SampleMember>(sampleStaff).map(async ({ password, pin, ...member }) => ({
       ...member,
       locale: 'fr',
-      // They know their way around.
+      // Sample members do not need the guided tour.
       tourCompletedAt: context.now(),
       passwordHash: await quickHasher.makeVerifier(password),
       pinHash: await quickHasher.makeVerifier(pin),
@@ -133,13 +133,13 @@ export async function addSampleShops(context: ServerContext): Promise<void> {
   });
 }
 
-/** Opens the sample shop today, unless it is open already. */
+/** Sets up the sample shop as a new one, unless it already is. */
 export async function openSampleShop(context: ServerContext): Promise<void> {
   if (await isSampleShopOpen(context.database)) return;
   await inShop(context, sampleShop.id, (shop) => chooseRepairs(shop));
 }
 
-/** A shop that takes devices in knows what kinds there are. */
+/** The shop has been set up if it has categories of devices. */
 export async function isSampleShopOpen(read: Reader): Promise<boolean> {
   const oneOfItsOwn = sql`SELECT id FROM ${deviceCategories} WHERE tenant_id = ${sampleShop.id} LIMIT 1`;
   return (await read.first(oneOfItsOwn, { id: uuid() })) !== undefined;

@@ -3,7 +3,7 @@ import { sql } from '#core/db/sql.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import type { ShopWriter } from './shop-writer.ts';
 
-/** Changes some of a shop's settings: its devices get them with the next sync. */
+/** Changes some settings of a shop. Its devices get them with the next sync. */
 export async function changeSettings(
   shop: ShopWriter,
   section: string,

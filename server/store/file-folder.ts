@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { FileStore } from '#platform/file-store.ts';
 import { replaceFile } from '../../host/data-folder.ts';
 
-/** Where the server keeps what the shops' devices upload. */
+/** Stores the files that devices upload. */
 export type UploadedFiles = Pick<FileStore, 'read' | 'write' | 'delete'>;
 
 export async function openFileFolder(folder: string): Promise<UploadedFiles> {
@@ -16,7 +16,7 @@ export async function openFileFolder(folder: string): Promise<UploadedFiles> {
   };
 }
 
-/** The key that seals what not even a copy of the database may give away. */
+/** The key that encrypts what must stay secret even if somebody copies the database. */
 export async function readOrMakeKey(path: string): Promise<Uint8Array> {
   const stored = await readIfThere(path);
   if (stored) return stored;

@@ -2,7 +2,7 @@ import { sql } from '#core/db/sql.ts';
 import { operations } from './server-tables.ts';
 import type { ShopWriter } from './shop-writer.ts';
 
-/** The server remembers each change that a device sent, and what it answered, with the words in it. */
+/** Removes personal texts from the log of changes that devices sent. */
 export async function forgetWhatWasSent(
   { tx }: ShopWriter,
   rows: readonly { readonly id: string }[],

@@ -6,9 +6,12 @@ import { weekdays } from '#core/codes/weekdays.ts';
 import { boolean, code, integer, json, nullable, real, string, timestamp, uuid } from '#core/db/column.ts';
 import { localTable, type Table } from '#core/db/table.ts';
 
-// What only the server knows, beside the tables that it shares with the devices.
+// Tables that only the server has, besides those that it shares with the devices.
 
-/** How many changes a shop has seen. Each changed row carries its number, and devices ask for what came after. */
+/**
+ * The version of each shop. It rises with every change, and the changed row gets the new number. Devices ask for rows
+ * with a higher version than their own.
+ */
 export const shopVersions = localTable('server_shop_versions', {
   order: 101,
   key: ['tenantId'],
@@ -26,17 +29,17 @@ export const shops = localTable('server_shops', {
     locale: string({ default: 'fr' }),
     timezone: string({ default: 'Africa/Algiers' }),
     address: nullable(string()),
-    /** The lines of its registration, for the head of its documents: `[{ label, value }]`. */
+    /** The registration numbers at the top of its documents: `[{ label, value }]`. */
     legal: json({ default: '[]' }),
-    /** What its owner has done of the set-up, by step: `completed` or `skipped`. */
+    /** The completed steps of the set-up: `completed` or `skipped` by step. */
     setupSteps: json({ default: '{}' }),
     setupCompletedAt: nullable(timestamp()),
-    /** When the owner had it deleted. Only they can sign in from then on, to take their data away. */
+    /** When the owner deleted the shop. After that only owners can sign in, to download its data. */
     closedAt: nullable(timestamp()),
   },
 });
 
-/** What the members of a shop may do, by their role. */
+/** The rights of the members of a shop, by role. */
 export const roles = localTable('server_roles', {
   order: 102,
   key: ['id'],
@@ -53,7 +56,7 @@ export const roles = localTable('server_roles', {
   },
 });
 
-/** How a member proves who they are. A person who works in two shops is a member of each. */
+/** The secrets with which a member signs in. Somebody who works in two shops has one row for each. */
 export const credentials = localTable('server_credentials', {
   order: 103,
   key: ['userId'],
@@ -61,23 +64,23 @@ export const credentials = localTable('server_credentials', {
     userId: uuid(),
     tenantId: uuid(),
     roleId: integer(),
-    /** The branches they work in; none means all. */
+    /** The branches they work in. An empty list means all. */
     branchIds: json({ default: '[]' }),
     passwordHash: nullable(string()),
     passwordChangeRequired: boolean({ default: false }),
     pinHash: nullable(string()),
-    /** Wrong PINs in a row. */
+    /** How many wrong PINs were typed in a row. */
     pinFailures: integer({ default: 0 }),
     pinLockedUntil: nullable(timestamp()),
     twoFactorSecret: nullable(string()),
-    /** The half-minute of the last accepted code, which no other code may come from. */
+    /** The half-minute of the last accepted code. Codes up to that time are refused, so that none works twice. */
     twoFactorStep: integer({ default: 0 }),
-    /** Hashes of those not used yet. */
+    /** The hashes of unused recovery codes. */
     recoveryCodes: json({ default: '[]' }),
   },
 });
 
-/** A device that is signed in. Tokens are kept as hashes only. */
+/** Signed-in devices. Only hashes of their tokens are stored. */
 export const sessions = localTable('server_sessions', {
   order: 104,
   key: ['id'],
@@ -90,32 +93,38 @@ export const sessions = localTable('server_sessions', {
     accessExpiresAt: timestamp(),
     refreshHash: string(),
     refreshExpiresAt: timestamp(),
-    /** The refresh token before this one, until the new tokens are used: they may have been lost on their way. */
+    /**
+     * The previous refresh token. It works until the new ones are used, because the answer that brought them may have
+     * been lost.
+     */
     formerRefreshHash: nullable(string()),
     createdAt: timestamp(),
   },
 });
 
-/** Who ever signed in on a device: what they did there without the server can arrive when somebody else has it. */
+/** Everybody who has ever signed in on a device. Their offline changes may be sent later by another member. */
 export const deviceMembers = localTable('server_device_members', {
   order: 116,
   key: ['deviceId', 'userId'],
   columns: {
     deviceId: uuid(),
     userId: uuid(),
-    /** What they could do there. See `heldRights`. */
+    /** What they may do on this device, including rights that were taken away recently. See `heldRights`. */
     rights: json({ default: '{}' }),
   },
 });
 
-/** What each device shows when somebody signs in on it: its id alone is no secret. */
+/** The secret with which each device proves its id. */
 export const deviceKeys = localTable('server_device_keys', {
   order: 126,
   key: ['deviceId'],
   columns: { deviceId: uuid(), keyHash: string() },
 });
 
-/** When a device last synced. Not in its own row, or each device's pull would be news to all the others. */
+/**
+ * When a device last synced. It is not in the device's own row, because every sync would then change a row that all
+ * devices share.
+ */
 export const deviceVisits = localTable('server_device_visits', {
   order: 105,
   key: ['deviceId'],
@@ -125,13 +134,15 @@ export const deviceVisits = localTable('server_device_visits', {
   },
 });
 
-/** A proof that the next step of a sign-in builds on: a checked phone number, a choice of shops, a first factor. */
+/**
+ * Proofs that the next step of a sign-in or a link needs, such as a confirmed phone number. The app calls them tickets.
+ */
 export const proofTokens = localTable('server_tickets', {
   order: 106,
   key: ['hash'],
   columns: {
     hash: string(),
-    /** The phone number that it proves, the members it can sign in, or the quote that it answers. */
+    /** Whom or what the proof is for: a phone number, members, or a quote. */
     subjects: json(),
     expiresAt: timestamp(),
   },
@@ -151,7 +162,7 @@ export const oneTimeCodes = localTable('server_one_time_codes', {
   },
 });
 
-/** The document numbers that each device may give out. */
+/** The ranges of document numbers that are reserved for each device. */
 export const referenceRanges = localTable('server_reference_ranges', {
   order: 108,
   key: ['id'],
@@ -162,13 +173,13 @@ export const referenceRanges = localTable('server_reference_ranges', {
     sequence: string(),
     rangeStart: integer(),
     rangeEnd: integer(),
-    /** The last number that the device has reported as given out. */
+    /** The last number that the device has used, as it reports. */
     usedUpTo: nullable(integer()),
     reservedAt: timestamp(),
   },
 });
 
-/** Answers already given, by the key of their request: a repeated write gets the first answer. */
+/** Answers to earlier requests, so that a repeated request gets the first answer. */
 export const answers = localTable('server_answers', {
   order: 109,
   key: ['keyHash'],
@@ -176,13 +187,13 @@ export const answers = localTable('server_answers', {
     keyHash: string(),
     requestHash: string(),
     status: integer(),
-    /** Sealed with the request's own key, as it may hold tokens. */
+    /** Encrypted with the key of the request, because it may contain tokens. */
     body: string(),
     createdAt: timestamp(),
   },
 });
 
-/** Every operation that a device ever sent, with what became of it: one that comes again is not done again. */
+/** Every operation that devices have sent, with its result, so that a repeated one is not carried out again. */
 export const operations = localTable('server_operations', {
   order: 110,
   key: ['opId'],
@@ -197,22 +208,25 @@ export const operations = localTable('server_operations', {
   },
 });
 
-/** The last change of a column by a device: of two that did not know of each other the later one stays. */
+/**
+ * When a device last changed each column. If two devices changed it without knowing of each other, the later change
+ * counts.
+ */
 export const columnTimes = localTable('server_column_times', {
   order: 111,
   key: ['rowId', 'columnName'],
   columns: {
     rowId: uuid(),
     columnName: string(),
-    /** When it was made, by the server's clock. */
+    /** In the server's time. */
     changedAt: timestamp(),
-    /** The version of the row that it made. */
+    /** The row's version after the change. */
     version: integer({ default: 0 }),
     deviceId: nullable(uuid()),
   },
 });
 
-/** Files made of a shop's data, which wait for the member who asked for them. */
+/** Files made from a shop's data, kept until the member downloads them. */
 export const keptExports = localTable('server_kept_exports', {
   order: 112,
   key: ['id'],
@@ -221,19 +235,19 @@ export const keptExports = localTable('server_kept_exports', {
     tenantId: uuid(),
     userId: uuid(),
     type: string(),
-    /** The list that it holds. */
+    /** The exported list. */
     resource: nullable(string()),
     format: string(),
     status: code(exportStatuses, { default: 'completed' }),
-    /** 0 until it is there. */
+    /** 0 until the file is finished. */
     fileSize: integer(),
-    /** Its time is over. Only what it was is known. */
+    /** The file was deleted after its time, but is still listed. */
     isDeleted: boolean({ default: false }),
     createdAt: timestamp(),
   },
 });
 
-/** What members are told. One that was dismissed stays, so that nobody is told of the same thing again. */
+/** Notifications for members. Dismissed ones stay, so that nobody is told about the same thing twice. */
 export const notifications = localTable('server_notifications', {
   order: 113,
   key: ['userId', 'event', 'subject'],
@@ -241,11 +255,11 @@ export const notifications = localTable('server_notifications', {
     id: uuid(),
     userId: uuid(),
     event: code(staffEvents),
-    /** What happened, however often the server comes upon it. */
+    /** Identifies the event, so that it is only reported once. */
     subject: string(),
     title: string(),
     body: string(),
-    /** What it is about, as the app reads it. */
+    /** The page that the notification opens, in the form that the app reads. */
     link: json({ default: '{}' }),
     createdAt: timestamp(),
     readAt: nullable(timestamp()),
@@ -253,21 +267,21 @@ export const notifications = localTable('server_notifications', {
   },
 });
 
-/** What a member has chosen to be told of, where that differs from what everybody is told. */
+/** The kinds of notifications that a member turned on or off. Without a row, the default applies. */
 export const notificationChoices = localTable('server_notification_choices', {
   order: 114,
   key: ['userId', 'event', 'channel'],
   columns: { userId: uuid(), event: string(), channel: string(), isOn: boolean() },
 });
 
-/** Where push messages would go: this server sends none. */
+/** Devices that want push notifications. This server sends none. */
 export const pushTokens = localTable('server_push_tokens', {
   order: 115,
   key: ['deviceId'],
   columns: { deviceId: uuid(), userId: uuid(), token: string() },
 });
 
-/** The documents of repairs that came out, for their histories. */
+/** The printed documents of repairs, for their histories. */
 export const prints = localTable('server_prints', {
   order: 116,
   key: ['id'],
@@ -281,7 +295,7 @@ export const prints = localTable('server_prints', {
   },
 });
 
-/** The shop's journal: who looked at what only some may see. */
+/** The shop's journal of who looked at protected data. */
 export const auditEvents = localTable('server_audit_events', {
   order: 117,
   key: ['id'],
@@ -297,7 +311,7 @@ export const auditEvents = localTable('server_audit_events', {
   },
 });
 
-/** When the server makes a backup by itself. */
+/** The weekly backup of each shop. */
 export const backupSchedules = localTable('server_backup_schedules', {
   order: 118,
   key: ['tenantId'],
@@ -305,14 +319,14 @@ export const backupSchedules = localTable('server_backup_schedules', {
     tenantId: uuid(),
     isWeekly: boolean({ default: false }),
     weekday: code(weekdays),
-    /** Who is told that it is there. */
+    /** Gets an e-mail when the backup is ready. */
     email: nullable(string()),
-    /** What was due until then is made, or was not wanted yet. */
+    /** Backups that were due before this time are done, or were not wanted yet. */
     doneUntil: timestamp(),
   },
 });
 
-/** Files that members bring along, and how far each has come. What stands in them lies beside the shops' photos. */
+/** Imports and their progress. The contents of the files are stored beside the shop's photos. */
 export const imports = localTable('server_imports', {
   order: 119,
   key: ['id'],
@@ -321,72 +335,72 @@ export const imports = localTable('server_imports', {
     tenantId: uuid(),
     userId: uuid(),
     deviceId: uuid(),
-    /** Where its repairs and its stock belong. */
+    /** The branch that gets the imported repairs and stock. */
     branchId: nullable(uuid()),
     type: code(importTypes),
     status: code(importStatuses),
     encoding: nullable(code(importEncodings)),
     fileName: string(),
     fileHash: string(),
-    /** When the same file was imported before. */
+    /** When the same file was imported before, if it was. */
     sameFileAt: nullable(timestamp()),
     /** `[{ name, samples }]` */
     headers: json(),
-    /** The fields that the columns were matched to, by the names of the columns. */
+    /** The chosen field for each column, by the column's name. */
     mapping: json(),
     strategy: code(duplicateStrategies),
     updateQuantities: boolean({ default: false }),
     totals: json({ default: '{}' }),
-    /** The first rows, as the check found them. */
+    /** The first rows, with the result of the check. */
     preview: json({ default: '[]' }),
     createdAt: timestamp(),
     finishedAt: nullable(timestamp()),
-    /** From then on it is being taken back. */
+    /** Set while the import is being undone, and after that. */
     undoneAt: nullable(timestamp()),
   },
 });
 
-/** The rows of a file that were not taken, by their lines. */
+/** The refused rows of a file, by row number. */
 export const importRefusals = localTable('server_import_refusals', {
   order: 120,
   key: ['importId', 'line'],
   columns: { importId: uuid(), line: integer(), errors: json() },
 });
 
-/** What an import wrote, until it cannot be taken back any more. */
+/** Everything an import wrote, kept for as long as it can be undone. */
 export const importChanges = localTable('server_import_changes', {
   order: 121,
   key: ['importId', 'recordId', 'rowId'],
   columns: {
     importId: uuid(),
-    /** What the row belongs to: a repair comes and goes with its devices. */
+    /** The record that the row belongs to, for example the repair of a device. A record is undone as a whole. */
     recordId: uuid(),
     rowId: uuid(),
     tableName: string(),
-    /** What was replaced; nothing where the import made the row. */
+    /** The replaced values. Null if the import created the row. */
     before: nullable(json()),
-    /** Tells whether somebody has changed the row since. */
+    /** Shows whether somebody has changed the row since. */
     rowHash: string(),
-    /** The version of the row that the import made. */
+    /** The row's version after the import. */
     version: integer(),
-    /** It was taken back, and comes back where a device turns out to have used it before. */
+    /** The row was removed by undoing the import. It is restored if a device had already used it. */
     isUndone: boolean({ default: false }),
   },
 });
 
-/** What a shop writes to support about. */
+/** What shops wrote to support. */
 export const supportTickets = localTable('server_support_tickets', {
   order: 122,
   key: ['id'],
   columns: {
     id: uuid(),
     tenantId: uuid(),
-    /** What people call it, counted in each shop. */
+    /** The ticket's number, counted separately for each shop. */
     number: integer(),
     subject: string(),
     category: code(ticketCategories),
     status: code(ticketStatuses),
-    /** When its last message was written. */
+    /** When the last message was written. */
     writtenAt: timestamp(),
   },
 });
@@ -397,17 +411,17 @@ export const supportMessages = localTable('server_support_messages', {
   columns: {
     id: uuid(),
     ticketId: uuid(),
-    /** Nobody of the shop where support wrote it. */
+    /** Null for messages from support. */
     userId: nullable(uuid()),
     body: string(),
     /** `[{ id, name }]` */
     attachments: json({ default: '[]' }),
-    /** When somebody of the shop first saw an answer. */
+    /** When a member of the shop first saw this answer. */
     readAt: nullable(timestamp()),
   },
 });
 
-/** What a shop had on a device alone, on its way here. */
+/** First uploads: the data of a shop that had worked on one device alone. */
 export const uploads = localTable('server_uploads', {
   order: 124,
   key: ['id'],
@@ -415,12 +429,12 @@ export const uploads = localTable('server_uploads', {
     id: uuid(),
     tenantId: uuid(),
     startedAt: timestamp(),
-    /** How many rows of each table the shop took, once it has them. */
+    /** How many rows of each table were taken over. Null until the upload is complete. */
     report: nullable(json()),
   },
 });
 
-/** Its rows wait here, so that the shop gets all of them or none. */
+/** The rows of an unfinished upload. They are taken over together at the end. */
 export const uploadedRows = localTable('server_uploaded_rows', {
   order: 125,
   key: ['uploadId', 'tableName', 'rowId'],

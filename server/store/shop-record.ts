@@ -4,7 +4,7 @@ import { update } from '#core/db/write.ts';
 import { shops } from './server-tables.ts';
 import type { ShopWriter } from './shop-writer.ts';
 
-/** What the server knows of the shop itself, beside its rows. */
+/** The server's own record of a shop. */
 export async function readShop({ tx, tenantId }: ShopWriter): Promise<Row<typeof shops>> {
   return (await tx.first(sql`SELECT * FROM ${shops} WHERE id = ${tenantId}`, shops))!;
 }

@@ -10,17 +10,17 @@ import { shopVersions } from './server-tables.ts';
 
 type Kept = Exclude<keyof typeof syncColumns, 'id' | 'branchId' | 'createdBy' | 'originDeviceId'>;
 
-/** What a caller says of a new row; the rest is the shop's. */
+/** The values that a caller gives for a new row. The others are filled in. */
 export type ShopValues<T extends SyncedTable> = Omit<NewRow<T>, Kept | 'id'> & { readonly id?: string };
 
-/** A new row that was made at some other moment. */
+/** A new row with its own creation time. */
 export type DatedRow<T extends SyncedTable> = ShopValues<T> & {
   readonly id: string;
   readonly createdAt: number;
 };
 
 /**
- * Writes the rows of one shop. Each written row gets the shop's next version, by which the devices learn of it.
+ * Writes rows of one shop. Each written row gets the shop's next version, so that devices fetch it.
  *
  *     await inShop(context, tenantId, (shop) => shop.update(parts, id, { qtyCache }));
  */
@@ -28,9 +28,9 @@ export class ShopWriter {
   readonly tx: Transaction;
   readonly tenantId: string;
   readonly now: number;
-  /** What was written, by table: the shop's arithmetic starts from here. */
+  /** The ids of written rows, by table, from which the shop's arithmetic starts. */
   readonly touched = new Map<string, Set<string>>();
-  /** Rows as they were before they moved, by table: what they belonged to has other figures without them. */
+  /** Earlier values of rows that now belong to another row, by table. The figures of the former owner change too. */
   readonly moved = new Map<string, Readonly<Record<string, unknown>>[]>();
 
   constructor(tx: Transaction, tenantId: string, now: number) {
@@ -55,7 +55,7 @@ export class ShopWriter {
     return id;
   }
 
-  /** Many new rows in one trip. */
+  /** Creates many rows in one call. */
   async createAll<T extends SyncedTable>(table: T, rows: readonly DatedRow<T>[]): Promise<void> {
     const { tenantId } = this;
     const firstVersion = (await this.#nextVersion(rows.length)) - rows.length + 1;
@@ -82,20 +82,20 @@ export class ShopWriter {
     return syncVersion;
   }
 
-  /** Writes only what differs from the row as it was read: figures that stand are no news to the devices. */
+  /** Writes only values that differ from the row, so that devices do not fetch unchanged figures. */
   async updateIfChanged<T extends SyncedTable>(table: T, row: Row<T>, values: PartialRow<T>): Promise<void> {
     const changes = changedValues(row, values);
     const { id } = row as Readonly<Record<string, unknown>>;
     if (Object.keys(changes).length > 0) await this.update(table, String(id), changes);
   }
 
-  /** Lets the devices have the row again as it stands. */
+  /** Gives the row a new version, so that devices fetch it again unchanged. */
   async resend(table: SyncedTable, id: string): Promise<void> {
     const syncVersion = await this.#nextVersion();
     await this.tx.run(update(table, { syncVersion } as PartialRow<SyncedTable>, sql`id = ${id}`));
   }
 
-  /** Leaves the row, marked deleted, so that devices learn that it is gone. */
+  /** Marks the row as deleted. It stays, so that devices learn of it. */
   async delete(table: SyncedTable, id: string): Promise<void> {
     await this.update(table, id, { deletedAt: this.now } as PartialRow<SyncedTable>);
   }
@@ -107,16 +107,16 @@ export class ShopWriter {
     ) as Promise<Row<T> | undefined>;
   }
 
-  /** The shop's live rows: ``shop.find(caseItems, sql`case_id = ${id}`)``. */
+  /** Finds rows that are not deleted: ``shop.find(caseItems, sql`case_id = ${id}`)``. */
   find<T extends SyncedTable>(table: T, where: Sql): Promise<Row<T>[]> {
     return this.tx.all(
-      // By itself SQLite would rather go through all customers or parts of the shop than look some up by their ids.
+      // The plus keeps SQLite from using the index on the shop, which would go through all of its rows.
       sql`SELECT * FROM ${table} WHERE (${where}) AND +tenant_id = ${this.tenantId} AND ${notDeleted()}`,
       table,
     ) as Promise<Row<T>[]>;
   }
 
-  /** The last of as many versions as are needed. */
+  /** Reserves `count` versions. Returns the last one. */
   async #nextVersion(count = 1): Promise<number> {
     const row = await this.tx.first(
       sql`INSERT INTO ${shopVersions} (tenant_id, version) VALUES (${this.tenantId}, ${count})
@@ -132,7 +132,7 @@ export class ShopWriter {
   }
 }
 
-/** Whether the values say to which other rows this one belongs. */
+/** Whether these values can change which rows this one belongs to. */
 function mayMove({ columns }: SyncedTable, values: object): boolean {
   return Object.keys(values).some((field) => !(field in syncColumns) && columns[field]?.kind === 'uuid');
 }

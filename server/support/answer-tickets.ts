@@ -10,10 +10,10 @@ import { supportMessages, supportTickets } from '../store/server-tables.ts';
 import { firstAnswer, laterAnswer } from './texts.ts';
 import { addMessage, type Ticket, ticketsWhere } from './tickets.ts';
 
-/** How long it takes to read what a shop wrote, in milliseconds. */
+/** How old a message must be before support answers, in milliseconds. */
 const READING_TIME = 15_000;
 
-/** Answers what shops wrote a moment ago, as the people of a real support would, and tells who wrote it. */
+/** Answers new messages to support as real staff would, and notifies their authors. */
 export async function answerTickets({ database, now }: ServerContext): Promise<void> {
   const waiting = sql`status IN ('open', 'waiting_platform') AND written_at <= ${now() - READING_TIME}`;
   await database.transaction(async (tx) => {
@@ -43,7 +43,7 @@ async function answer(tx: Writer, ticket: Ticket, now: number): Promise<void> {
   });
 }
 
-/** Looks after the tickets until the function that it gives is called, which waits for the work under way. */
+/** Answers tickets regularly. Call the returned function to end that: it waits for the work under way. */
 export function startSupport(context: ServerContext): () => Promise<void> {
   const work = () => answerTickets(context).catch(console.error);
   let running = work();

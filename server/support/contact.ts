@@ -1,4 +1,4 @@
-/** How support is reached without the app, as a real server would have it from its own settings. */
+/** The contact details of support. A real server would read them from its settings. */
 export const supportContact = {
   phone: '+21321000042',
   whatsapp: '213550000042',

@@ -21,7 +21,7 @@ import { supportMessages, supportTickets } from '../store/server-tables.ts';
 import { supportContact } from './contact.ts';
 import { addMessage, listedTickets, readTicket, type Ticket, ticketsWhere, wholeTicket } from './tickets.ts';
 
-/** What a shop writes to support, and what it hears back. Everybody of the shop sees all of it. */
+/** A shop's tickets with support. All members see all of them. */
 export function supportCalls({ database, files, now }: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>()
     .get('/support/contact', (c) => c.json({ data: supportContact }))
@@ -83,7 +83,7 @@ export function supportCalls({ database, files, now }: ServerContext): Hono<Memb
       return c.json(await wholeTicket(database, { ...ticket, status: 'closed' } satisfies Ticket));
     });
 
-  /** Support looks at them; the app shows their names. */
+  /** Stores attachments for support. The app only shows their names. */
   async function keepFiles({ tenantId }: Member, form: FormData) {
     const attached = form.getAll('attachments[]').filter((file) => file instanceof File);
     const isTaken = attached.every(({ name, size }) => isAttachable(name) && size <= MOST_BYTES);
@@ -100,7 +100,7 @@ export function supportCalls({ database, files, now }: ServerContext): Hono<Memb
 
 function textIn(form: FormData, field: string, most: number): string {
   const value = form.get(field);
-  // On its way in a form, each line break becomes two characters.
+  // Forms send each line break as two characters, so it is turned back into one.
   const written = typeof value === 'string' ? cleanedText(value).trim() : '';
   if (written.length > most) throw new Refusal(422, 'validation_failed', { detail: field });
   return written;

@@ -13,7 +13,7 @@ import { supportMessages, supportTickets } from '../store/server-tables.ts';
 export type Ticket = Row<typeof supportTickets>;
 
 interface NewMessage {
-  /** Nobody of the shop where support writes. */
+  /** Null for messages from support. */
   readonly userId: string | null;
   readonly body: string;
   readonly attachments?: readonly { readonly id: string; readonly name: string }[];
@@ -25,7 +25,7 @@ export async function readTicket(read: Reader, tenantId: string, id: string): Pr
   return ticket;
 }
 
-/** Those that somebody wrote in last come first. */
+/** Tickets, those with the latest messages first. */
 export function ticketsWhere(read: Reader, condition: Sql): Promise<Ticket[]> {
   return read.all(
     sql`SELECT * FROM ${supportTickets} WHERE ${condition} ORDER BY written_at DESC, id DESC`,
@@ -33,7 +33,7 @@ export function ticketsWhere(read: Reader, condition: Sql): Promise<Ticket[]> {
   );
 }
 
-/** Gives the message's id. */
+/** Returns the id of the message. */
 export async function addMessage(
   tx: Writer,
   ticketId: string,
@@ -48,7 +48,7 @@ export async function addMessage(
   return id;
 }
 
-/** Tickets as the app reads them in a list, with how many answers nobody has seen. */
+/** Tickets as the app's list shows them, with the number of unread answers. */
 export async function listedTickets(read: Reader, tickets: readonly Ticket[]) {
   const unread = await read.all(
     sql`SELECT ticket_id, count(*) AS count FROM ${supportMessages}
@@ -67,7 +67,7 @@ export async function listedTickets(read: Reader, tickets: readonly Ticket[]) {
   }));
 }
 
-/** One of them with its conversation. */
+/** A ticket with all of its messages. */
 export async function wholeTicket(read: Reader, ticket: Ticket) {
   const [listed] = await listedTickets(read, [ticket]);
   const messages = await read.all(

@@ -24,16 +24,19 @@ import { refuseForbidden } from './rights/refuse-forbidden.ts';
 import { madeAtOf } from './server-time.ts';
 import { rowForMember } from './visible-rows.ts';
 
-/** What one of a table's operations does beyond writing its values: a handover, a void, a reopening. */
+/**
+ * What an operation does besides writing its values, such as handing a repair over or voiding a sale. Each table can
+ * have one step.
+ */
 export type Step = (
   shop: ShopWriter,
   operation: PushOperation,
   member: Member,
-  /** The row as it stood before; nothing where the operation makes it. */
+  /** The row before the operation. Undefined if the operation creates it. */
   before: SyncedRow | undefined,
 ) => Promise<void>;
 
-/** Carries out one change that a device made. Throws a `Refusal` when the shop cannot take it. */
+/** Carries out one change from a device. Throws a `Refusal` if the shop cannot accept it. */
 export async function applyOperation(
   shop: ShopWriter,
   member: Member,
@@ -43,7 +46,7 @@ export async function applyOperation(
     action = [sent],
   }: {
     readonly step: Step | undefined;
-    /** All that the device did at the same time. */
+    /** All operations that belong to the same action on the device. */
     readonly action?: readonly PushOperation[];
   },
 ): Promise<OperationResult> {
@@ -55,18 +58,18 @@ export async function applyOperation(
   const table = syncedTableNamed(sent.entity);
   if (!table) throw new Refusal(422, 'sync_entity_unknown');
   const before = (await shop.read(table, sent.entity_id)) as SyncedRow | undefined;
-  // Its rights may depend on how it stands.
+  // Checked before the rights, because those can depend on the row.
   if (!before && sent.op !== 'create') throw new Refusal(404, 'not_found');
   await refuseForeignRows(shop, table, sent);
   await refuseElsewhere(shop, member, table, sent, before);
-  // The row came whole, with the first upload of what the device had: what somebody has added to it since is a change.
+  // The row already came with the device's first upload. Only what differs from it is a change.
   const cameWhole = sent.op === 'create' && before?.originDeviceId === sent.device_id;
   if (cameWhole && Object.keys(newValues(table, sent, before)).length === 0) {
     return { ...applied, sync_version: before.syncVersion };
   }
   const operation = cameWhole ? { ...sent, op: 'update' } : sent;
   await refuseForbidden(shop, member, table, { operation, action, before });
-  // An undone import comes back where it is still in use. The change is then held against that, too.
+  // The change uses something from an undone import, which has just been restored. Apply it to the restored rows.
   if (await bringBackUsed(shop, operation)) return applyOperation(shop, member, sent, { step, action });
   const skipped = await carryOut(shop, member, { table, operation, before });
   await step?.(shop, operation, member, before);
@@ -77,7 +80,7 @@ export async function applyOperation(
     ...applied,
     sync_version: row.syncVersion,
     skipped_fields: skipped,
-    // The device thought that its member had changed the row last.
+    // Included because the device believes that its own member has changed the row last.
     server_values: valuesOf(rowForMember(member, table, row), [...skipped, 'updated_at', 'updated_by']),
   };
 }
@@ -88,7 +91,7 @@ interface Change {
   readonly before: SyncedRow | undefined;
 }
 
-/** Returns the columns that kept what the server had. */
+/** Carries out the operation. Returns the columns where the server kept its own value. */
 async function carryOut(shop: ShopWriter, member: Member, change: Change): Promise<readonly string[]> {
   const { table, operation, before } = change;
   const { op, entity_id: id } = operation;
@@ -98,13 +101,13 @@ async function carryOut(shop: ShopWriter, member: Member, change: Change): Promi
     return [];
   }
   if (before?.deletedAt !== null) {
-    // Another device has deleted it already.
+    // Another device has already deleted the row.
     if (op === 'delete') return [];
     throw new Conflict('entity_deleted');
   }
   refuseChanged(table, operation, before);
   if (op === 'delete') {
-    // A void keeps the row; what it writes instead is the step's business.
+    // Voiding keeps the row. The table's step writes what changes.
     if (!operation.meta?.void) await shop.delete(table, id);
     return [];
   }
@@ -113,7 +116,7 @@ async function carryOut(shop: ShopWriter, member: Member, change: Change): Promi
 
 async function create(shop: ShopWriter, { table, operation, before }: Change): Promise<void> {
   const { entity_id: id, user_id: userId } = operation;
-  // Files are kept under the ids of their rows.
+  // The id becomes the name of a file, so it must be a valid one.
   if (!isValidId(id)) throw new Refusal(422, 'validation_failed', { detail: 'entity_id: expected a UUID' });
   if (before) throw new Conflict('id_conflict');
   const madeAt = madeAtOf(operation, shop);
@@ -129,7 +132,7 @@ async function create(shop: ShopWriter, { table, operation, before }: Change): P
   } as never);
 }
 
-/** Writes new values, or a new status, into a row. Returns the columns that kept what the server had. */
+/** Writes new values or a new status. Returns the columns where the server kept its own value. */
 async function write(
   shop: ShopWriter,
   { deviceId }: Member,
@@ -143,7 +146,8 @@ async function write(
     if (meta?.from !== status && changes.status !== status) throw new Conflict('stale_status');
   }
   const { values, refused } = acceptedValues(table, operation);
-  // A move counts from where it started, not by the clock, and what is added replaces nobody's last word.
+  // Changes of status are checked by the status they started from, and additions replace nothing. So neither depends on
+  // who was later.
   const isEdit = !isMove && !isAddition;
   const known = { deviceId, knownVersion: baseVersion ?? 0 };
   const outdated = isEdit ? await outdatedBy(shop, id, { ...known, madeAt }) : new Set<string>();
@@ -167,21 +171,21 @@ async function write(
   return [...refused, ...kept.map(columnOf)];
 }
 
-/** Since when a row has its status, in tables that know. */
+/** When the row got its status, for tables that store that. */
 function statusTime({ columns }: SyncedTable, at: number): { statusChangedAt?: number } {
   return 'statusChangedAt' in columns ? { statusChangedAt: at } : {};
 }
 
 interface DeviceChange {
-  /** The row's version that the device had. */
+  /** The version of the row that the device had. */
   readonly knownVersion: number;
   readonly madeAt: number;
   readonly deviceId: string;
 }
 
 /**
- * The row's columns that another device changed later. What the device had seen, or written itself, it replaced
- * knowingly: there no clock is asked.
+ * The columns that another device has changed later. Values that the device had seen, or had written itself, were
+ * replaced on purpose, so their time does not matter.
  */
 async function outdatedBy(
   shop: ShopWriter,

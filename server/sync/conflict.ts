@@ -1,6 +1,6 @@
 import { Refusal } from '../http/refusal.ts';
 
-/** The row was changed elsewhere in a way that this change did not know of. */
+/** Refuses a change because the row was changed elsewhere in a way that its author did not know about. */
 export class Conflict extends Refusal {
   constructor(code: string) {
     super(409, code);

@@ -1,6 +1,6 @@
 import { Refusal } from '../http/refusal.ts';
 
-/** Where a device stands: a version of the shop in a form that only this server reads. */
+/** How far a device has synced: the version of the shop, in a form that only this server reads. */
 export function cursorAt(version: number): string {
   return Buffer.from(`v1:${version}`).toString('base64url');
 }

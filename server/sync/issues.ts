@@ -20,7 +20,7 @@ import { visibleRow } from './visible-rows.ts';
 
 const MOST_ISSUES = 100;
 
-/** All that was written at the same time as an operation, this too. */
+/** All operations of the same action, including this one. */
 function actionOf(
   read: Reader,
   tenantId: string,
@@ -32,7 +32,10 @@ function actionOf(
   return read.all(action, operations);
 }
 
-/** As the app offers it, with the rights that the member had when their device was last heard of. */
+/**
+ * Whether a member may settle a refused action. Uses the same rules as the app, and the rights that their device last
+ * knew of.
+ */
 async function isTheirs(
   { database, now }: ServerContext,
   sender: Member,
@@ -49,7 +52,7 @@ async function isTheirs(
   return maySettle(database, settler, await Promise.all(changes));
 }
 
-/** Operations that the shop refused, for the members who made them to settle. */
+/** Lists refused operations, and settles them as their members decide. */
 export function issueCalls(context: ServerContext): Hono<MemberCall> {
   const { database, now } = context;
   return new Hono<MemberCall>()
@@ -88,14 +91,14 @@ export function issueCalls(context: ServerContext): Hono<MemberCall> {
       if (!(await isTheirs(context, member, refused, action))) throw new Refusal(403, 'forbidden');
       if (resolution === 'keep_server' || resolution === 'discard') {
         const result = JSON.stringify({ op_id: known.opId, status: 'resolved' });
-        // What was taken stays in the history of its row.
+        // Accepted parts of the action stay in the history of their rows.
         await database.run(
           update(operations, { status: 'resolved', result }, sql`${own} AND status <> 'applied'`),
         );
         return c.json({ resolution });
       }
       if (resolution !== 'retry') throw invalid({ resolution: 'unknown' });
-      // One without the rest of what was refused with it would be half of the action.
+      // Retrying one part while others are still refused would carry out only half of the action.
       if (action.some(({ opId, status }) => opId !== known.opId && status !== 'applied')) {
         const row = await visibleRow(database, member, refused.entity, refused.entity_id);
         const refusal = { op_id: known.opId, status: 'rejected', code: 'sync_group_failed' };
@@ -104,14 +107,14 @@ export function issueCalls(context: ServerContext): Hono<MemberCall> {
       const operation: PushOperation = {
         ...refused,
         changes: required(body, 'changes', 'object') as WireRow,
-        // What others have added to a list since is no part of what is replaced.
+        // Keeps the version that the device knew, so that entries which others have added to a list stay.
         base_version:
           refused.op === 'update' ? refused.base_version : (optional(body, 'base_version', 'number') ?? null),
         meta: (optional(body, 'meta', 'object') as WireRow | undefined) ?? null,
-        // Somebody wants the change now, whatever others have written since. A new row is as old as it was.
+        // The member wants this value now, so it counts as the latest. A new row keeps its original time.
         client_ts: refused.op === 'create' ? refused.client_ts : new Date(now()).toISOString(),
       };
-      // Forgotten, or it would be answered from memory.
+      // Otherwise the server would only repeat its earlier answer.
       if (known.status !== 'applied') await database.run(sql`DELETE FROM ${operations} WHERE ${own}`);
       const [result] = await pushOperations(context, member, [operation]);
       return c.json({ resolution, retry_result: result });

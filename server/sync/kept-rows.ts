@@ -9,9 +9,9 @@ import { withWholeDevice } from '../accounts/device-members.ts';
 import type { Member } from '../accounts/member.ts';
 
 /**
- * By table, for whom the member's device keeps its rows. Members take turns at a shared counter, also without internet: the
- * repairs of all of them stay there, and the app shows each only their own. So does what only some may see of a branch,
- * such as the expenses that the next one counts the drawer by. What a column may tell is never widened.
+ * Decides, by table, whose rights select the rows on a member's device. A shared device at the counter keeps what any
+ * of its members may see, because they switch without a connection. The app then shows each member only their own part.
+ * Protected columns always follow the member's own rights.
  */
 export async function keepersOn(read: Reader, member: Member): Promise<(table: SyncedTable) => Member> {
   const device = await readRow(read, devices, member.tenantId, member.deviceId);
@@ -21,7 +21,7 @@ export async function keepersOn(read: Reader, member: Member): Promise<(table: S
   return (table) => (isOfRepairs(table) ? everybody : inOwnBranches);
 }
 
-/** Repairs, what belongs to them, and what was paid for them. */
+/** Whether a table belongs to repairs, including payments. */
 export function isOfRepairs(table: SyncedTable): boolean {
   if (table === cases || table === payments) return true;
   const { scope } = table.sync;

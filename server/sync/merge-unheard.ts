@@ -11,20 +11,20 @@ type Values = Readonly<Record<string, SqlValue>>;
 
 interface Edit {
   readonly table: SyncedTable;
-  /** As it stands, whoever changed it since. */
+  /** The row as it stands now. */
   readonly row: SyncedRow;
-  /** What a device makes of it. */
+  /** The values that the device wants to write. */
   readonly values: Values;
   readonly deviceId: string;
-  /** The row's version that the device had. */
+  /** The version of the row that the device had. */
   readonly knownVersion: number;
-  /** Whether another device has the last word on a field. */
+  /** Whether another device has changed a field later. */
   readonly isOutdated: (field: string) => boolean;
 }
 
 /**
- * The lists that others have changed before a device heard of it, entry by entry: two members who each add a fee to a repair
- * both find theirs, and what one of them has taken out stays out.
+ * Merges lists that were changed on two devices at the same time, entry by entry. If two members each add a fee to a
+ * repair, both fees stay, and a removed entry stays removed.
  */
 export async function mergeUnheard(shop: ShopWriter, edit: Edit): Promise<Values> {
   const { table, row, values, deviceId, knownVersion, isOutdated } = edit;
@@ -37,7 +37,7 @@ export async function mergeUnheard(shop: ShopWriter, edit: Edit): Promise<Values
     const isHeard = (write: ListWrite) => write.version <= knownVersion;
     const isKnown = (write: ListWrite) => isHeard(write) || write.deviceId === deviceId;
     if (writes.every(isKnown)) continue;
-    // What the device had before it: what the shop had told it, unless it has said something else since.
+    // The list before this change, as the device knew it: from the server, or from its own later change.
     const last = writes.findLast(isKnown);
     const before = last && (isHeard(last) ? last.kept : last.said);
     const [known, mine, theirs] = [before, said, (row as unknown as Values)[field]].map(
@@ -52,7 +52,7 @@ export async function mergeUnheard(shop: ShopWriter, edit: Edit): Promise<Values
 
 const listWrite = { deviceId: uuid(), version: integer(), said: json(), kept: json() };
 
-/** `said` is what the device sent, `kept` what the shop made of it. */
+/** A change of a list: `said` is what the device sent, `kept` the list after merging. */
 interface ListWrite {
   readonly deviceId: string;
   readonly version: number;

@@ -9,7 +9,7 @@ import type { PushOperation } from './operation.ts';
 import { refuseBorrowedNames } from './rights/refuse-forbidden.ts';
 import { madeAtOf } from './server-time.ts';
 
-/** Writes into the shop's journal what somebody looked at without the server. */
+/** Records in the shop's journal that somebody looked at protected data without a connection. */
 export async function noteAuditEvent(
   shop: ShopWriter,
   member: Member,

@@ -4,15 +4,18 @@ import { columnTimes } from '../store/server-tables.ts';
 
 interface RowChange {
   readonly rowId: string;
-  /** By the server's clock. */
+  /** In the server's time. */
   readonly changedAt: number;
-  /** The version of the row that it made. */
+  /** The row's version after the change. */
   readonly version: number;
-  /** None where a member had the server do it. */
+  /** Null if a member had the server make the change. */
   readonly deviceId: string | null;
 }
 
-/** Keeps when columns were changed: what another device did before, and tells later, does not replace them. */
+/**
+ * Remembers when columns were changed, so that an older change from another device, which arrives later, does not
+ * replace them.
+ */
 export async function noteChange(
   write: Writer,
   change: RowChange,

@@ -20,7 +20,7 @@ interface PullQuery {
 
 type ByTable<T> = Record<string, T[]>;
 
-/** What changed in the shop after the cursor, oldest first, as far as the member may see it. */
+/** The changes since the cursor, oldest first, limited to what the member may see. */
 export function pullPage(database: Database, member: Member, { since, limit, tables }: PullQuery) {
   return database.transaction(async (tx) => {
     const from = versionOf(since);
@@ -92,7 +92,7 @@ async function byTable(
   return { changes, tombstones, evictions };
 }
 
-/** By version: the plus keeps SQLite from an index that begins with the shop, with which it would go through all its rows. */
+/** The plus keeps SQLite from using the index on the shop, which would go through all of its rows. */
 function changedRows(read: Reader, { tenantId }: Member, table: SyncedTable, from: number, limit: number) {
   return read.all(
     sql`SELECT * FROM ${table} WHERE +tenant_id = ${tenantId} AND sync_version > ${from} ORDER BY sync_version LIMIT ${limit}`,

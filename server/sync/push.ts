@@ -20,9 +20,9 @@ import { resendGuesses } from './resend-guesses.ts';
 import { visibleRow } from './visible-rows.ts';
 
 export interface ShopRules {
-  /** In the order in which figures follow from each other. */
+  /** In an order in which each rule comes after the ones it depends on. */
   readonly rules: readonly Rule[];
-  /** By table, what an operation does beyond writing its values. */
+  /** What operations do besides writing their values, by table. */
   readonly steps: Readonly<Record<string, Step>>;
 }
 
@@ -33,8 +33,8 @@ interface Applied {
 }
 
 /**
- * Carries out what a device did, in order. What one action wrote is taken whole or not at all, and nothing twice: an
- * operation that comes again is answered from memory.
+ * Carries out what a device sends, in order. Each action is accepted as a whole or not at all. An operation that was
+ * sent before is not carried out again, but gets the same answer.
  */
 export async function pushOperations(
   context: ShopAccess,
@@ -104,7 +104,10 @@ async function applyGroup(
   return { results, carriedOut, versionBefore };
 }
 
-/** What belongs to a new row that was refused waits for that: pieces would stay reserved for a device that nobody knows. */
+/**
+ * Refuses changes that refer to a new row which was refused. Otherwise, for example, parts would stay reserved for a
+ * device that does not exist.
+ */
 function refuseUnfounded(
   { entity, entity_id: id, changes }: PushOperation,
   neverMade: ReadonlySet<string>,
@@ -120,7 +123,7 @@ async function tellWhatBecameOfIt(shop: ShopWriter, { results, carriedOut, versi
   return results;
 }
 
-/** The device learns which of its operations the shop refused, and gets the row as it stands. */
+/** Refuses an action, and tells the device which of its operations were refused, with the rows as they are. */
 async function refuseGroup(
   shop: ShopWriter,
   member: Member,
@@ -129,7 +132,7 @@ async function refuseGroup(
 ): Promise<OperationResult[]> {
   const results: OperationResult[] = [];
   for (const operation of group) {
-    // A part of a large action may have been taken before.
+    // Large actions are sent in parts, and an earlier part may have been accepted.
     const known = await knownResult(shop, member, operation);
     if (known) {
       results.push(known);
@@ -139,7 +142,7 @@ async function refuseGroup(
     const row = await visibleRow(shop.tx, member, operation.entity, operation.entity_id);
     const result: OperationResult = {
       op_id: operation.op_id,
-      // Of a new row that the shop does not take there is nothing to compare: the device forgets it.
+      // A refused new row has nothing to compare with, so it is no conflict: the device removes it.
       status: guilty && refusal instanceof Conflict && row ? 'conflict' : 'rejected',
       code: guilty ? refusal.code : 'sync_group_failed',
       ...(row && { server_row: row }),
@@ -152,7 +155,10 @@ async function refuseGroup(
   return results;
 }
 
-/** What became of an operation that came before. Another member may ask now, so its row is read anew. */
+/**
+ * The earlier answer to an operation. Its row is read again, because another member with other rights may be asking
+ * now.
+ */
 async function knownResult(
   { tx, tenantId }: ShopWriter,
   member: Member,
@@ -189,11 +195,11 @@ async function remember(
     result: JSON.stringify(result),
     receivedAt: now,
   });
-  // Another shop's stays what it was.
+  // Must not replace another shop's operation with the same id.
   await tx.run(sql`${noted} WHERE tenant_id = ${tenantId}`);
 }
 
-/** A change that can't be stored is refused as any other; a fault of the server stays one. */
+/** Invalid values are the device's fault, and refused. Any other error is the server's. */
 function asRefusal(error: unknown): Refusal {
   if (error instanceof Refusal) return error;
   if (error instanceof WireFormatError) return unstorable(error.message);
@@ -203,7 +209,7 @@ function asRefusal(error: unknown): Refusal {
 
 const unstorable = (detail: string) => new Refusal(422, 'validation_failed', { detail });
 
-/** Operations of one action stand together; one without a group stands alone. */
+/** Groups operations by action. An operation without a group is an action of its own. */
 function groupsOf(batch: readonly PushOperation[]): PushOperation[][] {
   const groups: PushOperation[][] = [];
   for (const operation of batch) {

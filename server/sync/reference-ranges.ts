@@ -14,7 +14,7 @@ type Holder = Pick<Member, 'tenantId' | 'deviceId'>;
 
 const PADDING = 6;
 
-/** Sets the next numbers of a document aside for one device, which gives them out without asking again. */
+/** Reserves the next document numbers for a device, so that it can use them without a connection. */
 export async function reserveRange(
   tx: Transaction,
   { tenantId, deviceId }: Holder,
@@ -40,8 +40,8 @@ export async function reserveRange(
 }
 
 /**
- * Whether no device will give this number to something else: it is out of a range, or none of the series. A device without
- * a range marks its own numbers.
+ * Whether a new document may have this number. It must not be one that the server will still reserve for some device.
+ * Numbers in another form are free, because devices without a range use their own code in them.
  */
 export async function isSetAside(
   read: Reader,
@@ -52,7 +52,7 @@ export async function isSetAside(
   const [prefix, digits = '', ...more] = number.split('-');
   if (prefix !== referenceSequences[sequence] || digits.length < PADDING || more.length > 0) return true;
   const last = await lastReserved(read, tenantId, sequence);
-  // Devices pass over what was there before they first asked for numbers.
+  // Nothing has been reserved yet. Devices skip numbers that are already in use.
   return last === 0 || Number(digits) <= last;
 }
 
@@ -65,7 +65,7 @@ async function lastReserved(read: Reader, tenantId: string, sequence: string): P
   return last!.number;
 }
 
-/** How far a device has used its ranges, as it tells with what it sends. */
+/** Stores how many of its reserved numbers a device has used, as it reports. */
 export async function noteUsage(
   write: Writer,
   { tenantId, deviceId }: Holder,

@@ -5,7 +5,7 @@ import { wireValues } from '#core/sync/wire.ts';
 import { Conflict } from './conflict.ts';
 import type { PushOperation } from './operation.ts';
 
-/** Takes no decision on something that stands otherwise by now than its author saw it. */
+/** Refuses a decision if the row has changed since its author saw it. */
 export function refuseChanged(table: SyncedTable, { meta, changes }: PushOperation, row: SyncedRow): void {
   const standing = wireValues(table, row);
   const seen = Object.entries(objectOf(meta?.seen)).filter(([name]) => name in standing);

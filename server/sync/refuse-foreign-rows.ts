@@ -10,15 +10,15 @@ import type { PushOperation } from './operation.ts';
 
 type Named = Pick<PushOperation, 'changes' | 'user_id'> & Partial<Pick<PushOperation, 'device_id'>>;
 
-/** Ids are unique across tables, so nobody has to say which table a column points to. */
+/** Ids are unique across tables, so all tables can be searched at once. */
 const owners = joined(
   syncedTables.map((table) => sql`SELECT id, tenant_id FROM ${table} JOIN named USING (id)`),
   ' UNION ',
 );
 
 /**
- * No row of a shop points into another shop, whatever a device asks for. The device itself may be known in both, as its owner
- * works there: it names itself for the register that is its own.
+ * Refuses changes that refer to rows of another shop. The device's own id is allowed, because a device can belong to
+ * two shops of the same owner.
  */
 export async function refuseForeignRows(
   { tx, tenantId }: ShopWriter,
@@ -30,7 +30,7 @@ export async function refuseForeignRows(
   if (foreign.size > 0) throw new Refusal(422, 'validation_failed', { detail: 'unknown reference' });
 }
 
-/** Those of the ids that are another shop's. */
+/** Those of the ids that belong to another shop. */
 export async function foreignAmong(
   read: Reader,
   tenantId: string,

@@ -18,8 +18,9 @@ import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from './operation.ts';
 
 /**
- * Sends again what an action may have changed on its device alone and the server left as it was: a balance that a
- * refused payment had lowered, say. Devices hear of nothing else that is still the same.
+ * Devices calculate some figures in advance, such as a customer's balance after a payment. If the server comes to
+ * another result, its row may not have changed, and the device would keep the wrong figure. So these rows are sent
+ * again.
  */
 export async function resendGuesses(
   shop: ShopWriter,
@@ -30,21 +31,22 @@ export async function resendGuesses(
   const concerned = new Set<string>();
   const repairs = new Set<string>();
   for (const { entity, entity_id: id, op, changes } of operations) {
-    // With a payment a device deletes its shares, and it takes from a repair that is over what this does not need.
+    // When a payment is deleted, the device also removes its shares from repairs, and moves surplus money of finished
+    // repairs.
     const ofPayment = sql`SELECT case_id FROM ${paymentAllocations} WHERE payment_id = ${id} OR id = ${id}`;
     const movesShares = entity === paymentAllocations.name || (op === 'delete' && entity === payments.name);
     if (entity === cases.name || movesShares) {
-      // Of a refused payment nothing is stored: only its share says which repair it was for.
+      // A refused payment was not stored. Only its share says which repair it was for.
       const ofRepair = sql`case_id IN ${[id, String(changes.case_id)]} OR case_id IN (${ofPayment})`;
       const shares = await shop.find(paymentAllocations, ofRepair);
       for (const share of shares) concerned.add(share.id);
     }
-    // A contact tells whether a number is the customer's.
+    // A contact can mark a phone number as wrong or right.
     if (entity === caseContacts.name) {
       const numbers = await shop.find(customerPhones, sql`customer_id = ${String(changes.customer_id)}`);
       for (const number of numbers) concerned.add(number.id);
     }
-    // A void gives used devices back, which it does not name.
+    // Voiding a sale returns its used devices, which the operation does not mention.
     if (entity === sales.name) {
       const lines = await shop.find(saleLines, sql`sale_id = ${id} AND used_device_id IS NOT NULL`);
       for (const { usedDeviceId } of lines) concerned.add(usedDeviceId!);
@@ -62,18 +64,18 @@ export async function resendGuesses(
   for (const before of [...shop.moved.values()].flat()) {
     for (const value of Object.values(before)) if (typeof value === 'string') concerned.add(value);
   }
-  // With what a repair costs, a device guesses what its customer owes.
+  // The device also guesses what the repair's customer owes.
   for (const { customerId } of await shop.find(cases, sql`id IN ${[...concerned, ...repairs]}`)) {
     concerned.add(customerId);
   }
-  // What is planned for a repair waits for it or not, by how its devices stand.
+  // Parts that are planned for a repair are reserved or released as the status of its devices changes.
   const planned = await shop.find(
     caseParts,
     sql`case_id IN ${[...repairs]} AND state IN ('planned', 'reserved')`,
   );
   for (const { partId } of planned) if (partId !== null) concerned.add(partId);
-  // With each action on a repair its device works out the whole bill anew, and which part of it belongs to a cycle that is
-  // over. Both stand if the action is taken.
+  // The device also calculates the bill of the repair and of its earlier cycles. These guesses are only wrong if the
+  // action was refused.
   const ofRepairs: readonly SyncedTable[] = [caseItems, caseCycles];
   for (const table of isRefused ? [...guessedTables, ...ofRepairs] : guessedTables) {
     const by = ofRepairs.includes(table) ? sql`case_id` : sql`id`;

@@ -4,7 +4,7 @@ import { Sql, sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 
-/** Lets devices have all again that belongs to some rows: other members may see them from now on. */
+/** Sends everything that belongs to some rows to the devices again, because other members may see them from now on. */
 export async function resendWhole(
   shop: ShopWriter,
   parent: SyncedTable,

@@ -3,16 +3,16 @@ import { instant } from '#core/sync/wire.ts';
 import type { PushOperation } from './operation.ts';
 
 interface Push {
-  /** What the clock that its operations go by showed when they left. */
+  /** What the device's clock showed when it sent the operations. */
   readonly clientTime: string | undefined;
-  /** When the device was last told the time. */
+  /** When the device last got the server's time. */
   readonly since?: number | undefined;
   readonly now: number;
 }
 
 /**
- * The operations of a push with all times that they tell by the server's clock, and when they were made. Whatever comes from
- * a device passes here: with a wrong clock, a payment would be missing from its day, and a repair have waited for years.
+ * Converts all times in a device's operations to the server's time. Otherwise a payment from a device with a wrong
+ * clock would be missing from its day.
  */
 export function inServerTime(
   operations: readonly PushOperation[],
@@ -22,7 +22,7 @@ export function inServerTime(
   const isWrong = Math.abs(behind) > WRONG_CLOCK_MS;
   return operations.map((operation) => {
     const madeAt = instant(operation.client_ts) ?? now;
-    // What came out of a backup was dated by another device's clock.
+    // Operations from a backup were dated by the clock of another device.
     const correction = isWrong && !operation.from_backup ? correctionOf(madeAt, { behind, since, now }) : 0;
     return {
       ...operation,
@@ -32,7 +32,7 @@ export function inServerTime(
   });
 }
 
-/** When a device did something, by the server's clock. */
+/** When an operation was made, in the server's time. */
 export function madeAtOf(operation: PushOperation, { now }: { readonly now: number }): number {
   return instant(operation.client_ts) ?? now;
 }

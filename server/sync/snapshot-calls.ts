@@ -3,7 +3,7 @@ import type { MemberCall, ServerContext } from '../context.ts';
 import { Refusal } from '../http/refusal.ts';
 import { Snapshots, snapshotInfo } from './snapshots.ts';
 
-/** The first copy of the shop for a new device, as one file whose download can go on where it stopped. */
+/** The first copy of a shop for a new device: one file, whose download can be resumed. */
 export function snapshotCalls({ database, background }: ServerContext): Hono<MemberCall> {
   const snapshots = new Snapshots(database);
   return new Hono<MemberCall>()

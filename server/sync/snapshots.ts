@@ -16,9 +16,9 @@ import { currentVersion } from './pull.ts';
 import { maySee, outOfReach, rowsForMember } from './visible-rows.ts';
 
 const ROWS_AT_ONCE = 1000;
-/** A device that comes back later gets a new copy. */
+/** A device that comes back after its copy was dropped gets a new one. */
 const MOST_KEPT = 4;
-/** How long a device waits for one answer: a large shop takes longer, and is asked for again. */
+/** How long a request waits for the copy. For a large shop, the device has to ask again. */
 const PATIENCE_MS = 10_000;
 
 interface Snapshot {
@@ -30,11 +30,11 @@ interface Snapshot {
 interface Copy {
   readonly cursor: string;
   readonly rowCounts: Readonly<Record<string, number>>;
-  /** Compressed, a row a line: `{"t": "customers", "r": {…}}`. */
+  /** Compressed. One row in each line: `{"t": "customers", "r": {…}}`. */
   readonly file: Buffer;
 }
 
-/** What a device is told of it before it fetches the file. */
+/** What a device is told about the copy before it downloads the file. */
 export async function snapshotInfo({ id, copy }: Snapshot, patience = PATIENCE_MS) {
   const made = await Promise.race([copy, wait(patience, 'preparing', { ref: false })]);
   if (typeof made === 'string') return { snapshot_id: id, status: made };
@@ -42,7 +42,7 @@ export async function snapshotInfo({ id, copy }: Snapshot, patience = PATIENCE_M
   return { snapshot_id: id, status: 'ready', cursor, row_counts: rowCounts, size_bytes: file.length };
 }
 
-/** Copies of whole shops for devices that have nothing yet. They are kept for a while, so that a download can go on. */
+/** Makes copies of whole shops for new devices. They are kept for a while, so that downloads can be resumed. */
 export class Snapshots {
   readonly #database: Database;
   readonly #kept: Snapshot[] = [];
@@ -51,7 +51,7 @@ export class Snapshots {
     this.#database = database;
   }
 
-  /** Begins one. */
+  /** Starts making a copy. */
   make(member: Member): Snapshot {
     const copy = this.#copy(member).catch((error: unknown) => {
       console.error(error);
@@ -63,7 +63,7 @@ export class Snapshots {
     return snapshot;
   }
 
-  /** What was made for one member holds what another may not see. */
+  /** Only returned to the member it was made for, because others may not see all of its rows. */
   find({ userId, deviceId }: Member, id: string): Snapshot {
     const found = this.#kept.find(
       ({ member, ...kept }) => kept.id === id && member.userId === userId && member.deviceId === deviceId,
@@ -96,7 +96,10 @@ export class Snapshots {
     return { cursor: cursorAt(version), rowCounts, file: await file };
   }
 
-  /** Live rows as far as the member may see them, found as `changedRows` does. What changes meanwhile comes with the first pull. */
+  /**
+   * Rows that are not deleted, limited to what the member may see, and found like `changedRows`. Changes made meanwhile
+   * come with the device's first pull.
+   */
   async *#rowsOf(member: Member, table: SyncedTable, version: number): AsyncGenerator<SyncedRow[]> {
     for (let last = 0; ; ) {
       const rows = (await this.#database.all(

@@ -19,7 +19,7 @@ import { snapshotCalls } from './snapshot-calls.ts';
 
 const MOST_ROWS = 1000;
 
-/** How devices send what they did, learn what the others did, and get numbers for their documents. */
+/** Lets devices send their changes, fetch those of others, and reserve document numbers. */
 export function syncCalls(context: ServerContext): Hono<MemberCall> {
   const { database, now } = context;
   return new Hono<MemberCall>()

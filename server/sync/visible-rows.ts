@@ -10,17 +10,17 @@ import { encodeValue, type Json, sharedColumns, type WireRow } from '#core/sync/
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { type Member, may, takingTurns } from '../accounts/member.ts';
 
-/** Columns that only some members see, by table, and the rights of which one shows them. */
+/** Protected columns by table, each with the rights that show them. One of these rights is enough. */
 const guarded: readonly {
   readonly shownBy: readonly Permission[];
   readonly columns: Readonly<Record<string, readonly string[]>>;
 }[] = [
   {
-    // What the shop pays for things.
+    // What the shop pays.
     shownBy: ['parts.view_buy_price'],
     columns: {
       suppliers: ['balance_cache'],
-      // The margin with the selling price gives the buying price away.
+      // The margin is hidden too, because it reveals the buying price.
       parts: ['buy_price', 'avg_cost', 'margin_bp'],
       cases: ['cost_total'],
       case_items: ['parts_cost', 'cost_total'],
@@ -33,12 +33,12 @@ const guarded: readonly {
     },
   },
   {
-    // Who buys devices pays for them, and gives them back for as much.
+    // Members who buy used devices must know their prices.
     shownBy: ['parts.view_buy_price', 'used_devices.manage'],
     columns: { used_devices: ['purchase_price'] },
   },
   {
-    // From whom it bought a device, and by which papers.
+    // The seller's personal data.
     shownBy: ['used_devices.manage'],
     columns: {
       used_devices: [
@@ -57,7 +57,7 @@ export function maySee({ isOwner, permissions }: Member, { sync }: SyncedTable):
   return isOwner || mayAny(permissions, sync.readPermissions ?? []);
 }
 
-/** A row as it stands, if the member may see it. */
+/** The current row, if the member may see it. */
 export async function visibleRow(
   read: Reader,
   member: Member,
@@ -79,7 +79,7 @@ export function rowForMember(member: Member, table: SyncedTable, row: SyncedRow)
   return rowsForMember(member, table)(row);
 }
 
-/** Gives a table's rows their form for the member. What is hidden reads as nothing, or 0 where something must stand. */
+/** Converts a table's rows for the member. Hidden columns are null, or 0 where null is not allowed. */
 export function rowsForMember(member: Member, table: SyncedTable): (row: SyncedRow) => WireRow {
   const hidden = guarded.flatMap(({ shownBy, columns }) =>
     shownBy.some((right) => may(member, right)) ? [] : (columns[table.name] ?? []),
@@ -99,7 +99,10 @@ export function rowsForMember(member: Member, table: SyncedTable): (row: SyncedR
   };
 }
 
-/** The rows that belong to a branch the member does not work in. A repair that they were given is theirs anywhere. */
+/**
+ * The ids of rows in branches where the member does not work. Repairs that are assigned to the member are never among
+ * them.
+ */
 export async function outOfReach(
   read: Reader,
   member: Member,
@@ -116,7 +119,7 @@ export async function outOfReach(
   );
 }
 
-/** The branch of a row, or of the row that it belongs to. Nothing where the member gets it whatever the branch. */
+/** The branch of a row, or of the row it belongs to. Null if the member may see the row in any branch. */
 function branchOf(table: SyncedTable, alias: string, member: Member): Sql {
   const { scope } = table.sync;
   if (table === cases) {

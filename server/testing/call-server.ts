@@ -13,7 +13,7 @@ import { supplierReturnCall } from '../parts/supplier-return-call.ts';
 import { issueCalls } from '../sync/issues.ts';
 import type { SimulatedServer } from './simulated-device.ts';
 
-/** The server's calls as the app makes them, for a member who has signed in. */
+/** Calls the server as the app does, for a signed-in member. */
 export function callServer({ database, shopRules, now }: SimulatedServer, member: () => Member) {
   const context = serverContext({ database, shopRules, now });
   const app = new Hono<MemberCall>()
@@ -36,7 +36,7 @@ export function callServer({ database, shopRules, now }: SimulatedServer, member
       headers: { ...headers, ...(id !== undefined && { 'idempotency-key': id }) },
       body: body instanceof FormData ? body : JSON.stringify(body),
     });
-    // Nothing goes on by itself here: what comes next would depend on how fast this machine is.
+    // Waits for background work, so that results do not depend on the speed of the machine.
     await context.background.done();
     const text = await answer.text();
     if (!answer.ok) throw errorOfAnswer(answer.status, answer.headers, text);

@@ -13,7 +13,7 @@ const firstNames = [
 const lastNames = ['بن علي', 'Benali', 'حداد', 'Kaci', 'مرابط', 'Saïdi', 'زروقي', 'Hamdi'];
 const streets = ['12, rue des Frères', 'حي النصر', 'Cité 200 logts; bât. "B"', 'شارع الاستقلال'];
 
-/** The ways in which people wrote one number over the years; in the last a spreadsheet has dropped the 0. */
+/** Different ways to write the same number. In the last one, a spreadsheet has dropped the 0. */
 const spellings: readonly ((number: string) => string)[] = [
   (number) => `0${number}`,
   (number) => `0${number.replace(/(\d{3})(\d\d)(\d\d)(\d\d)/, '$1 $2 $3 $4')}`,
@@ -23,7 +23,7 @@ const spellings: readonly ((number: string) => string)[] = [
   (number) => number,
 ];
 
-/** What is wrong with one row in fifty, in turn. */
+/** Errors that are added to one row in fifty, in turn. */
 const faults: readonly Partial<Record<'name' | 'phone' | 'email' | 'wilaya', string>>[] = [
   { phone: '0555 12' },
   { name: '' },
@@ -33,12 +33,12 @@ const faults: readonly Partial<Record<'name' | 'phone' | 'email' | 'wilaya', str
 
 interface CustomerFile {
   readonly bytes: Uint8Array<ArrayBuffer>;
-  /** How many rows have a number that an earlier one has. */
+  /** How many rows repeat the number of an earlier one. */
   readonly repeated: number;
   readonly broken: number;
 }
 
-/** Ten years of customers, as an old Windows in Arabic saved them: with repetitions and mistakes. */
+/** Ten years of customers with duplicates and errors, in the encoding of an old Arabic Windows. */
 export function customerFile(rows: number): CustomerFile {
   const lines = ['الاسم;Téléphone;E-mail;Adresse;Wilaya;Solde;ملاحظات'];
   let repeated = 0;

@@ -11,28 +11,27 @@ import { impliedBy, isGoneOnceReopened } from './implied-values.ts';
 
 type Values = Readonly<Record<string, unknown>>;
 
-/** One thing that somebody did to a row. */
+/** One change that somebody made to a row. */
 export interface Note {
   readonly userId: string;
-  /** By the server's clock, whatever the device's showed. */
+  /** In the server's time, whatever the device's clock showed. */
   readonly at: number;
   readonly table: SyncedTable;
   readonly id: string;
   readonly did: 'create' | 'update' | 'delete';
-  /** What they wrote, and what they saw before. */
+  /** The values that they wrote, and those that they saw before. */
   readonly values: Values;
   readonly before: Values;
-  /** What the server was told along with it. */
+  /** The `meta` that the server got with the change. */
   readonly meta?: WireRow | undefined;
 }
 
 /**
- * What the people of a history did, as they remember it. The sync's own records have no part in it: what gets lost
- * there is missed here.
+ * Records what people did in a random history, independently of the sync. So it notices changes that the sync loses.
  */
 export class Diary {
   readonly notes: Note[] = [];
-  /** What became of these rows was left open by a refusal, until their author decided. */
+  /** Refused rows and their authors' decisions. Before a decision, it was open what would become of the row. */
   readonly decisions: Pick<Note, 'userId' | 'at' | 'id'>[] = [];
   readonly #now: () => number;
 
@@ -40,7 +39,7 @@ export class Diary {
     this.#now = now;
   }
 
-  /** A writer whose writes are noted. What a transaction takes back was never done. */
+  /** Wraps a writer so that its changes are recorded. Changes of a failed transaction are left out. */
   follow(userId: string, writer: SyncWriter, read: Reader): SyncWriter {
     return {
       ...writer,
@@ -54,7 +53,7 @@ export class Diary {
     };
   }
 
-  /** Somebody gives up what was refused, or does it again now. */
+  /** Records that somebody gives up a refused change, or retries it. */
   async settle(
     userId: string,
     action: IssueAction,
@@ -73,7 +72,7 @@ export class Diary {
     }
   }
 
-  /** A device is lost with what its member did since: only the server knows how much of it has come there. */
+  /** Records that a device is lost. Only the server knows how much of its member's last work had arrived. */
   lose(userId: string, since: number): void {
     const at = this.#now();
     const lost = this.notes.filter((note) => note.userId === userId && note.at >= since);
@@ -89,7 +88,7 @@ export class Diary {
     };
   }
 
-  /** Guesses at what the server will do. Some take back what people wrote. */
+  /** Wraps the app's guesses at what the server will do. Some of them undo what people wrote. */
   #followedGuesses(userId: string, guesses: SyncTransaction, notes: Note[]): SyncTransaction {
     const noted = this.#noted(userId, guesses, guesses, notes);
     return {
@@ -129,7 +128,7 @@ export class Diary {
       },
       async delete(table, id, options) {
         await writes.delete(table, id, options);
-        // A void keeps the row.
+        // Voiding keeps the row.
         if (!options?.rowChanges) note('delete', table, id);
       },
     };

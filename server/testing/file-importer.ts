@@ -32,7 +32,7 @@ interface Choices {
 export function fileImporter(device: Container) {
   const api = device.read(apiClientProvider);
   return Object.assign(importsOver(api), {
-    /** What can be downloaded: `file('/templates/parts?locale=ar')`. */
+    /** Downloads a file: `file('/templates/parts?locale=ar')`. */
     async file(path: string): Promise<Uint8Array<ArrayBuffer>> {
       const answer = await api.send({ path: `/api/v1/imports${path}` });
       return new Uint8Array(await answer.arrayBuffer());
@@ -40,7 +40,7 @@ export function fileImporter(device: Container) {
   });
 }
 
-/** As much of it as takes no more than the server's calls. */
+/** The part of `fileImporter` that only needs an API client. */
 export function importsOver(api: Pick<ApiClient, 'call'>) {
   const call = async (method: 'GET' | 'POST' | 'PUT', path: string, body?: unknown) => {
     const request = { method, path: `/api/v1/imports${path}`, body };
@@ -71,7 +71,7 @@ export function importsOver(api: Pick<ApiClient, 'call'>) {
       const asked = { mapping, duplicate_strategy: 'skip', options: {}, ...choices };
       return until(await call('PUT', `/${id}/mapping`, asked), ({ status }) => status !== 'validating');
     },
-    /** Also waits for one that is under way already. */
+    /** Also waits for an import that is already running. */
     async run({ id }: Pick<ImportAnswer, 'id'>) {
       return until(await call('POST', `/${id}/run`, {}), ({ status }) => status !== 'running');
     },

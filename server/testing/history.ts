@@ -42,7 +42,7 @@ const owner: Member = {
   branchIds: [],
 };
 
-/** A technician, whose role and branches somebody changes now and then: what they may do, and see, is another by then. */
+/** A technician whose role and branches change now and then, and with them what they may do and see. */
 function technician(random: Random, permissionsVersion: number): Member {
   const isPicky = random.chance(0.3);
   return {
@@ -58,9 +58,9 @@ function technician(random: Random, permissionsVersion: number): Member {
 }
 
 /**
- * Two or three devices of a shop work at random: write, lose their connection, get answers twice or never, have wrong clocks,
- * restart, and fall into the sea with a backup on land. Once all is quiet they must agree with the server, and their people
- * find what they did. Returns what was wrong.
+ * Lets two or three devices of a shop work at random. They lose their connection and answers, get answers twice, have
+ * wrong clocks, restart, and are lost and replaced from a backup. In the end all must agree with the server, and
+ * nobody's work may be missing. Returns everything that was wrong.
  */
 export async function runHistory(seed: number, shopRules: ShopRules, length = 40): Promise<string[]> {
   const random = new Random(seed);
@@ -77,9 +77,9 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
   });
   for (const device of devices) await device.signIn();
   await stockShelves(server);
-  // The longer they work without the server, the more of it they have to settle.
+  // How often people work between syncs. More offline work leads to more conflicts.
   const chanceOfWork = random.pick([0.6, 0.9]);
-  /** Somebody opens one of their cards, if there are any, and presses a button of it. */
+  /** Somebody opens one of their refused changes, if there are any, and chooses what to do with it. */
   async function decideSomething(device: SimulatedDevice): Promise<void> {
     const refused = await device.refused();
     if (refused.length === 0) return;
@@ -91,8 +91,8 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
   }
   const backups = new Map<SimulatedDevice, { readonly file: Blob; readonly at: number }>();
   /**
-   * The first time a device is backed up. From then on it falls into the sea, and the next one begins with that backup. Some
-   * turn up again.
+   * Backs the device up the first time. After that, the device is lost and replaced by one restored from the backup.
+   * Some lost devices turn up again.
    */
   async function backUpOrLose(device: SimulatedDevice): Promise<void> {
     const backup = backups.get(device);
@@ -136,7 +136,7 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
   const issued = await readIssuedInvoices(server.database);
   const everyone = [...devices, ...devices, ...devices];
   for (const device of everyone) await device.sync('good');
-  // Most of what is refused comes out when they meet.
+  // Most refusals only appear when the devices sync at the end.
   for (let decisions = random.below(12); decisions > 0; decisions--)
     await decideSomething(random.pick(devices));
   for (const device of everyone) await device.sync('good');
@@ -144,7 +144,7 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     ...(await disagreements(server.database, devices)),
     ...(await miscountedStock(server.database, devices)),
     ...(await forgottenCounts(server.database, devices, diary)),
-    // Nobody could tell when that was made which waited while a clock was set.
+    // If a clock was changed while operations waited, nobody can tell when they were made.
     ...(devices.every(({ isSteady }) => isSteady)
       ? await misdatedRows(server.database, { start, end: server.now() })
       : []),
@@ -163,10 +163,10 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
   return faults;
 }
 
-/** What the shop has on its shelves when the devices come. */
+/** The shop's stock before the devices begin. */
 async function stockShelves(server: SimulatedServer): Promise<void> {
   await inShop(server, 'shop', async (shop) => {
-    // Nobody knows yet what the batteries cost.
+    // The cost of the batteries is not known yet.
     for (const [name, buyPrice] of [
       ['Écran', 500],
       ['Batterie', null],

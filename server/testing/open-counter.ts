@@ -10,7 +10,7 @@ import { ShopWriter } from '../store/shop-writer.ts';
 import { SimulatedDevice, type SimulatedServer } from './simulated-device.ts';
 
 /**
- * A shop with one device and a good line.
+ * A shop with one device and a good connection.
  *
  *     const counter = await openCounter();
  *     await counter.act((tx) => tx.transition(cases, id, 'inspected'));
@@ -30,7 +30,7 @@ export async function openCounter() {
     pass(duration: number) {
       time += duration;
     },
-    /** What the shop has from the start. */
+    /** Creates what the shop has from the start. */
     async stock<T>(work: (shop: ShopWriter) => Promise<T>): Promise<T> {
       const made = await server.database.transaction((tx) => work(new ShopWriter(tx, 'shop', time)));
       await counter.device.sync('good');
@@ -46,7 +46,7 @@ function deviceOf(server: SimulatedServer, userId: string) {
   onTestFinished(() => device.close());
   return {
     device,
-    /** Does something on the device and waits for the server's word on it. */
+    /** Does something on the device, and syncs. */
     async act<T>(work: (tx: SyncTransaction) => Promise<T>): Promise<T> {
       const made = await device.writer.transaction(work);
       await device.sync('good');
@@ -59,7 +59,7 @@ function deviceOf(server: SimulatedServer, userId: string) {
       const live = sql`SELECT * FROM ${table} WHERE deleted_at IS NULL ORDER BY created_at, id`;
       return (await device.database.all(live, table)) as Row<T>[];
     },
-    /** What the server answered to the last thing that it refused. */
+    /** The error code of the last change that the server refused. */
     async refusal(): Promise<string | null | undefined> {
       const refused = sql`SELECT * FROM ${outboxOps} WHERE state IN ('rejected', 'conflict') ORDER BY seq`;
       const codes = (await device.database.all(refused, outboxOps)).map(({ errorCode }) => errorCode);

@@ -4,7 +4,7 @@ import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import type { Container } from '#core/providers/index.ts';
 import { sampleStaff } from '../sample/sample-shops.ts';
 
-/** Signs a member of the sample shop in with their password; the owner chooses the first of their shops. */
+/** Signs a member of the sample shop in with their password. For the owner, it opens the first of their shops. */
 export async function signIn(device: Container, member: keyof typeof sampleStaff): Promise<AuthSession> {
   const api = device.read(authApiProvider);
   const { phone, password } = sampleStaff[member];

@@ -3,7 +3,7 @@ import { createServerAction, type ServerAction } from '#core/sync/server-action.
 type Context = Parameters<typeof createServerAction>[0];
 
 /**
- * What only the server does, as a simulated device asks for it. An answer that it cannot store is a fault.
+ * Asks the server to do something, as a simulated device. Throws if the device cannot store the answer.
  *
  *     const server = simulatedAction({ api: device.api('good'), database: device.database });
  */

@@ -39,24 +39,26 @@ import { inServerTime } from '../sync/server-time.ts';
 import { Snapshots, snapshotInfo } from '../sync/snapshots.ts';
 import { callServer } from './call-server.ts';
 
-/** A shop's server as the devices of a history reach it. */
+/** The server of a random history, as its devices reach it. */
 export type SimulatedServer = ShopAccess;
 
-/** On a bad one a request or its answer can be lost, or a request come twice. */
+/** On a bad line, requests and answers can get lost, or arrive twice. */
 type Line = 'good' | 'bad';
 
 const backupPassword = 'brise-marine';
 
-/** A device with the app's own sync, and a clock of its own. */
+/** A device with the app's own sync and its own clock. */
 export class SimulatedDevice {
   /** How far its clock is ahead of the server's, in milliseconds. */
   ahead = 0;
-  /** Its clock never changed while something waited to be sent: nobody could tell when that was made. */
+  /**
+   * Whether its clock never changed while operations waited to be sent. If it did, nobody can tell when they were made.
+   */
   isSteady = true;
-  /** Where its member works. */
+  /** The branch where its member works. */
   branchId: string | undefined;
   member: Member;
-  /** What the app has heard that its member may do. */
+  /** The rights that the app believes its member has. */
   rights: Pick<Member, 'permissions' | 'statusTargets'>;
   database!: Database;
   writer!: SyncWriter;
@@ -78,11 +80,11 @@ export class SimulatedDevice {
     this.#open();
   }
 
-  /** What its clock shows, corrected by what it knows of that: the app's own time. */
+  /** The app's own time: the device's clock, corrected by what the app knows of its error. */
   readonly now = () => this.#ownClock() + this.#clockError;
   readonly #ownClock = () => this.#server.now() + this.ahead;
   #clockError = 0;
-  /** When the server last heard of it. */
+  /** When the server last heard from it. */
   #heardAt: number | undefined;
 
   async setClock(ahead: number): Promise<void> {
@@ -94,13 +96,13 @@ export class SimulatedDevice {
     this.ahead = ahead;
   }
 
-  /** The server remembers from here what the member may do on it. */
+  /** From now on the server remembers the member's rights on this device. */
   async signIn(): Promise<void> {
     await noteRights(this.#server.database, this.member, this.#server.now());
     this.rights = this.member;
   }
 
-  /** One pass of the sync, during which people go on working; on a bad line it may end anywhere. */
+  /** Syncs once, while people go on working. On a bad line the sync can break off at any point. */
   async sync(line: Line, meanwhile?: () => Promise<unknown>): Promise<void> {
     const { member, database } = this;
     await claimLocalData(database, member.tenantId);
@@ -123,16 +125,13 @@ export class SimulatedDevice {
     if (lastError && (line === 'good' || !(lastError instanceof ApiError))) throw lastError;
   }
 
-  /** What the server did not take, in order. */
+  /** The refused operations, in order. */
   refused(): Promise<OutboxOperation[]> {
     const troubled = sql`SELECT * FROM ${outboxOps} WHERE state IN ${troubledStates} ORDER BY seq`;
     return this.database.all(troubled, outboxOps);
   }
 
-  /**
-   * Its member decides what becomes of the action that wrote this. On a bad line it may or may not come to that. Returns
-   * whether it is settled.
-   */
+  /** Settles a refused action as its member decides. On a bad line that may fail. Returns whether it is settled. */
   async settle(operation: OutboxOperation, action: IssueAction, line: Line = 'good'): Promise<boolean> {
     let synced = Promise.resolve();
     const context = {
@@ -154,30 +153,30 @@ export class SimulatedDevice {
     }
   }
 
-  /** What the app asks the server for beside the sync. */
+  /** The server's calls beside the sync. */
   api(line: Line): Pick<ApiClient, 'call'> {
     return { call: (request) => this.#over(line, () => this.#call(request)) };
   }
 
-  /** The rows of which its member was told that a change was not taken. */
+  /** The rows with refused changes that the member was told about. */
   async refusedRows(): Promise<ReadonlySet<string>> {
     return new Set((await this.refused()).map(({ entityId }) => entityId));
   }
 
-  /** The app ends, and starts again with what is in its file. */
+  /** Ends the app and starts it again from its stored data. */
   async restart(): Promise<void> {
     await this.database.close();
     this.#open();
   }
 
-  /** Everything on it, as the app saves it every day. */
+  /** A backup as the app makes it every day. */
   backUp(): Promise<Blob> {
     return this.#app().read(localBackupProvider).createEncryptedBackup(backupPassword);
   }
 
-  /** A new device takes the place of this one, and begins with its backup. */
+  /** Replaces this device by a new one that is restored from the backup. */
   async replace(backup: Blob): Promise<void> {
-    // Nobody has told the new one the time yet.
+    // The new device has not got the server's time yet.
     if (this.ahead !== 0) this.isSteady = false;
     await this.database.close();
     rmSync(this.#folder, { recursive: true });
@@ -188,7 +187,7 @@ export class SimulatedDevice {
     this.#open();
     await claimLocalData(this.database, this.member.tenantId);
     await this.#app().read(localBackupProvider).restore(backup, backupPassword);
-    // The owner who brings it back stands for what is in it.
+    // The owner restores the backup, so their rights count for it.
     const everything = { ...this.member, permissions: new Set(permissions), statusTargets: undefined };
     await noteRights(this.#server.database, everything, this.#server.now());
     await this.signIn();
@@ -211,9 +210,9 @@ export class SimulatedDevice {
   #open(): void {
     const file = join(this.#folder, 'app.db');
     const engine = openSqlCipher({ file, memorySecurity: false });
-    // Nobody pulls the plug of this machine, and waiting for its disk would take most of the time.
+    // Waiting for the disk would take most of the time, and no test turns the machine off.
     void engine.execute([{ sql: 'PRAGMA synchronous = OFF' }]);
-    // A call inside a transaction that is not made on `tx` is found out at once.
+    // Fails quickly if a call inside a transaction is not made on `tx`, which would wait for itself.
     this.database = openDatabase(engine, { idleLimit: 200 });
     this.#clock = new SyncClock(this.#ownClock);
     const { tenantId, userId, deviceId } = this.member;
@@ -247,7 +246,7 @@ export class SimulatedDevice {
     return result;
   }
 
-  /** The server's answers to the sync as they arrive. */
+  /** The server's answers to the sync, as this line delivers them. */
   #apiOver(line: Line, meanwhile?: () => Promise<unknown>): SyncApi {
     const server = this.#server;
     const { database, now } = server;
@@ -257,7 +256,7 @@ export class SimulatedDevice {
     const over = <T>(answer: () => Promise<T>) => this.#over(line, answer);
     const { resolveIssue, findIssueServerRow } = createSyncApi(this.api(line) as ApiClient);
     const serverTime = () => ({ server_time: new Date(now()).toISOString() });
-    // Small pages end between rows that belong together.
+    // Small pages separate rows that belong together.
     const limit = random.pick([7, 100]);
     let isNews = true;
     return {

@@ -2,7 +2,7 @@ import { createServerMoney, type ServerMoney } from '#features/payments/data/cor
 import { simulatedAction } from './simulated-action.ts';
 
 /**
- * The money that the server moves, as a simulated device asks for it.
+ * The payments that only the server can make, as a simulated device asks for them.
  *
  *     const money = simulatedMoney({ api: device.api('good'), database: device.database });
  */

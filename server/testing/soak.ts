@@ -1,7 +1,7 @@
 import { shopRules } from '../rules/index.ts';
 import { runHistory } from './history.ts';
 
-/** Lives through many random histories; ends at the first that leaves anything wrong, and tells its seed. */
+/** Runs many random histories. Stops at the first failure, and prints its seed. */
 export async function soak(count: number, firstSeed: number): Promise<boolean> {
   for (let seed = firstSeed; seed < firstSeed + count; seed++) {
     const faults = await runHistory(seed, shopRules).catch((error: Error) => [error.stack ?? error.message]);

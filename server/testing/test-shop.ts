@@ -22,7 +22,7 @@ import { signIn } from './sign-in.ts';
 const mayAll = { userIds: [], may: () => true, highestDiscount: undefined, statusTargets: undefined };
 
 /**
- * The shop's server with its sample shops, and devices that reach it over HTTP with the app's own code.
+ * The shop's server with its sample shops. Devices reach it over HTTP with the app's own code.
  *
  *     const shop = await testShop();
  *     const counter = shop.newDevice();
@@ -49,7 +49,7 @@ export async function testShop(appUpdate?: () => AppUpdate) {
     void answer(request, response);
   });
   server.on('upgrade', context.channels.accept);
-  // On a busy machine it would hang up just as the next request comes.
+  // On a busy machine, the server would close idle connections just as the next request arrives.
   server.keepAliveTimeout = 0;
   server.listen(0, '127.0.0.1');
   await once(server, 'listening');
@@ -69,7 +69,7 @@ export async function testShop(appUpdate?: () => AppUpdate) {
     new Container([
       override(apiBaseUrlProvider, () => address),
       override(deviceClockProvider, () => () => now() + ahead),
-      // A browser only closes it when the server is gone.
+      // Like in a browser, a failed connection only closes the socket.
       override(openSocketProvider, () => (url: string) => new WebSocket(url).on('error', () => {})),
       override(credentialHasherProvider, () => hasher),
       override(sqlEngineProvider, () => openSqlCipher({ file: ':memory:', memorySecurity: false })),
@@ -79,21 +79,21 @@ export async function testShop(appUpdate?: () => AppUpdate) {
   return {
     address,
     context,
-    /** The server is gone from now on. */
+    /** Ends the server. */
     shutDown,
-    /** Has the server do what it is asked, and no device hear its answers. */
+    /** Lets the server carry out requests while no device gets its answers. */
     async withoutAnswers(work: () => Promise<unknown>) {
       isDeaf = true;
       await work().catch(() => {});
       isDeaf = false;
     },
-    /** What came in so far. */
+    /** All requests until now. */
     requests,
-    /** Lets time go by, in milliseconds, for the server and all devices. */
+    /** Moves the clocks of the server and all devices forward, in milliseconds. */
     pass(duration: number) {
       time += duration;
     },
-    /** For browsers, whose own clocks run: what they do comes one after another by the server's clock as well. */
+    /** Lets the server's clock run by itself, for tests in a browser, whose clock runs, too. */
     letTimePass() {
       let last = Date.now();
       const clock = setInterval(() => {
@@ -102,11 +102,11 @@ export async function testShop(appUpdate?: () => AppUpdate) {
       }, 10);
       onTestFinished(() => clearInterval(clock));
     },
-    /** The last code, or link, that the server would have sent. */
+    /** The last code or link that the server would have sent. */
     sent: () => /\S+$/.exec(log.at(-1) ?? '')?.[0] ?? '',
-    /** With a clock that is `ahead` of the others by so many milliseconds. */
+    /** A new device. Its clock is `ahead` of the others by so many milliseconds. */
     newDevice: (ahead = 0) => newDevice(ahead),
-    /** Its app lets everybody write everything, as one that somebody has changed. */
+    /** A device with a tampered app, which lets everybody write everything. */
     changedDevice: () => newDevice(0, [override(signedInWriterProvider, () => mayAll)]),
     signIn,
   };

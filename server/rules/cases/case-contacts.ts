@@ -11,7 +11,7 @@ import { type Rule, through } from '../settle.ts';
 type Repair = Row<typeof cases>;
 type Contact = Pick<Row<typeof caseContacts>, 'outcome' | 'occurredAt'>;
 
-/** Who was last spoken to about a repair, and who waits for a call. */
+/** When a customer was last contacted about a repair, and whether they are waiting for a call. */
 export const lastContacts: Rule = {
   follows: [through(cases, 'id'), through(caseContacts, 'caseId'), through(messages, 'caseId')],
   async bringUpToDate(shop, ids) {
@@ -32,10 +32,10 @@ export const lastContacts: Rule = {
   },
 };
 
-/** A contact that was noted along with the move is a moment older than it. */
+/** A contact that is saved together with a change of status may be slightly older than that change. */
 const ALONG = 60_000;
 
-/** Whether the customer has yet to hear of a price, or that they can fetch their device. */
+/** Whether the customer still has to be told a price, or that their device is ready. */
 function needsContact(
   { status, statusChangedAt }: Pick<Repair, 'status' | 'statusChangedAt'>,
   contacts: readonly Contact[],

@@ -5,13 +5,13 @@ import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
 import { noteMove } from './case-moves.ts';
 
-/** A new cycle becomes the one that its repair is in. The move back to work follows it in the same group. */
+/** Makes a new cycle the repair's current one. The change of status belongs to the same action, and comes after it. */
 export const cycleStep: Step = async (shop, operation) => {
   const cycle = (await shop.read(caseCycles, operation.entity_id))!;
   const repair = await shop.read(cases, cycle.caseId);
   if (!repair) return;
   const isFirst = repair.currentCycleId === null;
-  // Two devices reopened the repair at once.
+  // Two devices have reopened the repair at the same time.
   if (!isFirst && cycle.number !== repair.currentCycle + 1) throw new Conflict('stale_status');
   const current = { currentCycle: cycle.number, currentCycleId: cycle.id };
   await shop.update(cases, repair.id, {

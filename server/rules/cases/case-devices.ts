@@ -20,7 +20,7 @@ import { type Rule, through } from '../settle.ts';
 
 type Device = Row<typeof caseItems>;
 
-/** What follows when a device comes in, or will not be repaired. */
+/** What happens when a device is added to a repair, changed or removed. */
 export const deviceStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, changes } = operation;
   const device = (await shop.read(caseItems, id))!;
@@ -29,7 +29,7 @@ export const deviceStep: Step = async (shop, operation, _, before) => {
   if (before) refuseSecondAnswer(before as Device, device);
   if (op === 'create') {
     await refuseTooLate(shop, device);
-    // The intake offers the problems that come up most first.
+    // The intake shows the most frequent problems first.
     const known = await shop.find(commonProblems, sql`id IN ${readTexts(device.reportedProblemIds)}`);
     for (const problem of known) {
       await shop.update(commonProblems, problem.id, { usageCount: problem.usageCount + 1 });
@@ -43,15 +43,15 @@ export const deviceStep: Step = async (shop, operation, _, before) => {
 };
 
 /**
- * A device that somebody has looked at stays with its repair, and with what the customer agreed to pay for it. So does one in
- * which a part was built, and the last one, where two members have each taken out another.
+ * Refuses to remove a device once work on the repair has begun, a part was built in, or it is the last one. Two members
+ * may each have removed another device.
  */
 async function refuseToTakeOut(shop: ShopWriter, { id, caseId, cycle }: Device): Promise<void> {
   const repair = await shop.read(cases, caseId);
   if (repair && repair.status !== 'pending') throw new Conflict('items_locked');
   const parts = await shop.find(caseParts, sql`case_item_id = ${id}`);
   if (parts.some(({ state }) => state === 'used')) throw new Conflict('item_has_used_parts');
-  // Planned before their author heard of it.
+  // These parts were planned by somebody who had not heard that the device was removed.
   for (const part of parts) await shop.delete(caseParts, part.id);
   const left = await countRows(
     shop.tx,
@@ -60,7 +60,7 @@ async function refuseToTakeOut(shop: ShopWriter, { id, caseId, cycle }: Device):
   if (left === 0) throw new Conflict('last_item');
 }
 
-/** A device that is heard of after the customer has answered for the others stays while it can still be given a price. */
+/** Refuses a device that arrives late, after the customer has already answered to the prices of the others. */
 async function refuseTooLate(shop: ShopWriter, { caseId, cycle, reopenedFromItemId }: Device): Promise<void> {
   const repair = await shop.read(cases, caseId);
   if (repair && repair.deletedAt !== null) throw new Conflict('entity_deleted');
@@ -68,10 +68,10 @@ async function refuseTooLate(shop: ShopWriter, { caseId, cycle, reopenedFromItem
   if (cycle < repair.currentCycle || !canStillBePriced(repair.status)) throw new Conflict('items_locked');
 }
 
-/** What is found, offered, answered and given back when a device has come back is about its row of that time. */
+/** Columns that describe the progress of one visit. A device that comes back gets a new row for its next visit. */
 const steps = ['diagnosis', 'proposed_price', 'decision', 'returned_at'];
 
-/** A step of last time would move the repair on as it stands now, and leave the device that is here without a price. */
+/** Refuses a late change to an earlier visit, because it would move the repair's current visit on. */
 async function refuseBygone(shop: ShopWriter, { caseId, cycle }: Device, changes: WireRow): Promise<void> {
   if (!steps.some((name) => name in changes)) return;
   const repair = await shop.read(cases, caseId);
@@ -79,21 +79,21 @@ async function refuseBygone(shop: ShopWriter, { caseId, cycle }: Device, changes
 }
 
 /**
- * Two members asked the customer and heard different things, or one found meanwhile that nobody can mend the device: the
- * second has to settle that, not the clock.
+ * Refuses an answer that contradicts an earlier one: two members may have heard different things from the customer, or
+ * one has found that the device cannot be repaired. The second member has to settle that.
  */
 function refuseSecondAnswer(before: Device, after: Device): void {
   const isAnswer = ({ decision }: Device) => decision === 'accepted' || decision === 'refused';
   const isSame = before.decision === after.decision && before.agreedPrice === after.agreedPrice;
   const isSettled = isAnswer(before) || before.decision === 'not_repairable';
   if (isSettled && isAnswer(after) && !isSame) throw new Conflict('item_decision_locked');
-  // What was agreed on can't be given up, nor priced anew, without asking its customer again.
+  // An accepted repair cannot be given up or get another price unless the customer is asked again.
   const isGivenUp = before.decision === 'accepted' && after.decision === 'not_repairable';
   const isPricedAnew = isAnswer(after) && before.proposedPrice !== after.proposedPrice;
   if (isGivenUp || isPricedAnew) throw new Conflict('item_decision_locked');
 }
 
-/** Two members who each added a device before they heard of the other gave both the same number, and the same label. */
+/** Gives a device the next free number if another member has used the same one, so that no two labels are alike. */
 async function giveFreeNumber(
   shop: ShopWriter,
   { id, caseId, cycle, itemIndex, labelCode }: Device,
@@ -108,7 +108,7 @@ async function giveFreeNumber(
   await shop.update(caseItems, id, { itemIndex: free, labelCode: labelCode.replace(/\d+$/, String(free)) });
 }
 
-/** The price version that the customer of each device said yes to. */
+/** The price offer that the customer has accepted for each device. */
 export const agreedVersions: Rule = {
   follows: [through(quoteVersions, 'caseItemId'), through(caseItems, 'id')],
   async bringUpToDate(shop, ids) {

@@ -29,19 +29,19 @@ import { handOver } from './hand-over.ts';
 
 type Repair = Row<typeof cases>;
 
-/** What follows when a repair moves on, is handed over, cancelled or deleted. */
+/** What happens when a repair changes its status or technician, or is deleted. */
 export const caseStep: Step = async (shop, operation, member, before) => {
   const repair = before as Repair | undefined;
   if (!repair) return;
   if (operation.op === 'delete') await refuseIfUsed(shop, repair);
   const { extra_fee_lines: fees, technician_id: technicianId } = operation.changes;
   const isHandedOn = technicianId !== undefined && technicianId !== repair.technicianId;
-  // Its customer has left, and paid what it cost then. The work was that of who had it.
+  // The customer has paid and left, so the fees and the technician of a finished repair cannot change.
   if ((fees !== undefined || isHandedOn) && isClosedStatus(repair.status)) throw new Conflict('case_closed');
   if (fees !== undefined) await addUpFees(shop, repair.id);
   if (isHandedOn) {
     await resendWhole(shop, cases, [repair.id]);
-    // Once the repair has come back, and somebody else has it, this still says who had it before.
+    // Each cycle keeps its technician, even if somebody else repairs the device the next time.
     const now = (await shop.read(cases, repair.id))!;
     if (now.currentCycleId) {
       await shop.update(caseCycles, now.currentCycleId, { technicianId: now.technicianId });
@@ -54,7 +54,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   const told = objectOf(cancel);
   const handsOut = told.payment_handling === 'refund';
   if (from === to) {
-    // Somebody else has done the same already, and said what becomes of the money.
+    // Another member has already cancelled the repair, and decided what happens to the money.
     if (handsOut) throw new Conflict('stale_status');
     return;
   }
@@ -84,7 +84,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   }
 };
 
-/** The device that sent them may not have known all: see `mergeUnheard`. */
+/** Adds up the fees again, because `mergeUnheard` may have added some that the sending device did not know. */
 async function addUpFees(shop: ShopWriter, caseId: string): Promise<void> {
   const repair = (await shop.read(cases, caseId))!;
   const extraFees = sumOf(readFeeLines(repair.extraFeeLines), ({ amount }) => amount);
@@ -98,7 +98,7 @@ interface Move {
   readonly at: number;
 }
 
-/** Adds a line to the history that every device shows. */
+/** Adds an entry to the repair's history. */
 export async function noteMove(
   shop: ShopWriter,
   { op_id: syncOpId, user_id: userId, device_id: deviceId, meta }: PushOperation,
@@ -122,7 +122,7 @@ export async function noteMove(
   });
 }
 
-/** Money that another device took, and parts that it used, may not vanish with the repair. */
+/** Refuses to delete a repair with payments or used parts, which the deleting device may not have known about. */
 async function refuseIfUsed(shop: ShopWriter, { id, status }: Repair): Promise<void> {
   const left = await shop.tx.first(sql`SELECT ${withPayments(id)} OR ${withUsedParts(id)} AS something`, {
     something: boolean(),

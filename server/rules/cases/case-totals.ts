@@ -16,7 +16,7 @@ import {
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type Rule, through } from '../settle.ts';
 
-/** What the devices of a repair cost, what its customer owes, and what of it belongs to which cycle. */
+/** The cost of a repair and its devices, what the customer owes, and each cycle's part of the bill. */
 export const caseTotals: Rule = {
   follows: [
     through(cases, 'id'),
@@ -61,7 +61,7 @@ async function writeFigures(
   await shop.updateIfChanged(cases, repair, { ...total, paidTotal, balance: total.billedTotal - paidTotal });
 }
 
-/** What each cycle added to the bill. One that is over keeps its part, whatever changes later. */
+/** What each cycle added to the bill. The amount of a finished cycle does not change any more. */
 async function writeCycles(
   shop: ShopWriter,
   content: CaseContent,
@@ -75,7 +75,7 @@ async function writeCycles(
     if (number > currentCycle) return;
     let { billedTotal } = cycle;
     if (number === currentCycle) billedTotal = total.billedTotal - before;
-    // It came here together with the next one, and has no part yet.
+    // This cycle ended before the server heard of it, so it has no amount yet.
     else if (
       billedTotal === 0 &&
       devices.some((one) => one.device.cycle === number && one.figures.billableAmount > 0)
@@ -86,7 +86,7 @@ async function writeCycles(
   }
 }
 
-/** What the repair had cost by the end of a cycle. */
+/** The cost of the repair up to the end of a cycle. */
 function totalUpTo(number: number, content: CaseContent, terms: BillingTerms): number {
   const devices = content.devices.filter(({ cycle }) => cycle <= number);
   return caseFigures({ ...content, devices }, terms).total.billedTotal;

@@ -11,7 +11,7 @@ import { nextInvoiceNumber } from '../document-numbers.ts';
 import { readZone } from '../shop-zone.ts';
 import { caseTotals } from './case-totals.ts';
 
-/** What the customer takes home besides the devices: fees to pay, warranties and an invoice. */
+/** Ends a visit when the customer collects their devices: sets the diagnosis fees, the warranties and the invoice. */
 export async function handOver(
   shop: ShopWriter,
   caseId: string,

@@ -8,8 +8,8 @@ import { caseTotals } from '../cases/case-totals.ts';
 import { noteShare } from './known-shares.ts';
 
 /**
- * Money for a repair that somebody else has deleted meanwhile is the customer's credit, and so is what settles one that was
- * settled already. Credit is not spent on a repair that is gone, nor on another customer's.
+ * Turns money into the customer's credit if its repair was deleted, or was already paid, by somebody else. Refuses
+ * credit for a deleted repair, or for that of another customer.
  */
 export const allocationStep: Step = async (shop, { op, entity_id: id }) => {
   if (op !== 'create') return;
@@ -24,11 +24,11 @@ export const allocationStep: Step = async (shop, { op, entity_id: id }) => {
     return;
   }
   const payment = (await shop.read(payments, paymentId))!;
-  // What was taken for the repair itself stays there, should that have moved to another customer since.
+  // Money that was paid for this repair stays with it, even if the repair has moved to another customer.
   const isCredit = payment.method === 'customer_credit' || payment.caseId !== caseId;
   if (isCredit && payment.customerId !== repair.customerId) throw new Conflict('insufficient_credit');
   if (payment.type !== 'final' || -repair.balance < amount) return;
-  // Where the debt was given up meanwhile, it is that which they have paid.
+  // If the debt was written off in the meantime, this payment reverses the write-off.
   let left = amount;
   for (const loss of await readLosses(shop.tx, caseId)) {
     const back = Math.min(left, loss.amount);

@@ -8,21 +8,21 @@ import { noteShare } from './known-shares.ts';
 type Kept = 'number' | 'receivedBy' | 'receivedAt' | 'createdBy' | 'originDeviceId';
 export type NewPayment = Omit<ShopValues<typeof payments>, Kept> & {
   readonly receivedAt?: number;
-  /** Where it was reserved along with others. */
+  /** Only if the number was reserved before. */
   readonly number?: string;
 };
 
-/** What of a payment a repair uses, below zero where the repair gives it back. */
+/** The part of a payment that goes to a repair. Negative if the repair gives it back. */
 export type Share = Pick<ShopValues<typeof paymentAllocations>, 'caseId' | 'amount' | 'kind'>;
 
-/** Writes money that the server moves for a member, and the repairs that it is for. Gives the payment's id. */
+/** Creates a payment for a member, and assigns it to repairs. Returns its id. */
 export async function bookPayment(
   shop: ShopWriter,
   member: Pick<Member, 'tenantId' | 'userId' | 'deviceId' | 'ownDeviceId'>,
   payment: NewPayment,
   shares: readonly Share[] = [],
 ): Promise<string> {
-  // It counts among the money of the device where it changed hands.
+  // The payment counts for the cash register of the device that asked for it.
   const made = { createdBy: member.userId, originDeviceId: ownDeviceIdOf(member) };
   const paymentId = await shop.create(payments, {
     receivedAt: shop.now,

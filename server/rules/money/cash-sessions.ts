@@ -10,7 +10,7 @@ import { documentNumber } from '../document-numbers.ts';
 import { type Rule, through } from '../settle.ts';
 import { putInDrawer } from './put-in-drawer.ts';
 
-/** Numbers a session when it reaches the server. One is closed once: its count stands. */
+/** Numbers a new session of the cash register. A session can only be closed once, and its count is final. */
 export const cashSessionStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, changes } = operation;
   const session = (await shop.read(cashSessions, id))!;
@@ -27,17 +27,20 @@ export const cashSessionStep: Step = async (shop, operation, _, before) => {
   const isClosed = (before as Row<typeof cashSessions> | undefined)?.status === 'closed';
   if (isClosed && Object.keys(changes).length > 0) throw new Conflict('cash_session_closed');
   if ('closed_at' in changes && session.closedAt !== null) {
-    // A clock that was put back meanwhile would have it closed before it was opened, and nothing counted in it.
+    // If the device's clock was set back in the meantime, the session would otherwise end before it began.
     const closedAt = Math.max(session.openedAt, session.closedAt);
     await shop.updateIfChanged(cashSessions, session, { closedAt });
     await putInDrawer(shop, sql`m.cash_session_id = ${id}`);
   }
 };
 
-/** The totals of closed sessions, also when a payment of theirs arrives later. Devices count open ones themselves. */
+/**
+ * The totals of closed sessions, updated when a payment arrives late. Devices calculate those of open sessions
+ * themselves.
+ */
 export const cashSessionTotals: Rule = {
   follows: [
-    // Itself, and those that were open at the same time.
+    // The session itself, and those that were open at the same time.
     {
       table: cashSessions,
       concerned: (ids) =>
@@ -49,7 +52,7 @@ export const cashSessionTotals: Rule = {
     },
     through(payments, 'cashSessionId'),
     through(expenses, 'cashSessionId'),
-    // Cards and transfers have no drawer: they count by the time they were taken.
+    // Payments by card or transfer have no drawer, so they count by their time.
     {
       table: payments,
       concerned: (ids) =>

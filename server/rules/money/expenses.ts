@@ -10,7 +10,10 @@ import { madeAtOf } from '../../sync/server-time.ts';
 import { putInDrawer } from './put-in-drawer.ts';
 import { wasCounted } from './was-counted.ts';
 
-/** A voided expense stays in the books, with the reason. Once its register is closed and counted, it stays as it is. */
+/**
+ * Voids or changes an expense. A voided one stays in the books with its reason. Once its cash register was counted, it
+ * cannot change.
+ */
 export const expenseStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, device_id: deviceId, meta } = operation;
   const known = before as Row<typeof expenses> | undefined;
@@ -25,7 +28,10 @@ export const expenseStep: Step = async (shop, operation, _, before) => {
   const voidReason = textOf(meta.void.reason) ?? null;
   await shop.update(expenses, id, { voidedAt: madeAtOf(operation, shop), voidReason });
 
-  /** Money that turns out to have been cash comes from the register of that moment, which its device may not know. */
+  /**
+   * The session that the cash came from. If an expense turns out to have been paid in cash, its device may not know
+   * that session.
+   */
   async function drawerOf({ method, cashSessionId, branchId }: Row<typeof expenses>): Promise<string | null> {
     if (method !== 'cash') return null;
     if (cashSessionId !== null && !(await wasCounted(shop, cashSessionId, operation))) return cashSessionId;

@@ -19,14 +19,14 @@ interface Cancellation {
   readonly at: number;
   /** The version of the repair that the member saw when they cancelled it. */
   readonly seenVersion: number;
-  /** The branch where the money is handed out; nothing where the device does not say. */
+  /** The branch where the money is paid out. Undefined if the device does not say. */
   readonly workplace?: string | null | undefined;
 }
 
 /**
- * Hands out what a cancelled repair was paid and does not cost, in the ways in which it came, the latest payments first.
- * What the member did not know of stays, and so does credit: it can be spent again. Where others have given back meanwhile
- * what the member handed out, they are told.
+ * Refunds what a cancelled repair was paid beyond its cost, the latest payments first, each by its own method. Only
+ * payments that the member knew about are refunded, as they handed out no more. Credit stays credit. If others have
+ * already refunded the money, the action is refused.
  */
 export async function giveMoneyBack(
   shop: ShopWriter,
@@ -48,7 +48,7 @@ export async function giveMoneyBack(
     left -= amount;
     const { method } = held.payment;
     if (method === 'customer_credit' || !wasSeen(held)) continue;
-    // Cash comes out of the drawer where it is given back, wherever the repair is.
+    // Cash leaves the drawer of the branch where it is refunded, even if the repair belongs to another one.
     const branchId = (method === 'cash' && workplace) || repair.branchId;
     await refund(shop, member, { ...repair, branchId }, { amount, method, at });
   }

@@ -6,14 +6,14 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 
-/** What the shop still holds of one payment for a repair. */
+/** What is left of a payment for a repair. */
 export interface HeldMoney {
   readonly payment: Row<typeof payments>;
   readonly amount: number;
   readonly shares: readonly Row<typeof paymentAllocations>[];
 }
 
-/** The money that was paid for a repair, without what was taken back or given back in the same way. The latest first. */
+/** The payments for a repair, less what was reversed or refunded by the same method, the latest first. */
 export async function heldForRepair(shop: ShopWriter, caseId: string): Promise<HeldMoney[]> {
   const shares = groupBy(
     await shop.find(paymentAllocations, sql`case_id = ${caseId}`),

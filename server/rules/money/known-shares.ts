@@ -8,8 +8,8 @@ import { noteChange } from '../../sync/note-change.ts';
 type Share = Row<typeof paymentAllocations>;
 
 /**
- * Notes the version in which a share of a payment came, or went with it, and whose device that was. Whenever its repair
- * changes the share is sent again, with a later version.
+ * Remembers the version in which a payment was assigned to a repair, or removed from it, and the device that did so.
+ * The row's own version does not tell, because it rises whenever the repair changes.
  */
 export async function noteShare(shop: ShopWriter, id: string, deletedBy?: string): Promise<void> {
   const { syncVersion: version, originDeviceId } = (await shop.read(paymentAllocations, id))!;
@@ -17,7 +17,7 @@ export async function noteShare(shop: ShopWriter, id: string, deletedBy?: string
   await noteChange(shop.tx, change, [deletedBy === undefined ? 'amount' : 'deleted_at']);
 }
 
-/** What a repair had been paid as far as a device knew, by the version in which it had the repair. */
+/** The payments that a device knew of when it had this version of the repair. */
 export async function readKnownShares(
   { tx, tenantId }: ShopWriter,
   caseId: string,

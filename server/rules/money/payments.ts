@@ -18,7 +18,10 @@ import { noteShare } from './known-shares.ts';
 import { putInDrawer } from './put-in-drawer.ts';
 import { wasCounted } from './was-counted.ts';
 
-/** A reversal marks what it reverses; a payment that was entered in error takes its share of repairs along. */
+/**
+ * What happens when a payment is created or deleted. A reversal marks the payment that it reverses, and a deleted
+ * payment is taken off its repairs.
+ */
 export const paymentStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, device_id: deviceId, meta } = operation;
   const payment = (await shop.read(payments, id))!;
@@ -30,7 +33,7 @@ export const paymentStep: Step = async (shop, operation, _, before) => {
   }
   if (op === 'create' && payment.reversedPaymentId) {
     const reversed = (await shop.read(payments, payment.reversedPaymentId))!;
-    // Somebody else took it back before the sale was voided: its money goes out once.
+    // Another member has already returned this payment, so the voided sale must not return it again.
     const isGone = reversed.isReversed || reversed.deletedAt !== null;
     await (isGone ? shop.delete(payments, id) : shop.update(payments, reversed.id, { isReversed: true }));
   }
@@ -42,7 +45,7 @@ export const paymentStep: Step = async (shop, operation, _, before) => {
     const zone = await readZone(shop);
     const isOfItsDay = dayOf(payment.receivedAt, zone) === dayOf(madeAtOf(operation, shop), zone);
     if (!isOfItsDay) throw new Conflict('delete_window_passed');
-    // Another device has given its money back meanwhile, or spent what it left.
+    // Another device has refunded the payment, or spent the credit that it left.
     const held = await readHeldPayment(shop.tx, shop.tenantId, payment);
     if (!isUntouched(payment, held)) throw new Conflict('delete_not_allowed');
     if (typeof meta?.reason === 'string') await shop.update(payments, id, { deletedReason: meta.reason });

@@ -10,15 +10,15 @@ import type { ShopWriter } from '../../store/shop-writer.ts';
 
 const shape = { ...pick(payments, 'id', 'branchId', 'originDeviceId', 'cashSessionId'), at: timestamp() };
 
-/** When the cash changed hands. */
+/** The column that says when the cash changed hands. */
 const times = [
   [payments, sql`m.received_at`],
   [expenses, sql`m.spent_at`],
 ] as const;
 
 /**
- * Puts cash, of payments and expenses `m`, into the session that was open when it changed hands. Whoever took it may not
- * have heard that another device had opened the register, or had counted it. No cash is in the drawer of another branch.
+ * Assigns cash to the session that was open in its branch when it changed hands. `which` selects payments and expenses
+ * as `m`. The device may not have known that another one had opened or counted the cash register.
  *
  *     await putInDrawer(shop, sql`m.id = ${paymentId}`);
  */

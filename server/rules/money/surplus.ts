@@ -4,7 +4,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { readSurplus } from '#features/payments/data/index.ts';
 import { type Rule, through } from '../settle.ts';
 
-/** What a repair that is over does not need of its money is the customer's credit, however that came about. */
+/** Turns what was paid too much for a finished repair into the customer's credit. */
 export const surplusIsCredit: Rule = {
   follows: [through(cases, 'id')],
   async bringUpToDate(shop, ids) {

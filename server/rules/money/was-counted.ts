@@ -3,7 +3,9 @@ import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { PushOperation } from '../../sync/operation.ts';
 import { madeAtOf } from '../../sync/server-time.ts';
 
-/** Whether a register was closed, and its cash counted, before a device did something: then its money stays as it is. */
+/**
+ * Whether the cash register was closed and counted before a device made this change. Its cash cannot change after that.
+ */
 export async function wasCounted(
   shop: ShopWriter,
   cashSessionId: string | null | undefined,

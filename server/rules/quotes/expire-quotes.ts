@@ -4,7 +4,7 @@ import { dayOf } from '#core/time/day.ts';
 import { inShop, type ShopAccess } from '../../in-shop.ts';
 import { readZone } from '../shop-zone.ts';
 
-/** Gives up waiting for answers whose time has run out. A draft that nobody was sent keeps its status. */
+/** Marks sent quotes as expired once their time has run out. Drafts keep their status. */
 export function expireQuotes(context: ShopAccess, tenantId: string): Promise<void> {
   return inShop(context, tenantId, async (shop) => {
     const today = dayOf(shop.now, await readZone(shop));

@@ -3,7 +3,7 @@ import { changesForServer } from '#core/sync/wire.ts';
 import { noAnswer } from '#features/quotes/data/index.ts';
 import type { PushOperation } from '../../sync/operation.ts';
 
-/** Whoever reopens a quote forgets the answer to it. Its device says so in a word, without naming the columns. */
+/** Reopening a quote removes the customer's answer. Devices only send `reopen`, so the columns are added here. */
 export function withForgottenAnswer(operation: PushOperation): PushOperation {
   if (operation.entity !== quotes.name || !operation.meta?.reopen) return operation;
   return { ...operation, changes: { ...operation.changes, ...changesForServer(quotes, noAnswer) } };

@@ -11,12 +11,12 @@ import { computeQuoteTotals, quoteActions } from '#features/quotes/data/index.ts
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type Rule, through } from '../settle.ts';
 
-/** Quotes that wait for the customer, also those that have waited too long. */
+/** Quotes without an answer from the customer, including expired ones. */
 const unanswered = [...quoteActions.answer, 'expired'] as const;
 
 /**
- * The amounts of quotes whose devices or lines have changed. What the customer has answered to stands; and one that is
- * only sent or extended costs what they were told, whatever the shop has set since.
+ * Calculates a quote again when its devices or lines change. Answered quotes keep their amounts. Sending or extending a
+ * quote does not change its price, even if the shop's settings have changed.
  */
 export const quoteFigures: Rule = {
   follows: [through(quoteItems, 'quoteId'), through(quoteLines, 'quoteId')],

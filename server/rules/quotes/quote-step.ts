@@ -18,7 +18,10 @@ import { writeFigures } from './quote-figures.ts';
 
 type Quote = Row<typeof quotes>;
 
-/** An action that the quote's status no longer allows was overtaken by another device's. */
+/**
+ * What happens when a quote changes. Refuses an action if another device has changed the status so that it is no longer
+ * possible.
+ */
 export const quoteStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, changes } = operation;
   if (op === 'create') {
@@ -30,11 +33,11 @@ export const quoteStep: Step = async (shop, operation, _, before) => {
   const action = actionOf(operation);
   refuseOtherStatus(action, changes.status);
   if (action === 'send' && quote.status !== 'draft') {
-    // Somebody has printed it once more, and did not know that it had come further.
+    // The quote was only printed again, on a device that did not know its newer status.
     await setStatus(shop, id, quote.status);
     return;
   }
-  // Somebody else has done the same already.
+  // Another member has already done the same.
   if (changes.status === quote.status && action !== 'extend') return;
   refuseIfOver(action, quote);
   if (changes.status !== undefined) await setStatus(shop, id, changes.status as QuoteStatus);
@@ -47,19 +50,19 @@ const followUps: Readonly<Partial<Record<QuoteAction, FollowUp>>> = {
   async edit(shop, before) {
     await writeFigures(shop, (await shop.read(quotes, before.id))!);
     if (before.status === 'draft') return;
-    // The customer has another version of it.
+    // The customer still has the old version of the quote.
     await shop.update(quotes, before.id, { revision: before.revision + 1 });
     await bringBack(shop, before);
   },
   extend: bringBack,
   async answer(shop, { id, status }) {
     const { decidedAt } = (await shop.read(quotes, id))!;
-    // What was written of it is older than its reopening: that answer was taken back.
+    // The quote was reopened after this answer was given.
     if (decidedAt === null) await setStatus(shop, id, status);
   },
   async reopen(shop, { id, status }) {
     const { decidedAt } = (await shop.read(quotes, id))!;
-    // Somebody else has asked once more since.
+    // The customer was asked again after the quote was reopened.
     if (decidedAt !== null) await setStatus(shop, id, status);
   },
   async delete(shop, { id }) {
@@ -69,12 +72,12 @@ const followUps: Readonly<Partial<Record<QuoteAction, FollowUp>>> = {
   },
 };
 
-/** Where a quote has come to follows from what was done with it, not from who did it last by the clock. */
+/** The status follows from the actions, not from which device wrote it last. */
 async function setStatus(shop: ShopWriter, id: string, status: QuoteStatus): Promise<void> {
   await shop.updateIfChanged(quotes, (await shop.read(quotes, id))!, { status });
 }
 
-/** One that had expired waits for its answer again, once it stands for longer. */
+/** Reopens an expired quote if it is now valid for longer. */
 async function bringBack(shop: ShopWriter, { id, status }: Quote): Promise<void> {
   const { validUntil } = (await shop.read(quotes, id))!;
   const stands = validUntil >= dayOf(shop.now, await readZone(shop));
@@ -93,7 +96,7 @@ function actionOf({ op, meta }: PushOperation): QuoteAction {
   return actions[String(meta?.action)] ?? 'edit';
 }
 
-/** What each action makes of a quote. Those without a line leave it as it is. */
+/** The statuses that each action can give to a quote. Actions without an entry do not change the status. */
 const results: Readonly<Partial<Record<QuoteAction, readonly QuoteStatus[]>>> = {
   send: ['sent'],
   answer: ['accepted', 'refused'],
@@ -109,7 +112,8 @@ function refuseOtherStatus(action: QuoteAction, status: unknown): void {
 }
 
 function refuseIfOver(action: QuoteAction, quote: Quote): void {
-  // The app only extends what has expired: anything else was done before its device heard of that.
+  // On an expired quote the app only offers to extend it. Any other action was done before its device knew that the
+  // quote had expired.
   const status = quote.status === 'expired' && action !== 'extend' ? 'sent' : quote.status;
   if (!isQuoteActionAllowed(action, status)) {
     throw new Conflict(action === 'edit' ? 'quote_read_only' : 'quote_invalid_transition');
@@ -117,7 +121,7 @@ function refuseIfOver(action: QuoteAction, quote: Quote): void {
   if (action === 'cancel' && isPartlyConverted(quote)) throw new Conflict('quote_partly_converted');
 }
 
-/** The devices and lines of a quote change with it alone. */
+/** The devices and lines of a quote can only change while the quote can be edited. */
 export const quoteContentStep: Step = async (shop, operation, _, before) => {
   const table = operation.entity === quoteItems.name ? quoteItems : quoteLines;
   const { quoteId } = (before ?? (await shop.read(table, operation.entity_id))) as Row<typeof quoteLines>;
@@ -126,7 +130,7 @@ export const quoteContentStep: Step = async (shop, operation, _, before) => {
   if (table === quoteLines && operation.op === 'create') await fillCost(shop, operation.entity_id);
 };
 
-/** Whoever wrote the line may not see what the part costs. */
+/** Adds the cost of a part, which the author of the line may not be allowed to see. */
 async function fillCost(shop: ShopWriter, id: string): Promise<void> {
   const line = (await shop.read(quoteLines, id))!;
   const unitCost = line.unitCost || ((await costOf(shop, line.partId)) ?? 0);

@@ -9,13 +9,13 @@ import { ofSameCount } from '#features/parts/data/index.ts';
 import { operations } from '../../store/server-tables.ts';
 import type { Rule } from '../settle.ts';
 
-/** What somebody said while they counted: how many there are in all, or how many more. */
+/** One entry in a count: either the new total, or how many `more` pieces were scanned. */
 interface Said {
   readonly total: number;
   readonly more: number | null;
 }
 
-/** What holds is the last number that was typed, and each scan since then, whoever made it. */
+/** The last total that was typed, plus everything that anybody has scanned since. */
 function countedInAll(said: readonly Said[]): number {
   return said.reduce((found, { total, more }) => (more === null ? total : Math.max(0, found + more)), 0);
 }
@@ -28,8 +28,8 @@ const saidShape = {
 };
 
 /**
- * People who count the same part count it together. Each device has a line of its own until it hears of the others': all of
- * them come to say the same. Who said what is in the operations that they sent.
+ * Adds up what several people count of the same part at the same time. Each device has its own line, and all lines get
+ * the common total. The single entries are taken from the operations that the devices sent.
  */
 export const countedTogether: Rule = {
   follows: [
@@ -41,7 +41,7 @@ export const countedTogether: Rule = {
             JOIN ${inventoryCounts} other ON other.id = changed.inventory_count_id AND ${ofSameCount('count', 'other')}
             WHERE changed.id IN ${ids}`,
     },
-    // One that is cancelled is no longer counted with the others of its day.
+    // A cancelled count no longer adds to the others.
     {
       table: inventoryCounts,
       concerned: (ids) =>

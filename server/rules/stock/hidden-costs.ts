@@ -6,19 +6,19 @@ import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { costMethodSetting, unitCostOf } from '#features/parts/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 
-// Not everybody may see what parts cost. What such a member takes has no cost on their device; the shop knows it.
+// Members who may not see costs send parts without their cost. The server fills it in.
 
 export async function costOfMovement(
   shop: ShopWriter,
   { type, unitCost, casePartId, partId }: Row<typeof stockMovements>,
 ): Promise<number | null> {
-  // What came in for nothing was a gift.
+  // A delivery that cost nothing was a gift.
   if (unitCost || type === 'purchase') return unitCost;
   const line = casePartId === null ? undefined : await shop.read(caseParts, casePartId);
   return line?.buyPrice || costOf(shop, partId);
 }
 
-/** What one piece costs now; nothing where the shop does not know. */
+/** The current cost of one piece. Null if it is unknown. */
 export async function costOf(shop: ShopWriter, partId: string | null): Promise<number | null> {
   const part = partId === null ? undefined : await shop.read(parts, partId);
   return part

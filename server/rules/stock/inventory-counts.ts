@@ -15,17 +15,19 @@ import { correctStock } from './stock-books.ts';
 
 type Count = Row<typeof inventoryCounts>;
 
-/** A validated count corrects the stock; one that is closed stays as it is. */
+/**
+ * What happens when a count is started or closed. A completed count corrects the stock. A closed count cannot change.
+ */
 export const countStep: Step = async (shop, operation, _, before) => {
   const madeAt = madeAtOf(operation, shop);
   if (!before) {
-    // By the same clock as the ends of other counts: one that follows another at once is no part of it.
+    // Uses the server's time, so that two counts that follow each other do not seem to overlap.
     await shop.update(inventoryCounts, operation.entity_id, { startedAt: madeAt });
     return;
   }
   const count = before as Count;
   if (!('status' in operation.changes)) return;
-  // Two devices may end it in the same way.
+  // Two devices have closed the count in the same way.
   if (count.status === operation.changes.status) return;
   if (count.status !== 'in_progress') throw new Conflict('count_not_in_progress');
   if (operation.changes.status !== 'completed') return;
@@ -34,12 +36,15 @@ export const countStep: Step = async (shop, operation, _, before) => {
   if (count.zeroUncounted) await emptyUncounted(shop, { ...count, ...completed }, madeAt);
 };
 
-/** Whoever has not heard that a count was validated goes on with it, and what they find lies on the shelf all the same. */
+/**
+ * Lines may arrive after their count was completed, and still count: the pieces are on the shelf. Only a cancelled
+ * count refuses them.
+ */
 export const countLineStep: Step = async (shop, operation) => {
   const { id, inventoryCountId } = (await shop.read(inventoryCountLines, operation.entity_id))!;
   const count = await shop.read(inventoryCounts, inventoryCountId);
   if (!count || count.status === 'cancelled') throw new Conflict('count_not_in_progress');
-  // News also where another device has written the line since: what was scanned before adds to that.
+  // Gives the line a new version even if another device has written it since, because the scans of both are added up.
   await shop.update(inventoryCountLines, id, {});
 };
 

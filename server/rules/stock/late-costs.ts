@@ -6,7 +6,7 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { type Rule, through } from '../settle.ts';
 import { costOf } from './hidden-costs.ts';
 
-/** What came and went before anybody knew the cost of the part takes the first one that becomes known. */
+/** Once the cost of a part becomes known, it is filled in for earlier movements and sales without one. */
 export const lateCosts: Rule = {
   follows: [through(parts, 'id')],
   async bringUpToDate(shop, ids) {

@@ -15,7 +15,7 @@ import { keepBooks } from './stock-books.ts';
 
 type Movement = Row<typeof stockMovements>;
 
-/** How many of each part there are, where, and what they cost: all of it told by their movements. */
+/** The stock of each part in each branch and its average cost, calculated from its movements. */
 export const partStock: Rule = {
   follows: [
     through(parts, 'id'),
@@ -27,7 +27,7 @@ export const partStock: Rule = {
         sql`SELECT DISTINCT part_id AS id FROM ${inventoryCountLines} WHERE inventory_count_id IN ${ids}`,
     },
     through(caseParts, 'partId'),
-    // What is planned waits for as long as the repair is open and its device may be mended.
+    // Pieces are reserved only while their repair is open and its device can be repaired.
     { table: cases, concerned: (ids) => plannedFor(sql`case_id IN ${ids}`) },
     { table: caseItems, concerned: (ids) => plannedFor(sql`case_item_id IN ${ids}`) },
   ],
@@ -53,7 +53,7 @@ function qtyByBranch(movements: readonly Movement[]): Record<string, number> {
   return Object.fromEntries(branches.map(([id, moved]) => [id, sumOf(moved, ({ qty }) => qty)]));
 }
 
-/** Only what the shop buys changes what its stock cost. */
+/** Only purchases change the average cost. */
 function averageCost(movements: readonly Movement[]): number | null {
   let qty = 0;
   let averageCost: number | null = null;

@@ -1,29 +1,29 @@
 import { sumOf } from '#core/data/group-by.ts';
 
-/** Pieces of a part that came or went, or what somebody counted. */
+/** A movement of a part, or the result of a count. */
 export interface StockEvent {
   readonly id: string;
   readonly at: number;
-  /** Where it happened. None stands for all branches. */
+  /** Null means all branches. */
   readonly branchId: string | null;
-  /** Below zero, pieces went. */
+  /** Negative if pieces left the stock. */
   readonly qty: number;
   /**
-   * How many there really were then: whatever came before, the books are wrong by what is missing to it. Where nobody found any
-   * in a count that began at `since`, what has come since then is there all the same.
+   * The real quantity at that moment. The difference to the books is corrected. `since` is set if nobody found the part
+   * in a count that began then: pieces that arrived after that are still there.
    */
   readonly counted?: {
     readonly qty: number;
     readonly isWholeShop: boolean;
     readonly since?: number | undefined;
   };
-  /** A count that nobody has validated changes nothing yet. */
+  /** The count is not completed yet, so it does not change the stock. */
   readonly isOpen?: boolean;
 }
 
 /**
- * Tells the stock of a part from its beginning: each event in its order, with how many came or went by it and how many there
- * were after. What devices knew when they wrote it down has no part in it, nor has the order in which they were heard.
+ * Calculates the stock of a part from all of its events, in the order in which they happened: the change by each event,
+ * and the stock after it. Neither what the devices believed nor the order in which the events arrived matters.
  *
  *     retellStock([{ …, qty: 5 }, { …, qty: 0, counted: { qty: 4, isWholeShop: true } }]) // …, { qty: -1, qtyAfter: 4 }
  */
@@ -46,7 +46,7 @@ export function retellStock<E extends StockEvent>(events: readonly E[]): (E & { 
   return told;
 }
 
-/** Of the pieces that the books know, those that came while the shelves were counted. What went was the older ones. */
+/** How many of the known pieces arrived during the count. Pieces that left are taken from the older ones. */
 export function stillThere(known: number, came: number): number {
   return Math.max(0, Math.min(known, came));
 }

@@ -7,12 +7,12 @@ import { isForSale } from '#features/used-devices/data/index.ts';
 import { type Rule, through } from '../settle.ts';
 
 /**
- * A used device leaves the stock with its sale, and returns when that is voided. Where several have sold it, it belongs to
- * the sale that the shop heard of first.
+ * Marks a used device as sold by its sale, and puts it back into the stock if that sale is voided. If several sales
+ * contain it, the first that reached the server counts.
  */
 export const soldDevices: Rule = {
   follows: [
-    // The authorities may give back what somebody had sold before they came.
+    // A device that was sold can come back, for example from the authorities.
     through(usedDevices, 'id'),
     through(saleLines, 'usedDeviceId'),
     {
@@ -33,7 +33,7 @@ export const soldDevices: Rule = {
       .sort((one, other) => one.syncVersion - other.syncVersion);
     const byDevice = groupBy(standing, ({ usedDeviceId }) => usedDeviceId);
     for (const device of await shop.find(usedDevices, sql`id IN ${ids}`)) {
-      // What the shop gave away otherwise is gone, whoever has sold it.
+      // The device left the shop in some other way than by a sale.
       if (!isForSale(device) && device.status !== 'sold') continue;
       const own = byDevice.get(device.id) ?? [];
       const line = own.find(({ id }) => id === device.saleLineId) ?? own[0];

@@ -22,23 +22,23 @@ import { retellStock, type StockEvent } from './retell-stock.ts';
 type Part = Row<typeof parts>;
 type Movement = Row<typeof stockMovements>;
 
-/** What was found of a part in a count, or in another that was under way with it. */
+/** An entry for a part in a count, or in another count that ran at the same time. */
 interface Counted {
   readonly line: Row<typeof inventoryCountLines>;
   readonly count: Row<typeof inventoryCounts>;
 }
 
 interface BookedEvent extends StockEvent {
-  /** None where a count has yet to correct the books. */
+  /** Undefined if the count has not corrected the stock yet. */
   readonly movement?: Movement | undefined;
-  /** The lines of the count that say what was found. */
+  /** The count's lines for this part. */
   readonly found?: readonly Counted[];
 }
 
 /**
- * Brings the movements of parts to what follows from their order: the stock after each, and how much each count corrects.
- * What somebody took before a count and only sends later was missing from the shelf already, and where two counts found the
- * same, it is corrected once. Returns them by part, in their order.
+ * Brings the movements of parts into agreement with their order in time: the stock after each movement, and the
+ * correction by each count. Pieces that were taken before a count but reported later are not missing twice, and two
+ * counts at the same time correct a difference once. Returns each part's movements in order.
  */
 export async function keepBooks(
   shop: ShopWriter,
@@ -75,7 +75,7 @@ function readCounted(shop: ShopWriter, partIds: readonly string[]): Promise<Coun
   );
 }
 
-/** How many there were, by the movement that corrected it: somebody entered that as the new quantity of the part. */
+/** Corrections where somebody typed a new quantity for the part: that quantity, by the movement's id. */
 async function readNewQuantities(
   shop: ShopWriter,
   partIds: readonly string[],
@@ -122,12 +122,12 @@ function eventOf(
   const newQuantity = newQuantities.get(id);
   if (newQuantity !== undefined) return { ...event, counted: { qty: newQuantity, isWholeShop: true } };
   if (countId === null) return event;
-  // The count emptied the shelf, as nobody had found any there. Others may have, and only tell it now.
+  // The count set the part to 0 because nobody had found it. An entry that says otherwise has arrived since.
   if (foundByAny.has(countId)) return { ...event, qty: 0 };
   return { ...event, counted: { qty: 0, isWholeShop: false, since: beginnings.get(countId) } };
 }
 
-/** What one count found of the part, with the movement that corrects the books by it. */
+/** The result of a count for one part, with the movement that corrects the stock. */
 function findingOf(
   { trackStock }: Part,
   found: readonly Counted[],
@@ -169,7 +169,7 @@ async function write(
   return booked;
 }
 
-/** Books what a count found too many or too few. How the stock stands after it follows from the movements. */
+/** Writes the movement that corrects the stock after a count. `keepBooks` calculates the stock after it. */
 export async function correctStock(
   shop: ShopWriter,
   part: Part,

@@ -17,14 +17,14 @@ import type { PushOperation } from '../../sync/operation.ts';
 import { madeAtOf } from '../../sync/server-time.ts';
 import { costOf, costOfMovement } from './hidden-costs.ts';
 
-// What a device may not know: what the pieces cost.
+// These steps fill in costs that the sending device may not be allowed to see.
 
 export const casePartStep: Step = async (shop, operation) => {
   const line = (await shop.read(caseParts, operation.entity_id))!;
   const device = await shop.read(caseItems, line.caseItemId);
   await refuseIfOver(shop, line, operation, device);
   if (operation.op === 'delete') return;
-  // Nobody would find a part again that was used on a device that is gone from its repair.
+  // A part that is assigned to a removed device would be lost from view.
   if (device && device.deletedAt !== null) throw new Conflict('entity_deleted');
   await shop.updateIfChanged(caseParts, line, {
     buyPrice: line.buyPrice || ((await costOf(shop, line.partId)) ?? 0),
@@ -32,9 +32,8 @@ export const casePartStep: Step = async (shop, operation) => {
 };
 
 /**
- * A device that did not know yet that a repair was over, or gone, may not move its pieces any more: they left with the
- * customer, but for what was tried in a phone that nobody mended. What was done before that counts, however late the shop
- * hears of it.
+ * Refuses changes to the parts of a repair that was already finished or deleted when they were made. Removing parts
+ * from a device that went back unrepaired is still allowed.
  */
 async function refuseIfOver(
   shop: ShopWriter,
@@ -57,7 +56,7 @@ export const saleLineStep: Step = async (shop, { entity_id: id }) => {
   await shop.updateIfChanged(saleLines, line, { unitCost });
 };
 
-/** A delivery says what a part costs from then on, unless a later one has. What the part is sold for may follow from that. */
+/** Updates the selling price if it follows from the buying price, which a delivery has changed. */
 export const partStep: Step = async (shop, operation, _, before) => {
   if (!before || !('buy_price' in operation.changes)) return;
   const known = before as Row<typeof parts>;

@@ -16,13 +16,13 @@ const shape = {
 };
 
 /**
- * Puts back what a repair took from the stock and does not use, and takes what was returned twice: two members marked its
- * part as used before they heard of each other, or took it off the repair, or one did this and the other that.
+ * Corrects the stock if two members marked or removed the same part of a repair before they heard of each other. Pieces
+ * that were taken or returned twice are booked back.
  */
 export const takenByRepairs: Rule = {
   follows: [through(caseParts, 'id'), through(stockMovements, 'casePartId')],
   async bringUpToDate(shop, ids) {
-    // What was done last was done twice: its branch is that of the row with the latest time.
+    // The branch is taken from the latest movement: SQLite takes the other columns from the row with the `max`.
     const lines = await shop.tx.all(
       sql`SELECT l.id, l.case_id, l.part_id, l.buy_price, m.branch_id, max(m.occurred_at) AS at,
             -sum(m.qty) - iif(l.state = 'used' AND ${notDeleted('l')}, l.qty, 0) AS surplus
@@ -44,7 +44,7 @@ export const takenByRepairs: Rule = {
         unitCost: buyPrice || null,
         type: qty > 0 ? 'case_return' : 'case_use',
         wentNegative: qty < 0 && qtyAfter < 0,
-        // A count that came after saw the shelf as it really was.
+        // Dated like the duplicate movement, because a later count has already seen the real stock.
         occurredAt: at,
       });
     }

@@ -1,8 +1,8 @@
 import { type Text, text } from '#core/l10n/text.ts';
 
-// What comes in to a repair shop in Algiers, what is wrong with it, and what that costs. Prices in dinars.
+// What customers of a repair shop in Algiers bring, common faults, and prices in dinars.
 
-/** For how many days shops answer for a repair, as the conditions on their receipts say until they word them. */
+/** The warranty in days, as the default conditions on receipts state it. */
 export const usualWarrantyDays = 30;
 
 export const categories = {
@@ -30,9 +30,9 @@ export interface DeviceModel {
   readonly category: CategoryKey;
   readonly brand: string;
   readonly model: string;
-  /** How often it comes in, beside the others. */
+  /** How often it is brought in, relative to the others. */
   readonly weight: number;
-  /** What its screen sells for; the other parts follow from it. */
+  /** The price of its screen. The prices of other parts follow from it. */
   readonly screen: number;
 }
 
@@ -67,7 +67,7 @@ export const deviceModels: readonly DeviceModel[] = [
   model('console', 'Sony', 'PlayStation 5', 1, 12_000),
 ];
 
-/** Parts that are kept for each model: what they cost beside its screen, with the least that one costs. */
+/** The parts that are stocked for each model. Their prices are a fraction of the screen's, but at least the minimum. */
 export const modelParts = {
   screen: { name: 'Écran', sku: 'ECR', share: 1, least: 0 },
   battery: { name: 'Batterie', sku: 'BAT', share: 0.22, least: 1500 },
@@ -84,7 +84,7 @@ export interface Problem {
   readonly repair: string;
   readonly labor: number;
   readonly part?: PartKey;
-  /** How often it turns out that nothing can be done. */
+  /** How often the device cannot be repaired. */
   readonly hopeless?: number;
 }
 
@@ -180,7 +180,7 @@ export const problems: readonly Problem[] = [
   },
 ];
 
-/** What is sold at the counter, with its price and how often. */
+/** Products that are sold at the counter, with their prices and how often they are sold. */
 export const accessories = [
   { name: 'Verre trempé', sku: 'VT-01', price: 500, cost: 150, weight: 20 },
   { name: 'Coque silicone', sku: 'CQ-01', price: 800, cost: 300, weight: 16 },

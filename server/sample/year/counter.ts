@@ -3,7 +3,7 @@ import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import type { Workshop } from './workshop.ts';
 
-/** Sells a few things over the counter, mostly to people whose name nobody asks. */
+/** A sale of a few products, mostly to unnamed customers. */
 export function addSale({ book, regulars, stock, till }: Workshop, at: number, branchId: string): void {
   const { random } = book;
   const things = Array.from({ length: random.chance(0.3) ? 2 : 1 }, () =>

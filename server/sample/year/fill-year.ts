@@ -23,7 +23,7 @@ import { Till } from './till.ts';
 import type { Workshop } from './workshop.ts';
 import { type SampleShop, YearBook } from './year-book.ts';
 
-/** Opens the sample shop a year ago, unless it is open already. */
+/** Fills the sample shop with a year of work, unless it already has data. */
 export async function addSampleYear({ database, now }: ServerContext): Promise<void> {
   if (await isSampleShopOpen(database)) return;
   const { id, branches } = sampleShop;
@@ -33,8 +33,7 @@ export async function addSampleYear({ database, now }: ServerContext): Promise<v
 }
 
 /**
- * Gives a shop the year that it has behind it, up to this moment: the same one for the same seed. Its figures come from
- * the shop's own rules.
+ * Generates a year of work up to now. The same seed gives the same year. The shop's own rules calculate the figures.
  */
 export async function fillYear(
   database: Database,
@@ -49,7 +48,7 @@ export async function fillYear(
     await book.write(writer);
     await applyRules(writer, shopRules.rules);
     await priceOffers(writer);
-    // Devices go on after the numbers that were given out.
+    // New documents continue after the numbers used here.
     for (const [sequence, prefix] of Object.entries(referenceSequences)) {
       const count = sequence === 'case_reference' ? repairs : book.countOf(prefix);
       await reserveRange(tx, { tenantId: shop.id, deviceId: shop.id }, sequence, now, count);
@@ -57,7 +56,7 @@ export async function fillYear(
   });
 }
 
-/** Returns how many repairs came in. */
+/** Generates the work of each day. Returns the number of repairs. */
 function liveThrough(book: YearBook, days: number): number {
   const { random, now, shop } = book;
   const hours = new OpeningHours(now, days);
@@ -74,7 +73,7 @@ function liveThrough(book: YearBook, days: number): number {
   };
   let repairs = 0;
   for (const [day, opening] of openings.entries()) {
-    // Business grows. Today, people came however early it is.
+    // Business grows over the year. Today already has its customers, however early it is.
     const most = 8 + Math.round((4 * day) / openings.length);
     const from = Math.max(startOfDay(dayOf(opening)), Math.min(opening, now - 4 * HOUR));
     const until = Math.min(hours.closingOf(opening) - HOUR, now);

@@ -1,4 +1,4 @@
-// First names and family names of Algerian customers, in the two scripts in which staff write them down.
+// Algerian first names and family names, in Latin and Arabic script, as staff write them.
 
 export const firstNames = [
   ['Mohamed', 'محمد'],

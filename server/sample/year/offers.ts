@@ -12,7 +12,7 @@ import type { Workshop } from './workshop.ts';
 
 const VALID_FOR = 15;
 
-/** Quotes for people who wanted to know the price first, one every week or so. */
+/** Quotes for people who first wanted to know the price, about one a week. */
 export function addOffers({ book, prices, regulars, stock }: Workshop, openings: readonly number[]): void {
   const { random, now, shop } = book;
   const branchId = shop.branches[0]!.id;
@@ -53,7 +53,7 @@ export function addOffers({ book, prices, regulars, stock }: Workshop, openings:
   }
 }
 
-/** The rules leave alone what customers have answered to, so its amounts are worked out here. */
+/** The rules do not calculate quotes that were answered, so their amounts are calculated here. */
 export async function priceOffers(writer: ShopWriter): Promise<void> {
   for (const quote of await writer.find(quotes, sql`total = 0`)) {
     await writeFigures(writer, quote, priceSettingsOf({}, 'DZD'));

@@ -4,9 +4,9 @@ import { HOUR } from '#core/time/durations.ts';
 const OPENS = 9 * HOUR;
 const OPEN_FOR = 9.5 * HOUR;
 
-/** The days on which the sample shop works: all but Fridays, and today in any case. */
+/** The days on which the sample shop is open: all except Fridays, but always today. */
 export class OpeningHours {
-  /** When it opened on each of them, the last one being in some weeks. */
+  /** The opening time of each day. The last one is today, which may be a Friday. */
   readonly #openings: readonly number[];
 
   constructor(now: number, daysBack: number) {
@@ -16,12 +16,12 @@ export class OpeningHours {
     this.#openings = days.filter(isOpen).map((day) => startOfDay(day) + OPENS);
   }
 
-  /** The openings up to a moment. */
+  /** The opening times up to a moment. */
   until(moment: number): readonly number[] {
     return this.#openings.filter((opening) => opening - OPENS <= moment);
   }
 
-  /** The moment when some hours of work are done, nights and Fridays left out. */
+  /** The moment after so many hours of work, without nights and Fridays. */
   after(start: number, hours: number): number {
     let left = Math.round(hours * HOUR);
     for (const opening of this.#openings.slice(this.#indexAt(start))) {
@@ -37,7 +37,7 @@ export class OpeningHours {
     return opening + OPEN_FOR;
   }
 
-  /** The opening of the day on which something happened. */
+  /** The opening time of the day on which something happened. */
   openingBefore(moment: number): number {
     return this.#openings[this.#indexAt(moment)]!;
   }

@@ -8,7 +8,7 @@ const monthly = [
   { category: 'electricity', amount: 850_000, method: 'ccp_baridimob', note: 'Électricité et internet' },
 ] as const;
 
-/** What the shop costs even when nobody comes: every month, and a little every week. */
+/** Regular expenses: rent and such every month, small ones every week. */
 export function addOverheads({ book, till }: Workshop, openings: readonly number[]): void {
   const { shop, random } = book;
   const branchId = shop.branches[0]!.id;

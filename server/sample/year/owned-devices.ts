@@ -2,14 +2,14 @@ import { isMistypedImei } from '#features/cases/data/index.ts';
 import type { Random } from '../random.ts';
 import { type CategoryKey, type DeviceModel, deviceModels } from './catalogue.ts';
 
-/** One device, by which the shop knows it when it comes back. */
+/** A customer's device, which keeps its data when it comes back. */
 export interface OwnedDevice {
   readonly model: DeviceModel;
   readonly color: string;
   readonly serialImei: string;
 }
 
-/** What the customers have at home. */
+/** All devices that the customers own. */
 export class OwnedDevices {
   readonly #random: Random;
   readonly #of = new Map<string, Map<OwnedDevice, number>>();
@@ -18,7 +18,7 @@ export class OwnedDevices {
     this.#random = random;
   }
 
-  /** What a customer brings: often what was here before, but never what still is. */
+  /** The device that a customer brings: often one that was here before, but never one that is still in the shop. */
   bring(customerId: string, at: number): OwnedDevice {
     const own = this.#of.get(customerId) ?? new Map<OwnedDevice, number>();
     this.#of.set(customerId, own);
@@ -43,7 +43,7 @@ function someDevice(random: Random): OwnedDevice {
   };
 }
 
-/** What stands on such a device: an IMEI on what can be called, with the digit that proves the others. */
+/** A serial number, or an IMEI with a valid check digit for devices that can make calls. */
 export function serialNumber(random: Random, category: CategoryKey): string {
   if (category === 'laptop' || category === 'console') {
     return `${random.pick(['5CG', 'PF', 'SN'])}${random.between(1_000_000, 9_999_999)}`;

@@ -7,7 +7,7 @@ import type { YearBook } from './year-book.ts';
 
 const alphabet = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz';
 
-/** What the shop repairs, the usual faults, and what work costs. */
+/** The shop's categories of devices, common faults and labour prices. */
 export class PriceList {
   readonly categoryIds: Readonly<Record<CategoryKey, string>>;
   readonly problemIds: ReadonlyMap<Problem, string>;
@@ -36,7 +36,7 @@ export class PriceList {
     );
   }
 
-  /** What stands in the link by which a customer follows a repair. */
+  /** The secret part of a repair's tracking link. */
   token(): string {
     return Array.from({ length: 22 }, () => alphabet[this.#book.random.below(alphabet.length)]).join('');
   }

@@ -6,7 +6,7 @@ import { phoneColumns } from '#features/customers/data/index.ts';
 import { companies, familyNames, firstNames } from './names.ts';
 import type { YearBook } from './year-book.ts';
 
-/** The people who come to the shop: new ones, and more and more often those who came before. */
+/** The shop's customers: new ones, and more and more returning ones. */
 export class Regulars {
   readonly #book: YearBook;
   readonly #known: string[] = [];
@@ -45,7 +45,7 @@ export class Regulars {
     return customerId;
   }
 
-  /** From a range that is as good as never given out. */
+  /** From a range of numbers that is hardly ever assigned. */
   #phone(): string {
     this.#phones += 1;
     const digits = 1000 + ((this.#phones * 37) % 9000);

@@ -4,7 +4,7 @@ import { type Cycle, type Repair, timeOf, type Workshop } from './workshop.ts';
 
 const MINUTE = 60_000;
 
-/** Tells the customer the price, and that the device is ready; not everybody answers. */
+/** Calls to tell the customer the price, and that the device is ready. Not everybody answers. */
 export function addCalls(
   { book }: Workshop,
   { id: caseId, customerId, branchId }: Repair,

@@ -5,7 +5,7 @@ import { addCalls } from './repair-calls.ts';
 import { addDevice } from './repair-devices.ts';
 import type { Cycle, Repair, Workshop } from './workshop.ts';
 
-/** One stay in the shop, with all that happened. Returns its id. */
+/** One visit of a repair, with everything that happened. Returns its id. */
 export function addCycle(shop: Workshop, repair: Repair, cycle: Cycle): string {
   const { book } = shop;
   const { id: caseId, branchId, technicianId } = repair;

@@ -5,7 +5,7 @@ import { addDays, dayOf } from '#core/time/day.ts';
 import { categories, usualWarrantyDays } from './catalogue.ts';
 import { type Cycle, type Device, type Repair, timeOf, type Workshop } from './workshop.ts';
 
-/** One device of a cycle, with its price and its part, as far as the work has come. */
+/** One device of a visit, with its price and part, as far as the work has come. */
 export function addDevice(
   { book, prices, stock }: Workshop,
   { id: caseId, reference, branchId, technicianId }: Repair,

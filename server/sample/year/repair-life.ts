@@ -9,7 +9,7 @@ export interface Move {
 
 export type Ending = 'repaired' | 'refused' | 'cancelled';
 
-/** Hours of work before a move: usually, and now and then. */
+/** The hours before a change of status: usually, and in rare cases. */
 interface Wait {
   readonly to: CaseStatus;
   readonly usual: readonly [number, number];
@@ -40,7 +40,7 @@ const waits: Readonly<Record<Ending | 'ordered', readonly Wait[]>> = {
   ],
 };
 
-/** Everything that will happen to a repair, also what lies in the future. */
+/** All changes of status that a repair will go through, including future ones. */
 export function lifeOf(random: Random, hours: OpeningHours, receivedAt: number, ending: Ending): Move[] {
   const isOrdered = ending === 'repaired' && random.chance(0.15);
   const steps = waits[ending].flatMap((wait) => (isOrdered && wait === inProgress ? waits.ordered : [wait]));

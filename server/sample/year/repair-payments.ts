@@ -5,7 +5,10 @@ import { type Cycle, type Repair, timeOf, type Workshop } from './workshop.ts';
 
 const MINUTE = 60_000;
 
-/** A deposit for what is dear, the rest at the counter; some leave with a debt. Returns whether there is a bill. */
+/**
+ * A deposit for expensive repairs, and the rest at the counter. Some customers leave with a debt. Returns whether the
+ * repair cost anything.
+ */
 export function takePayments(
   { book, hours, till }: Workshop,
   repair: Repair,

@@ -14,7 +14,7 @@ import { type Cycle, type Device, type Repair, timeOf, type Workshop } from './w
 const currency = 'DZD';
 const MINUTE = 60_000;
 
-/** Takes in a customer's devices, and lets happen to them what has happened since. */
+/** Takes in a customer's devices, and everything that has happened to them since. */
 export function addRepair(shop: Workshop, receivedAt: number, branchId: string, sequence: number): void {
   const { book, hours, regulars, owned } = shop;
   const { random, now } = book;

@@ -22,7 +22,7 @@ export interface Part {
   readonly buyPrice: number;
   readonly sellPrice: number;
   readonly supplierId: string;
-  /** How often it is bought, beside the others on the counter. */
+  /** How often it is sold, relative to other products. */
   readonly weight: number;
 }
 
@@ -34,14 +34,14 @@ interface Movement {
   readonly caseId?: string;
   readonly casePartId?: string;
   readonly documentRef?: string;
-  /** The sale that took them: it gives them back when it is voided. */
+  /** The sale that took the pieces, so that they can be returned if it is voided. */
   readonly batchId?: string;
 }
 
-/** Fewer than this, and the part is ordered with the next delivery. */
+/** A part with fewer pieces than this is ordered again. */
 const FEW = 2;
 
-/** The shelves: what is on them, what is taken, and the deliveries that fill them again. */
+/** The stock, what is taken from it, and the deliveries that fill it up. */
 export class StockRoom {
   readonly accessories: readonly Part[];
   readonly #book: YearBook;
@@ -95,7 +95,7 @@ export class StockRoom {
     else this.#taken.set(part, [piece]);
   }
 
-  /** Brings in, week after week, what was going to be needed. */
+  /** Weekly deliveries of what will be needed. */
   deliver(hours: OpeningHours): void {
     const { now } = this.#book;
     const deliveries = hours.until(now).filter((at, day) => day % 6 === 0 && at <= now);
@@ -135,7 +135,7 @@ export class StockRoom {
   #deliveriesOf(taken: readonly Movement[], deliveries: readonly number[], branchId: string): Movement[] {
     const { random } = this.#book;
     let stock = 0;
-    // Some shelves were forgotten of late.
+    // Some parts were not ordered lately, so that some run low.
     const isForgotten = random.chance(0.15);
     return deliveries.flatMap((at, index) => {
       const next = deliveries[index + 1] ?? Number.MAX_SAFE_INTEGER;

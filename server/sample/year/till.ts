@@ -33,7 +33,7 @@ const methods: readonly { method: PaymentMethod; weight: number }[] = [
   { method: 'cheque', weight: 2 },
 ];
 
-/** The money that comes in and goes out, each day in the drawer of its branch. */
+/** All payments and expenses, in the cash session of their day and branch. */
 export class Till {
   readonly #book: YearBook;
   readonly #hours: OpeningHours;
@@ -61,7 +61,7 @@ export class Till {
     if (caseId) book.add(paymentAllocations, at, { paymentId, caseId, amount, branchId: payment.branchId });
   }
 
-  /** Something small that is paid out of the drawer. */
+  /** A small expense in cash. */
   spend(at: number, branchId: string, amount: number, note: string): void {
     const cashSessionId = this.#move(at, branchId, -amount);
     const userId = this.#book.shop.staff.cashier;
@@ -69,7 +69,7 @@ export class Till {
     this.#book.add(expenses, at, { ...expense, branchId, cashSessionId, userId });
   }
 
-  /** Counts the drawers of all days; today's are still open. */
+  /** Closes the sessions of all past days. Today's stay open. */
   close(): void {
     const { random, now, shop } = this.#book;
     for (const { id: branchId } of shop.branches) this.#move(now, branchId, 0);
@@ -99,7 +99,7 @@ export class Till {
     }
   }
 
-  /** Returns the session. */
+  /** Returns the id of the session. */
   #move(at: number, branchId: string, amount: number): string {
     const opening = this.#hours.openingBefore(at);
     const key = `${opening} ${branchId}`;

@@ -9,7 +9,7 @@ import type { StockRoom } from './stock-room.ts';
 import type { Till } from './till.ts';
 import type { YearBook } from './year-book.ts';
 
-/** Everything that people of the shop work with. */
+/** Everything that the generators of sample data share. */
 export interface Workshop {
   readonly book: YearBook;
   readonly hours: OpeningHours;
@@ -20,7 +20,7 @@ export interface Workshop {
   readonly till: Till;
 }
 
-/** What was brought, what is wrong with it, and what its owner will say to the price. */
+/** A device in a repair, its faults, and the customer's answer to the price. */
 export interface Device {
   readonly owned: OwnedDevice;
   readonly problem: Problem;
@@ -28,7 +28,7 @@ export interface Device {
   readonly decision: 'accepted' | 'refused' | 'not_repairable';
 }
 
-/** What a repair is, whichever cycle it is in. */
+/** What stays the same in all cycles of a repair. */
 export interface Repair {
   readonly id: string;
   readonly reference: string;
@@ -41,11 +41,11 @@ export interface Repair {
 export interface Cycle {
   readonly number: number;
   readonly openedAt: number;
-  /** What has happened by now. */
+  /** The changes of status until now. */
   readonly moves: readonly Move[];
 }
 
-/** When a cycle came to a status, if it has. */
+/** When a cycle reached a status. Undefined if it has not. */
 export function timeOf({ moves }: Cycle, status: CaseStatus): number | undefined {
   return moves.findLast(({ to }) => to === status)?.at;
 }

@@ -6,12 +6,12 @@ import type { Random } from '../random.ts';
 
 export interface SampleShop {
   readonly id: string;
-  /** The main one first. */
+  /** The main branch first. */
   readonly branches: readonly { readonly id: string }[];
   readonly staff: Readonly<Record<'owner' | 'technician' | 'cashier' | 'manager', string>>;
 }
 
-/** The rows of a year, gathered before they are written all at once. */
+/** Collects the rows of a year, so that they can be written all at once. */
 export class YearBook {
   readonly shop: SampleShop;
   readonly random: Random;
@@ -29,7 +29,7 @@ export class YearBook {
     return newId(moment, this.random.bytes(16));
   }
 
-  /** Notes a row that was made at a moment. Returns its id. */
+  /** Adds a row that was created at a moment. Returns its id. */
   add<T extends SyncedTable>(table: T, createdAt: number, values: ShopValues<T>): string {
     const id = this.idAt(createdAt);
     const row = { id, createdAt, ...values } as DatedRow<SyncedTable>;
@@ -39,7 +39,7 @@ export class YearBook {
     return id;
   }
 
-  /** The number of a document made at this moment: it stands in for the real one until all are known. */
+  /** The number of a document. A placeholder until all documents are known and numbered in order. */
   numberAt(prefix: string, moment: number): string {
     const documents = this.#documents.get(prefix) ?? [];
     this.#documents.set(prefix, documents);
@@ -48,7 +48,7 @@ export class YearBook {
     return standIn;
   }
 
-  /** How many documents there are of a kind. */
+  /** The number of documents of one kind. */
   countOf(prefix: string): number {
     return this.#documents.get(prefix)?.length ?? 0;
   }

@@ -10,7 +10,7 @@ import { foreignAmong } from '../refuse-foreign-rows.ts';
 
 interface Page {
   readonly uploadId: string;
-  /** The table's. */
+  /** The name of the table. */
   readonly name: string;
   readonly sent: readonly JsonObject[];
 }
@@ -20,7 +20,7 @@ interface Outcome {
   readonly outcome: 'accepted' | 'rejected';
 }
 
-/** Sets the rows aside that the shop can take. One that is sent twice is there once. */
+/** Stores uploaded rows until the upload is complete. Rows that arrive twice are stored once. */
 export async function keepRows(
   tx: Transaction,
   { tenantId }: Member,

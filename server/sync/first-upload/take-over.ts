@@ -11,7 +11,7 @@ import type { DatedRow, ShopWriter } from '../../store/shop-writer.ts';
 const ROWS_AT_ONCE = 500;
 const FIGURES_AT_ONCE = 5000;
 
-/** Gives the shop the rows of an upload, each as it stood on the device. Returns how many it took, by table. */
+/** Moves the uploaded rows into the shop's tables. Returns the number of rows by table. */
 export async function takeOver(
   shop: ShopWriter,
   uploadId: string,
@@ -44,7 +44,7 @@ async function takeTable(shop: ShopWriter, uploadId: string, table: SyncedTable)
   }
 }
 
-/** Whoever has changed a row last is right: it may be here from an earlier upload, and changed since. */
+/** Leaves out rows that are newer on the server: they may come from an earlier upload, and have changed since. */
 async function withoutOlder(
   { tx }: ShopWriter,
   table: SyncedTable,
@@ -59,7 +59,10 @@ async function withoutOlder(
   return rows.filter(({ id, updatedAt }) => updatedAt > (changedAt.get(id) ?? Number.NEGATIVE_INFINITY));
 }
 
-/** All rows are there before the first figure is worked out. One statement cannot name those of many years. */
+/**
+ * Calculates the figures in portions, because one statement cannot name the rows of many years. All rows are stored
+ * before that.
+ */
 async function settleInParts(shop: ShopWriter, rules: readonly Rule[]): Promise<void> {
   const written = [...shop.touched].map(([name, ids]) => ({ name, ids: [...ids] }));
   const most = Math.max(0, ...written.map(({ ids }) => ids.length));

@@ -18,8 +18,8 @@ import { takeOver } from './take-over.ts';
 const ROWS_AT_ONCE = 500;
 
 /**
- * Takes in what a shop had on one device alone. The shop gets it once it is complete: an upload that is broken off leaves
- * nothing behind, and one that is made again changes only what is newer.
+ * Takes over the data of a shop that has worked on one device alone. Nothing changes until the upload is complete. If
+ * it is repeated, only newer rows are written.
  */
 export function uploadCalls(context: ServerContext): Hono<MemberCall> {
   const { database, now } = context;
@@ -58,7 +58,7 @@ export function uploadCalls(context: ServerContext): Hono<MemberCall> {
       const member = c.get('member');
       const report = await inShop(context, member.tenantId, async (shop) => {
         const upload = await uploadOf(shop.tx, member, c.req.param('id'));
-        // The answer was lost on its way.
+        // The upload was already completed, but the answer got lost.
         if (upload.report !== null) return JSON.parse(upload.report);
         const taken = await takeOver(shop, upload.id, context.shopRules.rules);
         await shop.tx.run(update(uploads, { report: JSON.stringify(taken) }, sql`id = ${upload.id}`));

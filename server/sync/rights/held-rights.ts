@@ -11,19 +11,19 @@ import { DAY } from '#core/time/durations.ts';
 import type { Member } from '../../accounts/member.ts';
 import { deviceMembers } from '../../store/server-tables.ts';
 
-/** The rights that a member had on a device. Those that they have lost since count until a time. */
+/** The rights of a member on a device. Rights that were taken away have the time until which they still count. */
 type HeldRights = Readonly<Record<string, number | null>>;
 
 /**
- * How long a device that is back has to send what was done on it before it could hear of a lost right. Where the line is bad,
- * it may be gone again before half of that has left.
+ * How long a device has to send its old changes after it is back online. A bad connection may break off several times
+ * in between.
  */
 const TIME_TO_SEND = DAY;
 
 /**
- * What somebody did without a connection, with a right that they had as far as their device knew, stays. So a right that
- * is gone counts on until the device has been back for a while. Nobody has to note when a role changes, and no clock of a
- * device is believed.
+ * Changes that a member made offline, with a right that their device believed they had, must be accepted. So a lost
+ * right still counts until the device has been back online for a while. This needs no record of when roles changed, and
+ * does not rely on the device's clock.
  */
 function heldRights(before: HeldRights, rights: readonly string[], now: number): HeldRights {
   const lost = Object.entries(before).flatMap(([right, until]): [string, number][] =>
@@ -32,7 +32,7 @@ function heldRights(before: HeldRights, rights: readonly string[], now: number):
   return { ...Object.fromEntries(lost), ...Object.fromEntries(rights.map((right) => [right, null])) };
 }
 
-/** To move a repair to a status, to work in a branch, or to give a discount, is a right like any other here. */
+/** Statuses, branches and discounts are stored as rights as well. */
 const toStatus = (status: CaseStatus) => `to:${status}`;
 const inBranch = (id: string) => `in:${id}`;
 const everywhere = inBranch('*');
@@ -40,7 +40,7 @@ const discountOf = (percent: number) => `off:${percent}`;
 
 type Held = Pick<Member, 'permissions' | 'statusTargets' | 'branchIds' | 'highestDiscount'>;
 
-/** Brings to mind what a member may do on their device, now that they are heard of there. */
+/** Updates and returns what a member may do on their device. Called whenever the device contacts the server. */
 export async function noteRights(write: Writer, member: Member, now: number): Promise<Held> {
   const { deviceId, userId } = member;
   const known = await write.first(
@@ -48,7 +48,7 @@ export async function noteRights(write: Writer, member: Member, now: number): Pr
     deviceMembers,
   );
   const before = readObject(known?.rights) as HeldRights;
-  // Older notes say nothing of branches: the member may have been moved since.
+  // Older records do not contain branches. The member may have worked anywhere then.
   const saysWhere = !known || after('in:', Object.keys(before)).length > 0;
   const heldBefore = saysWhere ? before : { ...before, [everywhere]: null };
   const rights = heldRights(heldBefore, await rightsNow(write, member), now);
@@ -75,7 +75,8 @@ async function rightsNow(read: Reader, member: Member): Promise<string[]> {
   const leaveDebts = !debtRestrictedSetting.of(await readTenantSettings(read, tenantId));
   return [
     ...permissions,
-    // What the shop leaves to everybody may be left to some by the time it hears of it.
+    // Everybody has this right unless the shop restricts it. It is stored, so that a later restriction does not affect
+    // earlier work.
     ...(leaveDebts ? (['cases.close_with_debt'] satisfies Permission[]) : []),
     ...statusTargets.map(toStatus),
     ...(branchIds.length > 0 ? branchIds.map(inBranch) : [everywhere]),
@@ -83,7 +84,7 @@ async function rightsNow(read: Reader, member: Member): Promise<string[]> {
   ];
 }
 
-/** Where the members of a device work, or did when they were last heard of there; none means everywhere. */
+/** All branches in which a device's members work, or worked until recently. An empty list means all. */
 export async function branchesHeldOn(read: Reader, deviceId: string, now: number): Promise<string[]> {
   const members = await read.all(
     sql`SELECT * FROM ${deviceMembers} WHERE device_id = ${deviceId}`,

@@ -15,9 +15,8 @@ import { outOfReach } from '../visible-rows.ts';
 import { branchesHeldOn } from './held-rights.ts';
 
 /**
- * Refuses a change of what belongs to another branch, unless somebody who was on the device works there, or did until now.
- * What a device has made itself is not asked for: a card payment for a repair of that branch, say, that was a mistake. And
- * whoever was given a repair may have gone on with it after it was taken from them.
+ * Refuses changes in branches where nobody on the device works, or worked until recently. Two things are allowed
+ * anyway: changing what the device has created itself, and continuing a repair that was assigned to one of its members.
  */
 export async function refuseElsewhere(
   shop: ShopWriter,
@@ -42,7 +41,10 @@ export async function refuseElsewhere(
   throw new Refusal(403, 'branch_not_allowed');
 }
 
-/** The stored row whose branch counts: of a device its repair, of a line its sale. A new row with a branch of its own has none. */
+/**
+ * The row whose branch counts: for a device that is its repair, for a line its sale. Undefined for a new row with its
+ * own branch.
+ */
 async function wholeOf(
   shop: ShopWriter,
   table: SyncedTable,
@@ -55,7 +57,7 @@ async function wholeOf(
   return wholeOf(shop, parent, await shop.read(parent, String(parentId)));
 }
 
-/** Whether one of them ever had the repair to do. */
+/** Whether the repair was ever assigned to one of these members. */
 async function wereGiven(read: Reader, userIds: readonly string[], caseId: string): Promise<boolean> {
   const gifts = sql`${operations} WHERE operation ->> 'entity_id' = ${caseId} AND status = 'applied'
                       AND operation -> 'changes' ->> 'technician_id' IN ${userIds}`;

@@ -18,9 +18,9 @@ import { refuseUnsound } from './refuse-unsound.ts';
 
 interface Pushed {
   readonly operation: PushOperation;
-  /** All that the device wrote with it. */
+  /** All operations of the same action. */
   readonly action: readonly PushOperation[];
-  /** The row as it stood; nothing where the operation makes it. */
+  /** The row before the operation. Undefined if the operation creates it. */
   readonly before: SyncedRow | undefined;
 }
 
@@ -34,8 +34,8 @@ interface ChangeHere extends Change {
 }
 
 /**
- * Refuses what neither its author may do nor who sends it: members take turns on a device, and one of them sends what
- * another did there without the server.
+ * Refuses a change that neither its author nor its sender may make. They can differ, because members share devices, and
+ * one may send what another did offline.
  */
 export async function refuseForbidden(
   shop: ShopWriter,
@@ -48,7 +48,7 @@ export async function refuseForbidden(
   const refusalOf = (writers: WritersHere) =>
     findRefusal(table, { ...pushed, shop, read: shop.tx, values, writers });
   if (await refusalOf(writersOf([sender]))) {
-    // Few changes need a look at who else is behind them, and at what they could do at the time.
+    // The rights of the author, and recently lost ones, are only read if the sender's own rights are not enough.
     const refusal = await refusalOf(writersOf(await everybodyBehind(shop, sender, pushed.operation)));
     if (refusal) throw refusal;
   }
@@ -56,9 +56,8 @@ export async function refuseForbidden(
 }
 
 /**
- * Who did something, and whom the row names for it, has signed in on the device at some time. That is all that it can show:
- * between its own members it is believed. Where the owner was, that is everybody's: they bring back there what a lost device
- * had not sent, and whoever takes over from them sends the rest of it.
+ * Refuses changes in the name of somebody who has never signed in on this device. A device that an owner has used may
+ * send changes of all members: owners restore backups of lost devices on it.
  */
 export async function refuseBorrowedNames(
   read: Reader,
@@ -86,7 +85,9 @@ async function findRefusal(table: SyncedTable, change: ChangeHere): Promise<Refu
   return code ? new Refusal(403, code) : refusalOfPlace(table, change);
 }
 
-/** Nobody books anything in a branch that they do not work in, unless it is for a repair of that branch. */
+/**
+ * Refuses new entries in a branch where nobody behind the change works, unless they belong to a repair of that branch.
+ */
 async function refusalOfPlace(
   { sync }: SyncedTable,
   { shop, values: { branchId, caseId }, writers }: ChangeHere,
@@ -96,7 +97,7 @@ async function refusalOfPlace(
   return repair?.branchId === branchId ? undefined : new Refusal(403, 'branch_not_allowed');
 }
 
-/** What several may do together. */
+/** The combined rights of several members. */
 export function writersOf(members: readonly Member[]): WritersHere {
   const limits = members.map(({ highestDiscount }) => highestDiscount);
   const reaches = members.map(({ statusTargets }) => statusTargets);
@@ -109,7 +110,7 @@ export function writersOf(members: readonly Member[]): WritersHere {
   };
 }
 
-/** The sender and the author, each with the rights that they had on the device. */
+/** The sender and the author of a change, with the rights that they had on the device. */
 async function everybodyBehind(
   { tx, now }: ShopWriter,
   sender: Member,
@@ -121,8 +122,8 @@ async function everybodyBehind(
 }
 
 /**
- * Who did it, if they ever signed in on that device: nobody can borrow the rights of somebody who was never there. For what
- * came out of a backup the owner stands who brought it: what its author could do on the lost device is not known here.
+ * The author of an operation, if they have ever signed in on this device. If it comes from a backup, the owner who
+ * restored it is added, because the author's rights on the lost device are unknown.
  */
 async function authorsOf(
   read: Reader,

@@ -20,7 +20,7 @@ import { Refusal } from '../../http/refusal.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { isSetAside } from '../reference-ranges.ts';
 
-/** What a device writes into a shop, by field: only what is not there already. */
+/** The new values in a change, by field. Values that the row already has are left out. */
 interface Written {
   readonly shop: ShopWriter;
   readonly values: Readonly<Record<string, SqlValue>>;
@@ -29,8 +29,8 @@ interface Written {
 type Check = (written: Written) => boolean | Promise<boolean>;
 
 /**
- * Sums that the app never comes to, whatever others did meanwhile. What another device has changed is for the rules to
- * settle: two members may both have collected a balance.
+ * Checks for amounts that no app would ever send. Conflicts between honest devices are not refused here but settled by
+ * the rules, for example when two members both collected the same balance.
  */
 const checks: Readonly<Record<string, Check>> = {
   [payments.name]: soundPayment,
@@ -42,7 +42,7 @@ const checks: Readonly<Record<string, Check>> = {
   [stockMovements.name]: soundMovement,
 };
 
-/** Numbers follow each other over all devices: each gives out those that the server has set aside. */
+/** The tables with document numbers, which must come from ranges that the server has reserved. */
 const numbered: Readonly<Record<string, readonly [field: string, ReferenceSequence]>> = {
   [cases.name]: ['reference', 'case_reference'],
   [payments.name]: ['number', 'payment_number'],
@@ -51,7 +51,7 @@ const numbered: Readonly<Record<string, readonly [field: string, ReferenceSequen
   [usedDevices.name]: ['reference', 'used_device'],
 };
 
-/** Refuses what no app writes, whoever is signed in there. */
+/** Refuses changes that no unmodified app would make, whoever is signed in. */
 export async function refuseUnsound({ name }: SyncedTable, op: string, written: Written): Promise<void> {
   const { shop, values } = written;
   const [field = '', sequence] = numbered[name] ?? [];
@@ -63,11 +63,11 @@ export async function refuseUnsound({ name }: SyncedTable, op: string, written: 
   ) {
     throw new Refusal(403, 'sync_field_not_writable');
   }
-  // Of what is deleted nothing is written.
+  // Deleting writes no values.
   if (op !== 'delete' && !((await checks[name]?.(written)) ?? true)) throw new Refusal(403, 'amount_invalid');
 }
 
-/** Money comes in. It goes out again with a sale that is voided, and no more than came in. */
+/** Payments must be positive. Only voiding a sale returns money, and never more than was paid. */
 async function soundPayment({ shop, values }: Written): Promise<boolean> {
   const { amount, stampDutyAmount, type, saleId, reversedPaymentId, method, customerId } = values;
   if (type !== 'reversal') {
@@ -84,7 +84,7 @@ async function soundPayment({ shop, values }: Written): Promise<boolean> {
   return Number(amount) <= 0 && -Number(amount) <= reversed.amount;
 }
 
-/** No payment is allotted twice. */
+/** The parts of a payment must not add up to more than its amount. */
 async function withinPayment({ shop, values: { amount, paymentId } }: Written): Promise<boolean> {
   const payment = await shop.read(payments, String(paymentId));
   if (!payment) return false;
@@ -101,7 +101,7 @@ function soundSale({ values: { subtotal = 0, discountAmount = 0, total = 0 } }: 
   return discount >= 0 && Number(total) >= 0 && Number(total) === Number(subtotal) - discount;
 }
 
-/** A part of a repair, or of a sale. There is one of each used device. */
+/** A line of a repair or a sale. Each used device exists only once. */
 function soundLine({
   values: { qty = 1, unitPrice = 0, sellPrice = unitPrice, lineTotal = 0, usedDeviceId },
 }: Written): boolean {
@@ -109,7 +109,7 @@ function soundLine({
   return Number(qty) > 0 && Number(sellPrice) >= 0 && Number(lineTotal) === Number(qty) * Number(sellPrice);
 }
 
-/** Whether pieces come into the stock or leave it. */
+/** Whether pieces enter the stock (1) or leave it (-1). */
 const ways: Partial<Record<StockMovementType, 1 | -1>> = {
   purchase: 1,
   case_use: -1,
@@ -118,7 +118,7 @@ const ways: Partial<Record<StockMovementType, 1 | -1>> = {
   sale_return: 1,
 };
 
-/** What a repair takes or returns names its line there: see `takenByRepairs`. */
+/** Pieces that a repair takes or returns must name its line, for `takenByRepairs`. */
 async function soundMovement({ shop, values }: Written): Promise<boolean> {
   const { type, qty, casePartId } = values;
   const way = ways[type as StockMovementType];
@@ -127,7 +127,7 @@ async function soundMovement({ shop, values }: Written): Promise<boolean> {
   return (type !== 'sale' && type !== 'sale_return') || (await isOfSale(shop, values));
 }
 
-/** No sale takes more pieces than it sold, or brings back more than it took. */
+/** A sale must not take more pieces than it sold, or return more than it took. */
 async function isOfSale(
   { tx }: ShopWriter,
   { batchId, partId = null, qty }: Written['values'],

@@ -8,7 +8,7 @@ import type { Member } from '../../accounts/member.ts';
 import { maySee, outOfReach, rowsForMember } from '../../sync/visible-rows.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
-/** Rows that differ between a device and what the server shows its member. */
+/** Rows that differ between a device and the server. */
 export async function disagreements(
   server: Database,
   devices: readonly SimulatedDevice[],
@@ -23,7 +23,7 @@ export async function disagreements(
       const here = await liveRows(database, table, { ...member, isOwner: true });
       const orphans = await childrenOfDeleted(server, table);
       for (const id of new Set([...truth.keys(), ...here.keys()])) {
-        // What somebody has yet to settle stays with them, also once they may not see it any more.
+        // A refused change stays on the device until its member settles it, even if they may no longer see the row.
         if (truth.get(id) === here.get(id) || (!truth.has(id) && refused.has(id))) continue;
         if (!here.has(id) && orphans.has(id)) continue;
         faults.push(`${table.name} ${id}\n  server: ${truth.get(id)}\n  ${member.userId}: ${here.get(id)}`);
@@ -33,7 +33,7 @@ export async function disagreements(
   return faults;
 }
 
-/** A device that fetches a table again does without what belonged to a deleted repair. */
+/** When a device fetches a table again, it leaves out the rows of deleted repairs. */
 async function childrenOfDeleted(
   server: Database,
   { name, sync }: SyncedTable,

@@ -9,15 +9,15 @@ import { ofSameCount } from '#features/parts/data/counts/same-count.ts';
 import type { Diary } from '../diary.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
-/** What people remember to have counted, where the shop believes something else. */
+/** Parts whose stock differs from what people counted. */
 export async function forgottenCounts(
   server: Database,
   devices: readonly SimulatedDevice[],
   { notes, decisions }: Diary,
 ): Promise<string[]> {
-  // Where a clock was set meanwhile, nobody can tell who was first.
+  // With a changed clock, nobody can tell who counted first.
   if (devices.some(({ isSteady }) => !isSteady)) return [];
-  // Who was told of a refusal does not expect to find it.
+  // People do not expect to find changes whose refusal they were told about.
   const refused = new Set(decisions.map(({ id }) => id));
   for (const device of devices) for (const id of await device.refusedRows()) refused.add(id);
   const taken = notes.filter(({ id }) => !refused.has(id)).toSorted((a, b) => a.at - b.at);

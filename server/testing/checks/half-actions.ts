@@ -3,7 +3,7 @@ import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { operations } from '../../store/server-tables.ts';
 
-/** Actions of which the shop has taken a part and refused another. */
+/** Actions that were only accepted in part. */
 export async function halfActions(server: Database): Promise<string[]> {
   const halves = await server.all(
     sql`SELECT json_extract(operation, '$.group_id') AS id,

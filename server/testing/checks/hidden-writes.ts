@@ -14,12 +14,12 @@ import { outOfReach } from '../../sync/visible-rows.ts';
 import { impliedBy, isGoneOnceReopened } from '../implied-values.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
-/** Changes that wait to be sent and no longer show on their own device, though its member may see their rows. */
+/** Waiting changes that their own device no longer shows, although its member may see the rows. */
 export async function hiddenWrites(server: Database, device: SimulatedDevice): Promise<string[]> {
   const { database } = device;
   const faults: string[] = [];
   const member = await asTheDeviceKnows(device);
-  // Who may see more again gets it with the next sync.
+  // A member who got more rights gets these rows with the next sync.
   const arriving = await readReshapeTables(database);
   const pending = await database.all(
     sql`SELECT * FROM ${outboxOps} WHERE state = 'pending' ORDER BY seq`,
@@ -31,7 +31,7 @@ export async function hiddenWrites(server: Database, device: SimulatedDevice): P
       op === 'create' ? [[entityId, JSON.parse(changes) as WireRow]] : [],
     ),
   );
-  /** A row that the server has yet to hear of is where its parent is. */
+  /** A new row that was not sent yet belongs to the branch of its parent. */
   async function isOutOfReach(table: SyncedTable, id: string): Promise<boolean> {
     const { scope } = table.sync;
     const parent = typeof scope === 'object' && made.get(id)?.[sqlName(scope.via)];
@@ -50,7 +50,7 @@ export async function hiddenWrites(server: Database, device: SimulatedDevice): P
     for (const [name, value] of Object.entries(JSON.parse(changes) as WireRow)) {
       expected.set(entityId + name, { table, id: entityId, name, value });
     }
-    // Until the server has heard of it, a pull brings these back.
+    // The next pull restores these values until the change has been sent.
     const implied = Object.keys(impliedBy(table, readObject(meta)));
     for (const field of implied) expected.delete(entityId + sqlName(field));
   }
@@ -63,7 +63,7 @@ export async function hiddenWrites(server: Database, device: SimulatedDevice): P
   return faults;
 }
 
-/** The rights that a member had at the last pull. */
+/** The member with the rights that their device learned with its last pull. */
 async function asTheDeviceKnows({ member, database }: SimulatedDevice): Promise<Member> {
   const me = readObject(await readState(database, 'me'));
   return Array.isArray(me.branch_scope) ? { ...member, branchIds: me.branch_scope } : member;

@@ -3,7 +3,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { operations } from '../../store/server-tables.ts';
 import type { SimulatedDevice, SimulatedServer } from '../simulated-device.ts';
 
-/** Why the server refuses what the app should have offered to nobody, or not to this member. */
+/** Error codes for changes that the app should not have offered. */
 const notOffered = [
   'permission_denied',
   'branch_not_allowed',
@@ -13,8 +13,8 @@ const notOffered = [
 ];
 
 /**
- * Operations that a device believes accepted and the server never took, those that still wait, refused new rows, and what
- * the app offered to somebody whom the server does not let do it.
+ * Changes that a device believes were accepted but the server does not have, changes that are still waiting, refused
+ * new rows, and refusals of changes that the app should not have offered.
  */
 export async function lostWrites(
   server: SimulatedServer,
@@ -34,7 +34,7 @@ export async function lostWrites(
       if (state === 'applied' && !ids.has(opId)) faults.push(`lost: ${op} ${entity}`);
       if (state === 'pending' || state === 'in_flight') faults.push(`never sent: ${op} ${entity}`);
       if (errorCode && notOffered.includes(errorCode)) faults.push(`not allowed: ${op} ${entity}`);
-      // Nobody else can have made a row of this id, so the shop has met its own first answer.
+      // Ids are unique, so the server must have carried out the same operation twice.
       if (op === 'create' && state === 'conflict') faults.push(`done twice: ${op} ${entity}`);
     }
   }

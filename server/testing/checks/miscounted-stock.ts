@@ -9,14 +9,14 @@ import { parts } from '#core/db/tables/parts.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
 /**
- * Parts of which there are more or fewer than came and went, or that wait for a repair that needs none; and repairs that
- * took a part twice, never gave it back, or for a device that they no longer have.
+ * Parts whose stock or reservations do not match their movements and repairs. Also repairs that took a part twice,
+ * never returned it, or still have a part for a removed device.
  */
 export async function miscountedStock(
   server: Database,
   devices: readonly SimulatedDevice[],
 ): Promise<string[]> {
-  // Who works in some branches hears nothing of what comes and goes in the others.
+  // Devices of members who work in some branches do not know the stock of the others.
   const whole = devices.filter(({ member }) => member.branchIds.length === 0);
   const books = [server, ...whole.map(({ database }) => database)];
   return (await Promise.all(books.map(faultsIn))).flat();

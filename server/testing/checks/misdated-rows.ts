@@ -5,7 +5,7 @@ import { Sql, sql } from '#core/db/sql.ts';
 import { sqlName } from '#core/db/table.ts';
 import { WRONG_CLOCK_MS } from '#core/sync/clock-change.ts';
 
-/** What happened before there was a shop, or has yet to come: a wrong clock dated it. */
+/** Rows that a wrong clock has dated before the shop began, or in the future. */
 export async function misdatedRows(
   database: Database,
   { start, end }: { readonly start: number; readonly end: number },

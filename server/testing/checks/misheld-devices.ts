@@ -5,7 +5,7 @@ import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 
-/** Used devices that are sold and in the shop at once, or neither. */
+/** Used devices that are both sold and in stock, or neither. */
 export async function misheldDevices(read: Reader): Promise<string[]> {
   const standing = sql`SELECT l.id FROM ${saleLines} l JOIN ${sales} s ON s.id = l.sale_id
     WHERE l.used_device_id = d.id AND s.status = 'completed'`;

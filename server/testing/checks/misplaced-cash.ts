@@ -3,7 +3,7 @@ import { sql } from '#core/db/sql.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { payments } from '#core/db/tables/payments.ts';
 
-/** Cash that no count of the drawer tells of, or one that came before it. */
+/** Cash that belongs to no session of the cash register, or to one that was counted before it came in. */
 export async function misplacedCash(database: Database): Promise<string[]> {
   const misplaced = await database.all(
     sql`SELECT p.* FROM ${payments} p LEFT JOIN ${cashSessions} s ON s.id = p.cash_session_id

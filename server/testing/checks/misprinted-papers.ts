@@ -20,10 +20,10 @@ import { readDocument } from '#documents/testing/read-document.ts';
 import { sampleShop } from '#documents/testing/sample-papers.ts';
 import { misaddedSums } from '../papers/misadded-sums.ts';
 
-/** Of each invoice that has a number, what stands on it up to its total. It never changes afterwards. */
+/** The text of each numbered invoice down to its total, which must never change. */
 export type IssuedInvoices = ReadonlyMap<string, string>;
 
-/** Papers that the shop would print now whose sums don't come out, or are others than on the page. */
+/** Documents whose sums are wrong, or differ from those in the app. */
 export async function misprintedPapers(read: Reader): Promise<string[]> {
   const faults = await misprintedReceipts(read);
   for (const data of await readRepairs(read)) {
@@ -41,7 +41,7 @@ export async function misprintedPapers(read: Reader): Promise<string[]> {
   return faults;
 }
 
-/** What a receipt asks for is what the sale is still owed. */
+/** A receipt must ask for exactly what is still owed for the sale. */
 async function misprintedReceipts(read: Reader): Promise<string[]> {
   const faults: string[] = [];
   const sold = await read.all(
@@ -64,13 +64,14 @@ function written(centimes: number): string {
   return withoutMarks(formatMoney(centimes, 'fr', 'EUR')).replace(/[\u00a0\u202f]/g, ' ');
 }
 
-/** By their numbers. */
+/** The numbered invoices, by number. */
 export async function readIssuedInvoices(read: Reader): Promise<IssuedInvoices> {
   const issued = new Map<string, string>();
   for (const data of await readRepairs(read)) {
     for (const { cycle, invoiceNumber } of billedVisits(data)) {
       const said = print(data, 'invoice', cycle.number);
-      // Who the customer is can be corrected, and what they still owe goes on.
+      // Only the part down to the total is kept: the customer's details above it can be corrected, and what they owe
+      // below it changes.
       const [head, devices, totals] = said.split('\n---\n').slice(1);
       const date = /Livré le.*/.exec(head!)?.[0];
       const total = /^.*?Total( TTC)? \|[^\n]*/s.exec(totals!)?.[0];
@@ -80,7 +81,7 @@ export async function readIssuedInvoices(read: Reader): Promise<IssuedInvoices> 
   return issued;
 }
 
-/** The invoices that say something else now than when somebody got them. */
+/** The invoices that would now be printed differently from the first time. */
 export function changedInvoices(before: IssuedInvoices, after: IssuedInvoices): string[] {
   return [...before].flatMap(([number, said]) =>
     after.get(number) === said ? [] : `${number} has changed:\n${said}\n→\n${after.get(number)}`,
@@ -91,7 +92,7 @@ async function readRepairs(read: Reader): Promise<CaseDocumentsData[]> {
   const live = sql`SELECT id, tenant_id FROM ${cases} WHERE deleted_at IS NULL ORDER BY id`;
   const repairs = await read.all(live, pick(cases, 'id', 'tenantId'));
   const rows = await Promise.all(repairs.map((repair) => readCaseRows(read, repair, repair.id)));
-  // Dinars are shown whole: what is a centime too much would not be seen.
+  // Amounts in dinars are printed without centimes, which would hide small errors. So these documents are in euros.
   return rows.flatMap((row) => (row ? { ...row, ...shop, currency: 'EUR' } : []));
 }
 

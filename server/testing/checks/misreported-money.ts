@@ -16,7 +16,7 @@ const period = customPeriod('2000-01-01', '2099-12-31');
 
 const owner = someReportViewer({ now: Date.UTC(2099, 0) });
 
-/** Where the reports of a shop tell of other money than its repairs and sales do. */
+/** Reports whose amounts differ from those of the repairs and sales. */
 export async function misreportedMoney(read: Reader): Promise<string[]> {
   const revenue = await readRevenueReport(read, owner, { period });
   const faults: string[] = [];

@@ -10,20 +10,20 @@ import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import type { Diary, Note } from '../diary.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
-/** Less than this apart, two changes were made at once. */
+/** Two changes that are this close in time count as simultaneous. */
 const AT_ONCE_MS = 1000;
 
 type Values = Readonly<Record<string, unknown>>;
 
-/** What was done to one row. What its author was told to be refused may or may not stand. */
+/** Everything that was done to one row. A refused change may or may not have stayed. */
 interface RowStory {
   readonly notes: readonly Note[];
   readonly isRefused: (note: Note) => boolean;
-  /** Whose clock went evenly: between others nobody can tell who was later. */
+  /** Whether a member's clock never changed. Otherwise nobody can tell which change was later. */
   readonly isSteady: (userId: string) => boolean;
 }
 
-/** What people did, and do not find in the end though nobody told them so. */
+/** Changes that are missing in the end, although nobody told their authors that they were refused. */
 export async function missedWork(
   server: Database,
   devices: readonly SimulatedDevice[],
@@ -56,7 +56,7 @@ export async function missedWork(
         decisions.some((decision) => decision.id === id && decision.userId === userId && decision.at >= at),
       isSteady: (userId) => steady.includes(userId),
     };
-    // What belongs to a deleted row goes with it, and money that two members gave back went out once.
+    // A row can disappear with the row that it belongs to. A payment that two members returned counts once.
     const mayBeGone = story.notes.some(
       ({ values }) =>
         [id, ...Object.values(values)].some((named) => deleted.has(String(named))) ||
@@ -86,14 +86,14 @@ function faultOf(
 }
 
 function isWrittenByPeople({ columns, sync, name }: SyncedTable, field: string): boolean {
-  // What several people count is added up, and so is what they charge. Of a customer's numbers the last chosen is the main one.
+  // These values are merged instead of replaced: counted quantities, fees and a customer's primary number.
   if (name === inventoryCountLines.name || ['extraFees', 'primaryPhone'].includes(field)) return false;
   return !['serverComputed', 'stateMachine'].includes(columns[field]!.policy ?? sync.policy);
 }
 
 const isList = (value: unknown) => typeof value === 'string' && value.startsWith('[');
 
-/** Something that is not on a list though somebody has put it there, and nobody took it off again. */
+/** An entry of a list that somebody added and nobody removed, but that is missing. */
 function missingEntry(field: string, value: unknown, { notes, isRefused }: RowStory): string | undefined {
   const entriesOf = (list: unknown) => readList(String(list), (entry) => JSON.stringify(entry));
   const changes = notes
@@ -110,7 +110,7 @@ function missingEntry(field: string, value: unknown, { notes, isRefused }: RowSt
   return missing && `${field} is ${value}, without ${missing}`;
 }
 
-/** A value stands wrongly when somebody replaced it who saw it, or somebody else much later. */
+/** A final value is wrong if somebody replaced it with knowledge of it, or clearly later. */
 function wrongValue(field: string, value: unknown, { notes, ...story }: RowStory): string | undefined {
   const writes = notes.filter(({ values }) => values[field] !== undefined);
   const standing = writes.filter((note) => !story.isRefused(note));
@@ -122,7 +122,7 @@ function wrongValue(field: string, value: unknown, { notes, ...story }: RowStory
   const winner = last.find(({ values }) => sameValue(values[field], value));
   if (!winner) return isOld ? `${field} is ${value} again, not ${last[0]?.values[field]}` : undefined;
 
-  // Changes that wait together count as made with the last of them.
+  // Changes that wait together to be sent count as made at the time of the last one.
   const lastTouch = Math.max(...notes.filter(({ userId }) => userId === winner.userId).map(({ at }) => at));
   const later = last.find(
     (write) =>
@@ -135,7 +135,7 @@ function wrongValue(field: string, value: unknown, { notes, ...story }: RowStory
   return later && `${field} is ${value}, not the later ${later.values[field]}`;
 }
 
-/** Where each customer is found who is one with another. */
+/** For each merged customer, the one who stayed. */
 async function mergedCustomers(read: Reader): Promise<ReadonlyMap<string, string>> {
   const merged = await read.all(
     sql`SELECT id, merged_into_id FROM ${customers} WHERE merged_into_id IS NOT NULL`,
@@ -144,7 +144,7 @@ async function mergedCustomers(read: Reader): Promise<ReadonlyMap<string, string
   return new Map(merged.map(({ id, mergedIntoId }) => [id, String(mergedIntoId)]));
 }
 
-/** The values, with what was done for a merged customer done for the one who stayed. */
+/** The values with merged customers replaced by those who stayed. */
 function ofThoseWhoStayed(merged: ReadonlyMap<string, string>, values: Values): Values {
   const stayed = (value: unknown): unknown => {
     const into = merged.get(String(value));

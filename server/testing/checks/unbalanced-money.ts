@@ -8,9 +8,9 @@ import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 
 /**
- * Money that is counted twice or nowhere: between payments, the repairs that use them, what these still cost, and what
- * their customers owe and have left. Nobody can have left less than nothing, nor have paid less,
- * unless they got money back for a cheque that bounced.
+ * Money that is counted twice or not at all, compared between payments, repairs, and what customers owe or have as
+ * credit. Credit can never be negative. Neither can what a customer has paid, unless they got a refund for a cheque
+ * that bounced.
  */
 export async function unbalancedMoney(read: Reader): Promise<string[]> {
   const faults = await Promise.all(

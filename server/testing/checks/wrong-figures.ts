@@ -5,7 +5,7 @@ import { type Rule, settle } from '../../rules/settle.ts';
 import { ShopWriter } from '../../store/shop-writer.ts';
 import { currentVersion } from '../../sync/pull.ts';
 
-/** Rows whose figures come out otherwise when all of a shop's arithmetic is done anew. */
+/** Rows whose figures change when all of them are calculated again. */
 export function wrongFigures(
   database: Database,
   tenantId: string,

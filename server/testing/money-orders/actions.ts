@@ -28,7 +28,7 @@ import { voidSale } from '#features/sales/data/void-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
-/** Somebody with two repairs: one that is ready and costs 5000, and one that nobody has looked at yet. */
+/** A customer with two repairs: one is ready and costs 5000, and the other was only taken in. */
 export interface Customer {
   readonly id: string;
   readonly ready: string;
@@ -40,7 +40,7 @@ interface Counter {
   readonly money: ServerMoney;
 }
 
-/** What somebody does about a customer's money or repairs. `false` where the app does not offer it now. */
+/** One action with a customer's money or repairs. Resolves to `false` if the app does not offer it now. */
 type Action = (counter: Counter, customer: Customer) => Promise<unknown>;
 
 type Actions = Readonly<Record<string, Action>>;
@@ -98,7 +98,7 @@ const refundCredit: Action = async ({ device, money }, { id: customerId }) => {
   return amount > 0 && money.refund(refund, newId());
 };
 
-/** The last payments first, with what became of them. */
+/** The latest payments first, each with what is left of it. */
 async function paymentsOf(read: Reader, customerId: string) {
   const rows = await read.all(
     sql`SELECT * FROM ${payments} WHERE customer_id = ${customerId} AND deleted_at IS NULL
@@ -139,7 +139,7 @@ async function deviceIdsOf(read: Reader, caseId: string): Promise<string[]> {
   return (await read.all(newest, caseItems)).map(({ id }) => id);
 }
 
-/** A price of 9000 is named. Who refuses it owes the diagnosis alone. */
+/** Offers a price of 9000. A customer who refuses it only owes the diagnosis. */
 const answerPrice =
   (isAccepted: boolean): Action =>
   async ({ device }, { pending: caseId }) => {
@@ -181,7 +181,7 @@ const reopen: Action = async ({ device }, { ready: caseId }) => {
   return device.writer.transaction(reopenCase, { caseId, itemIds, ...because, today: dayOf(now) });
 };
 
-/** Whichever repair can still change: what is with its customer costs nothing more. */
+/** Charges a fee on a repair that is not finished yet. */
 const chargeFee: Action = async ({ device }, { ready, pending }) => {
   const { status } = (await readRow(device.database, cases, 'shop', ready))!;
   const caseId = isClosedStatus(status) ? pending : ready;
@@ -189,7 +189,7 @@ const chargeFee: Action = async ({ device }, { ready, pending }) => {
   return device.writer.transaction(setExtraFees, caseId, [fee], []);
 };
 
-/** What needs no server. */
+/** Actions that work without a connection. */
 export const offlineActions: Actions = {
   'pay a part': pay('ready', 2000),
   'pay too much': pay('ready', 7000),

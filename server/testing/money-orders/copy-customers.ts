@@ -14,7 +14,7 @@ import type { Customer } from './actions.ts';
 
 const ofCases = (id: string) => sql`case_id IN (SELECT id FROM ${cases} WHERE customer_id = ${id})`;
 
-/** What there is of a customer, and how it is found. */
+/** Everything that belongs to a customer, and how to find it. */
 const belongings = [
   [customers, (id: string) => sql`id = ${id}`],
   [cases, (id: string) => sql`customer_id = ${id}`],
@@ -25,7 +25,7 @@ const belongings = [
   [paymentAllocations, ofCases],
 ] as const;
 
-/** Makes as many customers who stand where this one stands, down to the last payment. */
+/** Copies a customer with all of their repairs and payments. */
 export async function copyCustomer(shop: ShopWriter, customer: Customer, count: number): Promise<Customer[]> {
   const rows = new Map<SyncedTable, { readonly id: string }[]>();
   for (const [table, where] of belongings) {

@@ -1,6 +1,6 @@
 import { sumOf } from '#core/data/group-by.ts';
 
-/** A line of a paper: its words, and its last figure in hundredths. */
+/** A line of a document: its text, and its last figure in hundredths. */
 interface Line {
   readonly cells: readonly string[];
   readonly amount: number;
@@ -20,8 +20,8 @@ function linesOf(said: string): Line[] {
 }
 
 /**
- * Goes over an invoice, a delivery note or a sale receipt in French as a reader with a pencil does, and tells which sums don't
- * come out. It knows nothing of how they were made.
+ * Adds up a French invoice, delivery note or sale receipt like a reader with a pencil, and returns the sums that are
+ * wrong. It shares no code with the documents themselves.
  *
  *     expect(misaddedSums(readDocument(invoice))).toEqual([]);
  */

@@ -27,7 +27,7 @@ const manual = { reference: '', note: '' };
 type Price = number | 'refused';
 
 /**
- * A shop with one customer, and what happens at its counter. Amounts are in dinars.
+ * A shop with one customer, and functions for what happens at its counter. Amounts are in dinars.
  *
  *     const id = await shop.repair(6000, 'refused');
  *     await shop.pay(id, 2000);
@@ -48,7 +48,7 @@ export async function openShop(settings: Readonly<Record<string, unknown>> = {})
     return device.database.all(current, caseItems);
   }
 
-  /** Until the devices can be fetched. */
+  /** Works on the repair until its devices are ready to be collected. */
   async function work(caseId: string, prices: readonly Price[]): Promise<void> {
     const items = (await devicesOf(caseId)).map(({ id: itemId }, index) => ({
       itemId,
@@ -98,7 +98,7 @@ export async function openShop(settings: Readonly<Record<string, unknown>> = {})
       await handOver(id);
       return id;
     },
-    /** All devices come back, and are worked on where that costs something. */
+    /** Reopens the repair with all devices. Those with a price are repaired again. */
     async bringBack(caseId: string, ...prices: readonly Price[]): Promise<void> {
       const itemIds = (await devicesOf(caseId)).map(({ id }) => id);
       const because = { reason: 'same_problem', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
@@ -115,7 +115,7 @@ export async function openShop(settings: Readonly<Record<string, unknown>> = {})
       await counter.act((tx) => recordCasePayment(tx, payment));
       return payment.id;
     },
-    /** For all that they owe, or ahead. */
+    /** Pays everything that the customer owes. The rest becomes credit. */
     async payOnAccount(amount: number, method: PaymentMethod = 'cash'): Promise<string> {
       const id = newId();
       await money.takeFromCustomer({ ...manual, customerId, amount: amount * 100, method }, id);

@@ -10,7 +10,7 @@ import {
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { asAction, currency, type OpenShop, offeredTo, one } from './work.ts';
 
-/** Opens the register, or counts what is in it. */
+/** Opens the cash register, or counts and closes it. */
 async function runRegister(shop: OpenShop): Promise<void> {
   const { tx, news } = shop;
   const session = await one(shop, cashSessions, ({ status }) => status === 'open');

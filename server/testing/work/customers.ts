@@ -18,7 +18,7 @@ const phoneOf = (news: number): PhoneInput => ({
 const add: Work = ({ writer, news }) =>
   writer.transaction((tx) => createCustomer(tx, { name: String(news), phones: [phoneOf(news)] }));
 
-/** In the form, where somebody corrects a number, adds one or takes one off. */
+/** Edits a customer in the form: corrects, adds or removes a phone number. */
 const correct: Work = async ({ writer, database, random, news }) => {
   const customer = await one({ tx: database, random }, customers);
   const opened = customer && (await readCustomerProfile(database, customer, customer.id));
@@ -55,7 +55,7 @@ const remove: Work = async ({ writer, database, random }) => {
   if (customer) await writer.delete(customers, customer.id);
 };
 
-/** Whoever gets no answer does not know whether it was done, and presses again. */
+/** Merges two customers. Without an answer, people do not know whether it worked, and try again. */
 const merge: Work = async ({ api, database, random, now }) => {
   const kept = await one({ tx: database, random }, customers);
   const twin = await one({ tx: database, random }, customers);

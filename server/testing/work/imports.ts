@@ -14,7 +14,7 @@ const importFile =
     if (status !== 'completed') throw new Error(`An import ended as ${status}`);
   };
 
-/** What lies on the shelves, and a part that is new to the shop. */
+/** Imports parts that are already in stock, and a new one. */
 const importParts = importFile('parts', ({ random, news }) => [
   'Référence;Désignation;Quantité',
   ...['Écran', 'Batterie'].map((name) => `${name};${name};${random.below(9)}`),
@@ -26,7 +26,7 @@ const importCustomers = importFile('customers', ({ news }) => [
   `Client ${news};${550_000_000 + news}`,
 ]);
 
-/** Of whoever's, as long as that can be. */
+/** Undoes any import that can still be undone. */
 const takeBack: Work = async ({ api, random }) => {
   const { call, undo } = importsOver(api);
   const jobs = (await call('GET', '')) as unknown as readonly ImportAnswer[];

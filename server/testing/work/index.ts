@@ -15,7 +15,7 @@ import { stockWork } from './stock.ts';
 import { usedDeviceWork } from './used-devices.ts';
 import type { Work } from './work.ts';
 
-/** What stands here twice comes up more often. */
+/** Entries that occur twice are chosen more often. */
 const works: readonly Work[] = [
   ...customerWork,
   ...repairWork,
@@ -28,7 +28,7 @@ const works: readonly Work[] = [
   ...usedDeviceWork,
 ];
 
-/** Does something at random on the device, a few times in a row, and notes it. */
+/** Does a few random things on the device, one after another, and records them. */
 export async function workSomething(device: SimulatedDevice, random: Random, diary: Diary): Promise<void> {
   const { database, member } = device;
   const writer = diary.follow(member.userId, device.writer, database);
@@ -42,7 +42,8 @@ export async function workSomething(device: SimulatedDevice, random: Random, dia
     const offered = { permissions, statusTargets };
     const shop = { writer, database, api, userId, ...offered, random, now, news: diary.notes.length + 1 };
     await work(shop).catch((error: unknown) => {
-      // The app says that this cannot be done now, and has written nothing. What it offers it lets people do.
+      // The app refused with an explanation, and wrote nothing. That is fine, unless it had offered something that the
+      // member may not do.
       if (!(error instanceof ExplainedError) || error instanceof NoLongerAllowed) throw error;
     });
   }

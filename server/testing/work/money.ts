@@ -25,7 +25,7 @@ const pay: Work = async ({ writer, database, random, now, news }) => {
 
 type Ask = (money: ServerMoney, id: string, shop: Shop) => Promise<unknown>;
 
-/** Puts money right in every way that there is something for. Somebody who gets no answer presses again. */
+/** Corrects payments in every way that is possible. People who get no answer try again. */
 const putRight: Work = async (shop) => {
   const { api, database, now } = shop;
   const money = simulatedMoney({ api, database });

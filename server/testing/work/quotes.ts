@@ -38,7 +38,7 @@ const write: Work = async (shop) => {
   await writer.transaction(createQuote, draft, rules);
 };
 
-/** Mostly what the quote is open for; the app refuses the rest before it writes. */
+/** Mostly actions that the quote's status allows. The app refuses the others before it writes anything. */
 const goOn: Work = async (shop) => {
   const { random, database } = shop;
   const quote = await one({ tx: database, random }, quotes);
@@ -68,7 +68,7 @@ const steps: Record<QuoteAction, (shop: Shop, quote: Row<typeof quotes>) => Prom
     return writer.transaction(answerQuote, {
       quoteId,
       isAccepted: random.chance(0.5),
-      // Tells whose answer it was.
+      // Shows in the data whose answer was stored.
       channel: userId === 'amel' ? 'call' : 'visit',
       reason: String(news),
       today: dayOf(now),

@@ -30,7 +30,7 @@ import { requoteCase } from '#features/cases/data/workflow/requote.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { currency, offeredTo, one, rows, type Shop, type Work } from './work.ts';
 
-/** Mostly a move that the repair allows; the app refuses the others before it writes. */
+/** Mostly changes that the repair's status allows. The app refuses the others before it writes anything. */
 const moveOn: Work = async (shop) => {
   const { writer, database: tx, random, permissions, statusTargets } = shop;
   const repair = await one({ tx, random }, cases);
@@ -41,7 +41,8 @@ const moveOn: Work = async (shop) => {
   if (!move) {
     const led = new Set<CaseStatus>(['cancelled', 'pending', ...next.map(({ to }) => to)]);
     const to = random.pick(caseStatuses.all.filter((status) => !led.has(status)));
-    // Tried again where the repair stands by then, it can be the diagnosis.
+    // If this is refused and tried again later, it may be a diagnosis by then, which only those who may edit repairs
+    // can do.
     const maySet = statusTargets?.includes(to) ?? true;
     const mayMove = maySet && permissions.has('cases.change_status') && permissions.has('cases.edit');
     return mayMove && writer.transition(cases, repair.id, to);
@@ -55,7 +56,10 @@ const moveOn: Work = async (shop) => {
   return steps[move.command](shop, { caseId, to: move.to, itemIds: devices.map(({ id }) => id) });
 };
 
-/** A repair is cancelled and reopened from its page too, by those who may not move it otherwise. */
+/**
+ * Cancelling and reopening have buttons and rights of their own, also for members who may not change the status
+ * otherwise.
+ */
 function isOffered({ from, to, command }: CaseTransition, { permissions, statusTargets }: Shop): boolean {
   if (command === 'CancelCase') return permissions.has('cases.cancel');
   return (
@@ -67,7 +71,7 @@ function isOffered({ from, to, command }: CaseTransition, { permissions, statusT
 interface Moved {
   readonly caseId: string;
   readonly to: CaseStatus;
-  /** The devices that the repair is about now. */
+  /** The devices of the repair's current cycle. */
   readonly itemIds: readonly string[];
 }
 
@@ -80,7 +84,7 @@ const steps: Record<CaseCommand, (shop: Shop, repair: Moved) => Promise<unknown>
     return writer.transaction(saveDiagnosis, { caseId, entries, canSetPrice });
   },
   RecordCustomerDecision({ writer, random }, { caseId, to, itemIds }) {
-    // Of several devices some may go back as they came.
+    // Some of several devices may be returned unrepaired.
     const entries = itemIds.map((itemId, index) => ({
       itemId,
       isAccepted: to === 'quote_accepted' && (index === 0 || random.chance(0.5)),
@@ -168,7 +172,7 @@ const correctDevices: Work = async ({ writer, database: tx, random, news }) => {
   const device = await one({ tx, random }, caseItems, isCurrent);
   if (!device || random.chance(0.4)) await writer.transaction(addDevice, caseId, input);
   else if (random.chance(0.6)) await writer.transaction(editDevice, { caseId, itemId: device.id, input });
-  // A repair keeps its last device, and one that parts went into.
+  // The last device of a repair, or one with built-in parts, cannot be removed.
   else await writer.transaction(removeDevice, { caseId, itemId: device.id, reason: '' }).catch(() => {});
 };
 
@@ -234,6 +238,6 @@ export const repairWork = [
   ),
   ...offeredTo(['cases.delete'], deleteRepair),
   ...offeredTo(['cases.view_all', 'cases.view_assigned'], addNote, changeNote),
-  // A repair takes many moves to its end.
+  // Repeated, because a repair needs many changes to get finished.
   ...new Array<Work>(5).fill(moveOn),
 ];

@@ -38,12 +38,12 @@ const sell: Work = async (shop) => {
     tenders: tenders.filter(({ amount }) => amount > 0),
   } as const;
   const { number } = await writer.transaction(recordSale, sale);
-  // Whoever sees no answer presses again.
+  // People who get no answer press the button again.
   const again = await writer.transaction(recordSale, sale);
   if (again.number !== number) throw new Error(`Sale ${number} was sold twice, at ${news}`);
 };
 
-/** Parts of the shelves, now and then one of them at two prices, a used device, and something that the shop does not keep. */
+/** Parts from the stock, sometimes one of them at two prices, a used device, and a product that is not in stock. */
 async function someLines({ database, random, news, permissions }: Shop, priceTier: PriceTier) {
   const lines: NewSaleLine[] = [];
   const device = random.chance(0.2) && (await one({ tx: database, random }, usedDevices, isForSale));
@@ -62,7 +62,7 @@ async function someLines({ database, random, news, permissions }: Shop, priceTie
   return lines;
 }
 
-/** Two members may hear of the same customer who brings it back. */
+/** Voids a sale. Two members may do that for the same customer. */
 const takeBack: Work = async ({ writer, database, random }) => {
   const sale = await one({ tx: database, random }, sales);
   if (!sale) return;

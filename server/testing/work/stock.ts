@@ -17,7 +17,7 @@ import { isRefused, offeredTo, one, type Shop, type Work } from './work.ts';
 const deliver: Work = async ({ writer, database, random, news }) => {
   const part = await one({ tx: database, random }, parts);
   if (!part) return;
-  // The same part can come in two boxes.
+  // The same part can be in two boxes of a delivery.
   const boxes = Array.from({ length: 1 + random.below(2) }, () => ({
     partId: part.id,
     qty: 1 + random.below(5),
@@ -57,7 +57,7 @@ const useOrRemove: Work = async ({ writer, database, random }) => {
   if (line) await writer.transaction(random.pick([markCasePartUsed, removeCasePart]), line);
 };
 
-/** Two people who count go from shelf to shelf, and end up at the same one now and then. */
+/** Counts parts. Two people who count at the same time sometimes count the same part. */
 const count: Work = async ({ writer, database, random }) => {
   const known = { tx: database, random };
   const open = await one(known, inventoryCounts, ({ status }) => status === 'in_progress');

@@ -9,7 +9,7 @@ import { offeredTo, one, type Work } from './work.ts';
 const buy: Work = ({ writer, now, news }) =>
   writer.transaction(buyDevice, somePurchase({ id: newId(now), purchasePrice: news, askingPrice: null }));
 
-/** Mostly the device goes back to its seller, who returns all of the money, some or none. */
+/** Mostly returns the device to its seller, who pays back all of the money, a part of it or nothing. */
 const moveOn: Work = async ({ writer, database, random, news }) => {
   const device = await one({ tx: database, random }, usedDevices);
   if (!device) return;

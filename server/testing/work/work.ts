@@ -10,8 +10,8 @@ import type { SyncTransaction, SyncWriter } from '#core/sync/sync-writer.ts';
 import type { Random } from '../../sample/random.ts';
 
 /**
- * One thing that somebody does: what the app does for them, called as its screens call it. Often there is nothing to do
- * it with. What people do in another part of the app is a file beside this one, and a line in `index.ts`.
+ * One thing that somebody does, through the same functions that the app's screens call. It does nothing if there is
+ * nothing to do it with. Each part of the app has its own file with such work, and a line in `index.ts`.
  *
  *     export const noteWork: readonly Work[] = [
  *       async ({ writer, database, random, news }) => {
@@ -24,20 +24,23 @@ export type Work = (shop: Shop) => Promise<unknown>;
 
 interface Circumstances {
   readonly random: Random;
-  /** What the device's clock shows. */
+  /** The time on the device's clock. */
   readonly now: number;
-  /** A text or amount that nobody has written yet. */
+  /** A number that was not used yet, to make new texts and amounts unique. */
   readonly news: number;
-  /** What the member may do. The app offers nothing else, and nothing that it offers may be refused for want of a right. */
+  /**
+   * The member's rights. The app offers only what they allow, and the server must not refuse any of that for want of a
+   * right.
+   */
   readonly permissions: ReadonlySet<Permission>;
-  /** The statuses that they may move a repair to; nothing is any. */
+  /** The statuses that the member may give to a repair. Undefined means any. */
   readonly statusTargets: readonly CaseStatus[] | undefined;
 }
 
 export interface Shop extends Circumstances {
   readonly writer: SyncWriter;
   readonly database: Database;
-  /** What only the server does. Its answer may be lost. */
+  /** Calls that only the server can carry out. Their answers may get lost. */
   readonly api: Pick<ApiClient, 'call'>;
   readonly userId: string;
 }
@@ -47,17 +50,22 @@ export interface OpenShop extends Circumstances {
   readonly tx: SyncTransaction;
 }
 
-/** Work for which the app has no function: written here, as one action, with the app's guess at the server's figures. */
+/**
+ * Wraps work for which the app has no single function. It is written as one action, with the app's guesses at the
+ * server's figures.
+ */
 export const asAction =
   (work: (shop: OpenShop) => Promise<unknown>): Work =>
   ({ writer, ...shop }) =>
     writer.transaction((tx) => work({ ...shop, tx }));
 
-/** Work that the app offers to those who hold one of these permissions. */
+/** Work that the app only offers to members with one of these permissions. */
 export const offeredTo = (anyOf: readonly Permission[], ...works: readonly Work[]): Work[] =>
   works.map((work) => async (shop) => mayAny(shop.permissions, anyOf) && work(shop));
 
-/** Whether the server has refused; where it could not be reached, it may have done what it was asked. */
+/**
+ * Whether the server has refused a request. If it could not be reached, the request may still have been carried out.
+ */
 export function isRefused(error: unknown): boolean {
   if (!(error instanceof ExplainedError)) throw error;
   return !(error instanceof ServerNeeded);
