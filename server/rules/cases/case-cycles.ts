@@ -1,6 +1,6 @@
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { countsOnceReopened } from '#documents/cases/print-counts.ts';
+import { printCountsAfterReopening } from '#documents/cases/second-copies.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
 import { noteMove } from './case-moves.ts';
@@ -17,7 +17,7 @@ export const cycleStep: Step = async (shop, operation) => {
   await shop.update(cases, repair.id, {
     ...current,
     reopenCount: cycle.number - 1,
-    ...(!isFirst && { printCounts: countsOnceReopened(repair.printCounts) }),
+    ...(!isFirst && { printCounts: printCountsAfterReopening(repair.printCounts) }),
   });
   if (isFirst) {
     const intake = { ...repair, ...current };

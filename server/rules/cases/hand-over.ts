@@ -4,7 +4,7 @@ import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { dayOf } from '#core/time/day.ts';
-import { countsOnceInvoiced } from '#documents/cases/print-counts.ts';
+import { printCountsAfterInvoicing } from '#documents/cases/second-copies.ts';
 import { warrantyGiven } from '#features/cases/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { nextInvoiceNumber } from '../document-numbers.ts';
@@ -45,7 +45,7 @@ export async function handOver(
   await shop.update(cases, caseId, {
     warrantyUntil: warranties.sort().at(-1) ?? repair.warrantyUntil,
     invoiceNumber: invoiceNumber ?? (billedTotal > 0 ? await nextInvoiceNumber(shop) : null),
-    ...(isBilled && { printCounts: countsOnceInvoiced(printCounts) }),
+    ...(isBilled && { printCounts: printCountsAfterInvoicing(printCounts) }),
     ...(typeof signature === 'string' && { pickupSignatureId: signature }),
   });
 }

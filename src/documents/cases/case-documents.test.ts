@@ -7,8 +7,8 @@ import { readDocument } from '../testing/read-document.ts';
 import { availableCaseDocumentKinds } from './available-documents.ts';
 import { buildDocument } from './build-document.ts';
 import type { CaseDocumentsData, DocumentedCycle, DocumentedPayment } from './case-documents-data.ts';
-import { countsOnceReopened, isSamePaperSince } from './print-counts.ts';
 import { day, delivered, deposit, phone, reopened, repair, stay, tablet } from './sample-case.ts';
+import { printCountsAfterReopening, unchangedSince } from './second-copies.ts';
 
 interface Wanted {
   readonly size?: DocumentSize;
@@ -331,10 +331,10 @@ describe('once a repair has come back', () => {
   });
 
   it('its first paper of a kind is no second copy', () => {
-    const since = (type: DocumentType) => isSamePaperSince(reopened, type);
+    const since = (type: DocumentType) => unchangedSince(reopened, type);
     expect(since('intake_receipt')).toBe(day('2026-04-10'));
     expect(since('invoice')).toBe(day('2026-03-04'));
-    expect(countsOnceReopened('{"receipt":2,"labels":1,"invoice":1}')).toBe('{"invoice":1}');
+    expect(printCountsAfterReopening('{"receipt":2,"labels":1,"invoice":1}')).toBe('{"invoice":1}');
   });
 });
 

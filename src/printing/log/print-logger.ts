@@ -16,7 +16,7 @@ import { type Ref, service } from '#core/providers/index.ts';
 import { syncEngineStatusProvider } from '#core/sync/sync-status.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import type { CaseDocumentsData } from '#documents/cases/case-documents-data.ts';
-import { isSamePaperSince } from '#documents/cases/print-counts.ts';
+import { unchangedSince } from '#documents/cases/second-copies.ts';
 import { documentKinds } from '#documents/document-kinds.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
 import type { DocumentPrintSettings } from '#documents/print-settings.ts';
@@ -82,7 +82,7 @@ class PrintLogger {
   countOf(repair: CaseDocumentsData, type: DocumentType): number {
     const { printKey = '' } = documentKinds[type];
     const counted = Number(readObject(repair.printCounts)[printKey]) || 0;
-    const since = isSamePaperSince(repair, type);
+    const since = unchangedSince(repair, type);
     // The server's count takes the place of ours, perhaps one from before it heard of the last prints.
     const ours = this.#printed.filter(
       (print) =>

@@ -9,7 +9,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { Day } from '#core/time/day.ts';
-import { countsOnceReopened } from '#documents/cases/print-counts.ts';
+import { printCountsAfterReopening } from '#documents/cases/second-copies.ts';
 import { changeCase, type StoredCase } from '../change-case.ts';
 import { readCurrentDevices } from './current-devices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
@@ -89,7 +89,7 @@ export function reopenCase(
       currentCycle: number,
       currentCycleId: caseCycleId,
       reopenCount: repair.reopenCount + 1,
-      printCounts: countsOnceReopened(repair.printCounts),
+      printCounts: printCountsAfterReopening(repair.printCounts),
     });
     return number;
   });

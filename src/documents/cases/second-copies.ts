@@ -5,10 +5,10 @@ import type { CaseDocumentsData } from './case-documents-data.ts';
 import { currentCycleOf } from './cycles.ts';
 import { billedVisits } from './visits.ts';
 
-// A second copy is marked as one. What came out before a paper was what it is now is no copy of it.
+// Papers that are printed again are marked as second copies. Earlier prints with other content do not count.
 
-/** Since when a document says what it says now. */
-export function isSamePaperSince(data: CaseDocumentsData, type: DocumentType): number {
+/** Since when a document has its present content: 0 for always. Prints from before are no copies of it. */
+export function unchangedSince(data: CaseDocumentsData, type: DocumentType): number {
   if (type === 'payment_receipt') return 0;
   const billed = type === 'invoice' ? billedVisits(data).at(-1) : undefined;
   const cycle = billed?.cycle ?? currentCycleOf(data);
@@ -18,13 +18,13 @@ export function isSamePaperSince(data: CaseDocumentsData, type: DocumentType): n
 
 const { invoice, payment_receipt: receipt } = documentKinds;
 
-/** The prints of a repair that count on once it was reopened: its invoice and its receipts stay what they were. */
-export function countsOnceReopened(printCounts: string): string {
+/** The print counts of a repair that was reopened. Only its invoice and payment receipts stay the same papers. */
+export function printCountsAfterReopening(printCounts: string): string {
   return withCounts(printCounts, (key) => key === invoice.printKey || key === receipt.printKey);
 }
 
-/** The counts once something was handed over that has to be paid: what came out before was a pro forma. */
-export function countsOnceInvoiced(printCounts: string): string {
+/** The print counts of a repair that was invoiced. Invoices printed before were only pro forma. */
+export function printCountsAfterInvoicing(printCounts: string): string {
   return withCounts(printCounts, (key) => key !== invoice.printKey);
 }
 
