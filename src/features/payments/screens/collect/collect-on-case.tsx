@@ -7,9 +7,10 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { printAfter, printCase } from '#features/printing/index.ts';
 import { caseBalanceProvider } from '../../data/case-balance.ts';
+import type { AgreedBill } from '../../data/collect/agreed-bill.ts';
 import type { RecordedPayment } from '../../data/recorded-payment.ts';
 import { paymentRecorded, printReceipt } from '../../texts.ts';
-import { type AgreedBill, CollectDialog } from './collect-dialog.tsx';
+import { CollectDialog } from './collect-dialog.tsx';
 
 /**
  * Takes a payment for a repair, with or without a connection. Resolves to the payment, or to undefined if none was
