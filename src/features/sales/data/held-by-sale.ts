@@ -9,11 +9,15 @@ import type { Row } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 
-// What a sale has taken and not given back: a void returns it.
+// What a sale still holds: the parts that were taken from the stock and the money that was paid. Voiding gives them
+// back.
 
 const taken = { partId: uuid(), qty: integer(), unitCost: nullable(money()) };
 
-/** How many pieces of each part. They can be fewer than were sold: nobody may have counted the part by then. */
+/**
+ * How many pieces of each part the sale took from the stock. Parts whose stock was not counted at the time are
+ * missing.
+ */
 export function readTakenPieces(read: Reader, saleId: string): Promise<Shaped<typeof taken>[]> {
   return read.all(
     sql`SELECT part_id, -sum(qty) AS qty, max(unit_cost) AS unit_cost FROM ${standingMovements}
@@ -26,8 +30,8 @@ export function readTakenPieces(read: Reader, saleId: string): Promise<Shaped<ty
 type Payment = Row<typeof payments>;
 
 /**
- * The payments that nobody has taken back. Of credit that turned out not to be there, only the rest: it was taken back
- * from the sale, whichever of its payments had spent it.
+ * The payments of a sale that were not reversed. If some of the credit spent on it turned out not to exist, the server
+ * has taken that back from the sale, so the payments by credit are reduced by it.
  */
 export async function readHeldTenders(read: Reader, tenantId: string, saleId: string): Promise<Payment[]> {
   const moved = await read.all(
@@ -45,7 +49,7 @@ export async function readHeldTenders(read: Reader, tenantId: string, saleId: st
   });
 }
 
-/** The payment of the opposite amount. */
+/** A payment of the opposite amount, which gives the money back. */
 export function reversalOf({ id, customerId, saleId, amount, stampDutyAmount, currency, method }: Payment) {
   return {
     customerId,

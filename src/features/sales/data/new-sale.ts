@@ -3,29 +3,29 @@ import type { PriceTier } from '#core/codes/sales.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Discount } from '#core/money/discount.ts';
 
-/** What the counter sells to one customer at one time. Amounts are in centimes. */
+/** A sale at the counter, with amounts in centimes. */
 export interface NewSale extends Discount {
-  /** Made with the cart: however often it is saved, it is sold once. */
+  /** Made with the empty cart. Saving it twice still makes one sale. */
   readonly id: string;
   readonly customerId: string | null;
   readonly priceTier: PriceTier;
   readonly currency: Currency;
   readonly lines: readonly NewSaleLine[];
-  /** What was paid in each way. The rest is the customer's debt. */
+  /** The amounts paid by each method. Whatever is missing becomes the customer's debt. */
   readonly tenders: readonly NewTender[];
 }
 
 export interface NewSaleLine {
-  /** The part that is sold; nothing for what is no part of the shop. */
+  /** Null for an article that is not in the shop's stock. */
   readonly partId: string | null;
-  /** The used device that is sold. There is one of it. */
+  /** The used device, if the line sells one. Its quantity is 1. */
   readonly usedDeviceId?: string;
   readonly name: string;
   readonly qty: number;
-  /** What the customer was told that one costs. */
+  /** The price of one piece, as the customer was told. */
   readonly unitPrice: number;
   readonly priceTier: PriceTier;
-  /** Whether somebody typed another price than the part has. */
+  /** Somebody typed this price instead of the usual one. */
   readonly priceOverridden: boolean;
 }
 

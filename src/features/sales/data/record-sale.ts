@@ -17,32 +17,32 @@ import { SaleNeedsCustomer } from './sale-refused.ts';
 import { markSold } from './sold-devices.ts';
 import { takeFromStock, withCosts } from './sold-stock.ts';
 
-/** A sale as it stands in the books. */
+/** A recorded sale with the number that it got. */
 export interface RecordedSale {
   readonly id: string;
   readonly number: string;
   readonly total: number;
-  /** The parts of which more were sold than there were. */
+  /** The names of parts of which more were sold than the stock holds. */
   readonly soldShort: readonly string[];
 }
 
 /**
- * Sells something at the counter: writes the sale, takes its parts out of the stock, puts the money into the till and the
- * rest on the customer's account. Throws an `ExplainedError`, such as `CashRegisterClosed`, and writes nothing, where that
- * cannot be.
+ * Records a sale at the counter: takes its parts out of the stock, puts the money into the drawer, and adds what is
+ * not paid to the customer's debts. If that is not possible, it throws an `ExplainedError` such as
+ * `CashRegisterClosed`, and writes nothing.
  *
  *     const { number } = await writer.transaction(recordSale, sale);
  */
 export async function recordSale(tx: SyncTransaction, given: NewSale): Promise<RecordedSale> {
   const samples = await sampleRowIds(tx);
-  // Who tries the app out sells nothing that is really there, and nobody counts that money in the drawer.
+  // A sale to the sample customer is a trial. It moves neither the real stock nor the money in the drawer.
   const isTrial = given.customerId !== null && samples.has(given.customerId);
   const sale = isTrial ? given : { ...given, lines: given.lines.map((line) => withoutSample(line, samples)) };
   const known = await readRecordedSale(tx, { ...sale, total: saleAmounts(sale.lines, sale).total });
   return known ?? followCustomerMoney(tx, sale.customerId, () => writeSale(tx, sale, isTrial));
 }
 
-/** A sample part that is really sold is none of the shop's: the sale stands without it. */
+/** If a sample part is sold to a real customer, the line stays but names no part: the server does not know it. */
 function withoutSample(line: NewSaleLine, samples: ReadonlySet<string>): NewSaleLine {
   return line.partId !== null && samples.has(line.partId) ? { ...line, partId: null } : line;
 }
@@ -90,10 +90,10 @@ async function writeSale(tx: SyncTransaction, sale: NewSale, isTrial: boolean): 
   return { id, number, total, soldShort };
 }
 
-/** What is written within a millisecond keeps its order by its ids. */
+/** Ids begin with a time. A millisecond more for each row keeps rows that are written together in their order. */
 const idInOrder = (tx: SyncTransaction, index: number) => ({ id: newId(tx.now + index) });
 
-/** All at once: a long sale would else wait for each line in turn. */
+/** Writes all lines at once. One after another would take long for a long sale. */
 async function writeLines(
   tx: SyncTransaction,
   sale: { readonly id: string; readonly isTrial: boolean },
@@ -109,7 +109,7 @@ async function writeLines(
   await Promise.all(lines.map(write));
 }
 
-/** Cash lies in the drawer of that session; nothing is in one while the app is tried out. */
+/** Writes the payments. `drawer` is the cash session that receives the cash, null for a trial. */
 async function writeTenders(
   tx: SyncTransaction,
   { id: saleId, customerId, currency, tenders }: NewSale,
@@ -132,7 +132,7 @@ async function writeTenders(
   }
 }
 
-/** The cart lets none of this through; here it would falsify the books. */
+/** The cart already prevents all of this. Checked again, as such a sale would falsify the books. */
 function refuseUnsound({ lines, tenders }: NewSale, overpaid: number): void {
   const isSound =
     lines.length > 0 &&

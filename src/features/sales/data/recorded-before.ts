@@ -17,7 +17,7 @@ const recordedOtherwise = text(
   'هذا البيع مسجّل مسبقًا برقم {number} دون تغييراتك الأخيرة. أفرغ السلة.',
 );
 
-/** The answer to a sale was lost, and somebody has changed the cart before they pressed again. */
+/** The sale was recorded, but its answer was lost, and the cart was changed before the second attempt. */
 export class SaleRecordedOtherwise extends ExplainedError {
   override name = 'SaleRecordedOtherwise';
 
@@ -29,7 +29,10 @@ export class SaleRecordedOtherwise extends ExplainedError {
 const line = pick(saleLines, 'partId', 'usedDeviceId', 'name', 'qty', 'unitPrice');
 const tender = pick(payments, 'method', 'amount');
 
-/** A sale that is in the books already. Throws `SaleRecordedOtherwise` where it is not what is being sold now. */
+/**
+ * Finds out whether a sale was recorded by an earlier attempt. Throws `SaleRecordedOtherwise` if the cart has changed
+ * since.
+ */
 export async function readRecordedSale(
   tx: SyncTransaction,
   sale: NewSale & Pick<RecordedSale, 'total'>,

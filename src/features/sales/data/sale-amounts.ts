@@ -3,8 +3,8 @@ import type { Currency } from '#core/money/currency.ts';
 import { type Discount, discountOf } from '#core/money/discount.ts';
 
 /**
- * What a sale comes to: `saleAmounts([{ qty: 2, unitPrice: 500 }], { ...discount, currency })`. Nobody pays or gives back
- * centimes of a dinar: a percentage of whole dinars takes off whole dinars, and never more than it says.
+ * The totals of a sale: `saleAmounts([{ qty: 2, unitPrice: 500 }], { ...discount, currency })`. There are no coins
+ * below a dinar, so a percentage of whole dinars is rounded down to whole dinars.
  */
 export function saleAmounts(
   lines: readonly { readonly qty: number; readonly unitPrice: number }[],

@@ -12,7 +12,7 @@ const notEnoughStock = text(
   'مخزون غير كافٍ: {part}. البيع تحت الصفر معطّل.',
 );
 
-/** Part of the sale is not paid, and nobody is known to owe it. */
+/** Part of the sale is not paid, and without a customer nobody would owe it. */
 export class SaleNeedsCustomer extends ExplainedError {
   override name = 'SaleNeedsCustomer';
 
@@ -21,7 +21,7 @@ export class SaleNeedsCustomer extends ExplainedError {
   }
 }
 
-/** The shop sells nothing that it does not have, and somebody else took the last ones. */
+/** The stock does not hold enough pieces, and this shop does not sell more than it has. */
 export class NotEnoughStock extends ExplainedError {
   override name = 'NotEnoughStock';
 

@@ -8,8 +8,8 @@ import { text } from '#core/l10n/text.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { statusesForSale } from '#features/used-devices/data/index.ts';
 
-// A used device belongs to the line that sells it. Where two devices sell it without a connection, the server leaves it to
-// the line that it hears of first: the customer of the other sale has paid for nothing.
+// A used device belongs to the line that sold it. If two devices of the shop sell it without a connection, the
+// server gives it to the sale that arrives first. The customer of the other sale has paid for nothing.
 
 const notForSale = text(
   "{device} n'est plus en vente.",
@@ -17,7 +17,7 @@ const notForSale = text(
   '{device} لم يعد معروضًا للبيع.',
 );
 
-/** Somebody else has sold it, or it is not the shop's any more. */
+/** The used device was sold by somebody else, or is not in the shop any more. */
 export class DeviceNotForSale extends ExplainedError {
   override name = 'DeviceNotForSale';
 
@@ -26,7 +26,7 @@ export class DeviceNotForSale extends ExplainedError {
   }
 }
 
-/** Shows a device as sold by a line. The server does so for everybody once it hears of the sale. */
+/** Marks a used device as sold on this device. The server marks it for everybody when the sale arrives. */
 export async function markSold(
   tx: SyncTransaction,
   { id, usedDeviceId, name }: { readonly id: string; readonly usedDeviceId: string; readonly name: string },
@@ -38,7 +38,7 @@ export async function markSold(
   if (marked === 0) throw new DeviceNotForSale(name);
 }
 
-/** Shows the devices of a voided sale as back in the shop. */
+/** Marks the used devices of a voided sale as back in the shop. */
 export async function markBack(tx: SyncTransaction, saleId: string): Promise<void> {
   await tx.run(
     sql`UPDATE ${usedDevices} SET status = 'in_stock', sale_line_id = NULL, sold_at = NULL
@@ -46,11 +46,11 @@ export async function markBack(tx: SyncTransaction, saleId: string): Promise<voi
   );
 }
 
-/** The lines `l` that sold a used device which somebody else has. */
+/** Lines `l` that sold a used device which now belongs to another sale. */
 export const linesWithoutDevice = sql`${saleLines} l JOIN ${usedDevices} d
   ON d.id = l.used_device_id AND d.sale_line_id IS NOT l.id`;
 
-/** Whether the customer of a sale has paid for a device that somebody else has. */
+/** Whether the customer paid for a used device that another sale got. */
 export async function lacksDevice(read: Reader, saleId: string): Promise<boolean> {
   return (await countRows(read, sql`${linesWithoutDevice} WHERE l.sale_id = ${saleId}`)) > 0;
 }

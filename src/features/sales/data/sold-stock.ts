@@ -8,7 +8,7 @@ import type { NewSaleLine } from './new-sale.ts';
 import { NotEnoughStock } from './sale-refused.ts';
 import { allowNegativeStockSetting } from './sales-settings.ts';
 
-/** The lines with what the shop knows of their parts and devices; nothing is known to cost where the member may not see it. */
+/** Adds the cost of each part or device to its line. The cost is missing if this member may not see it. */
 export async function withCosts(tx: SyncTransaction, lines: readonly NewSaleLine[]) {
   const { tenantId } = tx.actor;
   const costMethod = costMethodSetting.of(await readTenantSettings(tx, tenantId));
@@ -24,7 +24,7 @@ export async function withCosts(tx: SyncTransaction, lines: readonly NewSaleLine
   );
 }
 
-/** Takes what was sold off the shelf. Gives the names of the parts that there were too few of. */
+/** Takes the sold parts out of the stock. Returns the names of those that there were too few of. */
 export async function takeFromStock(
   tx: SyncTransaction,
   { id: batchId, number: documentRef }: { readonly id: string; readonly number: string },
@@ -34,7 +34,7 @@ export async function takeFromStock(
   const maySellShort = allowNegativeStockSetting.of(await readTenantSettings(tx, tenantId));
   const short = new Set<string>();
   async function take(partId: string, sold: typeof lines): Promise<void> {
-    // A part may stand in several lines, at several prices.
+    // The same part can be in several lines, at different prices.
     for (const { qty, unitCost } of sold) {
       const part = await requirePart(tx, tenantId, partId);
       if (!part.trackStock) return;

@@ -32,7 +32,7 @@ const refusals = {
 
 export type VoidLock = keyof typeof refusals;
 
-/** The sale stays as it is, as when another device has voided it first. */
+/** The sale cannot be voided, for instance because a colleague has just done so. */
 export class SaleNotVoidable extends ExplainedError {
   override name = 'SaleNotVoidable';
 
@@ -42,11 +42,14 @@ export class SaleNotVoidable extends ExplainedError {
 }
 
 interface Voidable extends Pick<Sale, 'status' | 'soldAt'> {
-  /** The shop owes its customer the money back, whenever that comes out. */
+  /**
+   * The customer paid for a device that another sale got. Such a sale can be voided on any day, as the shop owes them
+   * the money.
+   */
   readonly lacksDevice: boolean;
 }
 
-/** Why a sale cannot be voided at some moment; nothing where it can. */
+/** Why a sale cannot be voided now. Undefined if it can. */
 export function voidLock(
   { status, soldAt, lacksDevice }: Voidable,
   { settings, now, zone }: { readonly settings: TenantSettings; readonly now: number; readonly zone: Zone },
@@ -59,13 +62,13 @@ export function voidLock(
 interface Voiding {
   readonly id: string;
   readonly reason: string;
-  /** Whose days the shop goes by. */
+  /** The shop's time zone, which decides when its day ends. */
   readonly zone: Zone;
 }
 
 /**
- * Takes a sale back: its parts return to the stock, its payments to whoever paid, and its customer owes nothing for it. It
- * stays in the books. Throws `SaleNotVoidable`, or `CashRegisterClosed` where cash has to be given back.
+ * Voids a sale: its parts return to the stock, its payments are given back, and the customer owes nothing for it. The
+ * sale stays in the books. Throws `SaleNotVoidable`, or `CashRegisterClosed` if cash cannot be given back now.
  *
  *     await writer.transaction(voidSale, { id, reason, zone });
  */
@@ -100,7 +103,7 @@ async function returnMoney(tx: SyncTransaction, saleId: string, reason: string):
   const { tenantId, userId, branchId } = tx.actor;
   for (const payment of await readHeldTenders(tx, tenantId, saleId)) {
     const isCash = payment.method === 'cash';
-    // Wherever it was paid, cash leaves the drawer of whoever gives it back.
+    // Cash comes out of the drawer of the branch where it is given back, even if it was paid in another one.
     const place = (isCash && branchId) || payment.branchId;
     const drawer = { tenantId, branchId: place, deviceId: tx.deviceId };
     await tx.create(payments, {
@@ -112,7 +115,7 @@ async function returnMoney(tx: SyncTransaction, saleId: string, reason: string):
       receivedBy: userId,
       cashSessionId: isCash ? await cashSessionForNow(tx, drawer, openBeforeCash) : null,
     });
-    // The server marks it by itself.
+    // The server sets this column itself when the reversal arrives.
     await tx.run(sql`UPDATE ${payments} SET is_reversed = 1 WHERE id = ${payment.id}`);
   }
 }

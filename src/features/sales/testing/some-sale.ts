@@ -1,11 +1,11 @@
 import type { NewSale, NewSaleLine } from '../data/new-sale.ts';
 
 interface Facts extends Omit<Partial<NewSale>, 'lines'> {
-  /** One piece each, at its usual price, but for what they say. */
+  /** Lines of one piece at the usual price, unless they say otherwise. */
   readonly lines?: readonly (Partial<NewSaleLine> & Pick<NewSaleLine, 'unitPrice'>)[];
 }
 
-/** A sale, for tests: one article of 500 that nobody has paid yet, but for what the facts say. */
+/** A sale for tests. Without further facts, it sells one article for 500 that is not paid. */
 export function someSale({ lines = [{ unitPrice: 500 }], ...facts }: Facts = {}): NewSale {
   return {
     id: 's',

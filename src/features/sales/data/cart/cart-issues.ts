@@ -4,22 +4,22 @@ import { availableQty } from '#features/parts/data/index.ts';
 import { type Cart, cartAmounts, isOpenPrice, isPriceChanged } from './cart.ts';
 import { cashOf, paidBy } from './tender.ts';
 
-/** What the member may do at the counter, and the shop lets anybody do. */
+/** What this member may do at the counter, according to their rights and the shop's settings. */
 export interface CartRules {
   readonly mayUsePriceTiers: boolean;
-  /** Also other prices than the usual ones. */
+  /** Includes typing another price for a line. */
   readonly mayApplyDiscounts: boolean;
   /** In basis points. */
   readonly highestDiscount: number;
   readonly maySellOnCredit: boolean;
-  /** Sells more of a part than there is. */
+  /** More pieces of a part can be sold than the stock holds. */
   readonly allowsNegativeStock: boolean;
 }
 
-/** Why a cart cannot be sold as it is. */
+/** Something that prevents the sale of a cart. */
 export interface CartIssue {
   readonly kind: CartIssueKind;
-  /** The line that it is about, where it is about one. */
+  /** The key of the line that causes it, if a single line does. */
   readonly line?: string;
 }
 
@@ -39,7 +39,7 @@ export type CartIssueKind =
   | 'unpaid'
   | 'cashReceivedTooLow';
 
-/** Everything that stands in the way of the sale, what to see to first at the beginning. */
+/** Everything that prevents the sale, the most urgent first. */
 export function cartIssues(cart: Cart, rules: CartRules): CartIssue[] {
   if (cart.lines.length === 0) return [{ kind: 'empty' }];
   return [
@@ -66,7 +66,7 @@ function* priceIssues({ lines }: Cart, rules: CartRules): Generator<CartIssue> {
   }
 }
 
-/** A part can stand in several lines, at several prices. */
+/** The same part can be in several lines, at different prices. */
 function* stockIssues({ lines }: Cart, rules: CartRules): Generator<CartIssue> {
   if (rules.allowsNegativeStock) return;
   const wanted = new Map<string, number>();
@@ -90,7 +90,7 @@ function* discountIssues(cart: Cart, rules: CartRules): Generator<CartIssue> {
 function* paymentIssues(cart: Cart, rules: CartRules): Generator<CartIssue> {
   const { tender, customer } = cart;
   const { amounts, cashReceived, onCredit } = tender;
-  // Nobody knows how much was meant, and the rest of it would be booked as a debt.
+  // An amount that cannot be read must not count as 0: the rest would become a debt.
   const isUnreadable = cashReceived === 'invalid' || amounts.some(({ amount }) => typeof amount !== 'number');
   if (isUnreadable) yield { kind: 'amountUnreadable' };
   const left = cartAmounts(cart).total - paidBy(tender);

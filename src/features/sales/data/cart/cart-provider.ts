@@ -18,21 +18,21 @@ export const cartRulesProvider = service('cartRules', (ref): CartRules => {
   };
 });
 
-/** Nobody meets the cart of another member, or their own of another branch. */
+/** Changes when another member or another branch takes over the device. Then the cart starts empty. */
 const sellerProvider = service('seller', (ref) => {
   const shop = ref.watch(shopContextProvider);
   return shop && [shop.tenantId, shop.userId, shop.branchId].join(' ');
 });
 
-/** What the shop sells at, for those who may choose. */
+/** The price tier that new carts start with. */
 const usualTierProvider = service('usualTier', (ref) =>
   ref.watch(cartRulesProvider).mayUsePriceTiers ? ref.watch(defaultTierSetting) : 'retail',
 );
 
-/** What the counter is selling now. It waits while other pages are open, and while the app is locked. */
+/** The cart of the counter. It is kept while other pages are open and while the app is locked. */
 export const cartProvider: StateProvider<Cart> = state('cart', (ref) => {
   ref.watch(sellerProvider);
-  // The shop's settings may arrive after the page, but never change what somebody has begun.
+  // The settings may arrive after the page has opened. They only change the tier of an empty cart.
   ref.listen(usualTierProvider, (tier) => {
     ref.set(cartProvider, (cart) => (cart.lines.length === 0 ? setTier(cart, tier) : cart));
   });

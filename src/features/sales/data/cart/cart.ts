@@ -12,12 +12,12 @@ import { saleAmounts } from '../sale-amounts.ts';
 import * as tenders from './tender.ts';
 import { tierPrice } from './tier-price.ts';
 
-/** What one customer buys at the counter. Every operation gives a new cart; one that makes no sense gives the same. */
+/** What one customer buys at the counter. Each operation returns a new cart, or the same one if it makes no sense. */
 export interface Cart {
-  /** The sale's, once it is recorded. */
+  /** The id of the future sale. */
   readonly id: string;
   readonly lines: readonly CartLine[];
-  /** What parts are added at. */
+  /** The price tier at which parts are added. */
   readonly tier: PriceTier;
   readonly currency: Currency;
   readonly customer: PickedCustomer | undefined;
@@ -31,13 +31,15 @@ export interface CartLine {
   readonly name: string;
   readonly qty: number;
   readonly tier: PriceTier;
-  /** Of one: what the part costs at the tier, what is asked for the used device, or what was typed. */
+  /**
+   * The usual price of one piece: that of the part at its tier, the asking price of a used device, or the typed one.
+   */
   readonly unitPrice: number;
-  /** Nothing for what is no part of the shop. */
+  /** Undefined for an article that is not in the shop's stock. */
   readonly part: PartSummary | undefined;
-  /** There is one of it. */
+  /** The used device, if the line sells one. Its quantity is always 1. */
   readonly usedDevice?: UsedDevice;
-  /** A price for this customer, in place of the usual one. */
+  /** A price that somebody typed for this customer. */
   readonly ownPrice: number | undefined;
 }
 
@@ -56,7 +58,7 @@ export function emptyCart(id: string, currency: Currency, tier: PriceTier = 'ret
   };
 }
 
-/** The cart of the next customer, at the same tier. */
+/** An empty cart for the next customer, at the same tier. */
 export function renewed({ currency, tier }: Cart): Cart {
   return emptyCart(newId(), currency, tier);
 }
@@ -65,12 +67,12 @@ export function priceOf({ ownPrice, unitPrice }: CartLine): number {
   return ownPrice ?? unitPrice;
 }
 
-/** Whether the price of something is typed when it is sold. */
+/** Whether an article has no fixed price, so that one is typed at each sale. */
 export function isOpenPrice({ part, usedDevice }: Partial<Pick<CartLine, 'part' | 'usedDevice'>>): boolean {
   return usedDevice ? !usedDevice.askingPrice : part?.priceMode === 'open';
 }
 
-/** Whether somebody has typed another price than the usual one. What has no fixed price has none to differ from. */
+/** Whether somebody typed another price than the usual one. Never true for articles without a fixed price. */
 export function isPriceChanged(line: CartLine): boolean {
   const { ownPrice, unitPrice } = line;
   return ownPrice !== undefined && ownPrice !== unitPrice && !isOpenPrice(line);
@@ -85,7 +87,7 @@ export function itemCount({ lines }: Cart): number {
   return sumOf(lines, ({ qty }) => qty);
 }
 
-/** The line that a part has, or would get. */
+/** The key of the line for a part at a tier. */
 export const partKey = (part: Pick<PartSummary, 'id'>, tier: PriceTier) => `part:${part.id}:${tier}`;
 
 export function lineOf(cart: Cart, key: string): CartLine | undefined {
@@ -96,7 +98,7 @@ export function addPart(cart: Cart, part: PartSummary, qty = 1): Cart {
   if (qty < 1) return cart;
   const { tier } = cart;
   const key = partKey(part, tier);
-  // What is in the cart already was read when it came in: its stock may have changed since.
+  // `part` was just read. Lines that hold the same part get its new stock, too.
   const lines = cart.lines.map((line) => (line.part?.id === part.id ? { ...line, part } : line));
   const known = lineOf(cart, key);
   if (known) return setQuantity({ ...cart, lines }, key, known.qty + qty);
@@ -114,7 +116,7 @@ export function addPart(cart: Cart, part: PartSummary, qty = 1): Cart {
 
 export const usedDeviceKey = ({ id }: Pick<UsedDevice, 'id'>) => `device:${id}`;
 
-/** What its line is called, on the screen and on the receipt. */
+/** The name of a used device on the screen and on the receipt. */
 export function nameOfDevice(device: UsedDevice): string {
   return usedDeviceLabel(device) || device.reference;
 }
@@ -135,7 +137,7 @@ export function addUsedDevice(cart: Cart, usedDevice: UsedDevice): Cart {
   return changed(cart, { lines: [...cart.lines, line] });
 }
 
-/** Whether there are so many more of the part than the cart holds already. What nobody counts never runs out. */
+/** Whether the stock holds `qty` more pieces than are in the cart. Parts that are not counted never run out. */
 export function hasStockFor({ lines }: Cart, part: PartSummary, qty = 1): boolean {
   const inCart = sumOf(
     lines.filter((line) => line.part?.id === part.id),
@@ -144,7 +146,7 @@ export function hasStockFor({ lines }: Cart, part: PartSummary, qty = 1): boolea
   return !part.trackStock || availableQty(part) - inCart >= qty;
 }
 
-/** For what is no part of the shop, such as an adapter from next door. */
+/** Adds an article that is not in the shop's stock, such as an adapter from next door. */
 export function addFreeLine(
   cart: Cart,
   { name, unitPrice, qty }: { name: string; unitPrice: number; qty: number },
@@ -158,7 +160,7 @@ export function addFreeLine(
   });
 }
 
-/** A line of which there is less than one is gone. */
+/** Changes how many pieces a line sells. With 0 the line disappears. */
 export function setQuantity(cart: Cart, key: string, qty: number): Cart {
   const line = lineOf(cart, key);
   if (!line) return cart;
@@ -174,7 +176,7 @@ export function removeLine(cart: Cart, key: string): Cart {
   return changed(cart, { lines: cart.lines.filter((line) => line.key !== key) });
 }
 
-/** Gives a line another price; without one, a part costs again what it does at its tier, and a device what is asked for it. */
+/** Changes the price of a line. Without a price, it gets its usual one back. */
 export function setPrice(cart: Cart, key: string, price: number | undefined): Cart {
   if (price !== undefined && price < 0) return cart;
   return changeLine(cart, key, ({ part, usedDevice, unitPrice }) =>
@@ -188,7 +190,7 @@ export function nextTier(cart: Cart): Cart {
   return setTier(cart, tierAfter[cart.tier]);
 }
 
-/** Sells at another tier, also what is in the cart already; but prices that somebody has typed stay. */
+/** Changes the price tier of the whole cart. Prices that somebody typed stay. */
 export function setTier(cart: Cart, tier: PriceTier): Cart {
   const lines = new Map<string, CartLine>();
   for (const line of cart.lines) {
@@ -203,7 +205,7 @@ export function setTier(cart: Cart, tier: PriceTier): Cart {
   return changed(cart, { lines: [...lines.values()], tier });
 }
 
-/** Nobody owes what is left once there is no customer. */
+/** Sets the customer. Without one, nothing can be left unpaid. */
 export function setCustomer(cart: Cart, customer: PickedCustomer | undefined): Cart {
   const tender = customer ? cart.tender : tenders.withCredit(cart.tender, false);
   return changed({ ...cart, tender }, { customer });

@@ -2,7 +2,7 @@ import { numberIn } from '#core/money/typed-number.ts';
 import type { NewSale } from '../new-sale.ts';
 import { type Cart, isPriceChanged, priceOf } from './cart.ts';
 
-/** The sale that is recorded of a cart without issues. */
+/** Turns a cart without issues into the sale to record. */
 export function saleOf(cart: Cart): NewSale {
   const { id, customer, tier, currency, discount, lines, tender } = cart;
   return {

@@ -2,15 +2,15 @@ import type { PaymentMethod } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 
-/** How the sale in a cart is paid. */
+/** How the customer pays for the cart. */
 export interface Tender {
-  /** What comes in each way, in the order in which they were chosen. */
+  /** The amounts by method, in the order in which the methods were chosen. */
   readonly amounts: readonly MethodAmount[];
-  /** The cash that the customer hands over, of which they get the change back. */
+  /** The cash that the customer hands over. It can be more than the price; the difference is their change. */
   readonly cashReceived: TypedNumber;
-  /** What is not paid is left on the customer's account. */
+  /** Whatever is not paid becomes the customer's debt. */
   readonly onCredit: boolean;
-  /** Nobody has said yet how it is paid: a first choice takes the place of cash rather than joining it. */
+  /** Nobody has chosen a method yet, so cash is assumed. The first choice replaces it; later ones are added. */
   readonly untouched: boolean;
 }
 
@@ -19,7 +19,7 @@ interface MethodAmount {
   readonly amount: TypedNumber;
 }
 
-/** Most people pay all of it in cash. */
+/** How a new cart starts: all of it is paid in cash. */
 export const cashTender: Tender = {
   amounts: [{ method: 'cash', amount: 0 }],
   cashReceived: undefined,
@@ -39,12 +39,12 @@ export function takes({ amounts }: Tender, method: PaymentMethod): boolean {
   return amounts.some((paid) => paid.method === method);
 }
 
-/** What goes back to the customer. */
+/** The change that the customer gets back. */
 export function changeDue(tender: Tender): number {
   return Math.max(0, (numberIn(tender.cashReceived) ?? 0) - cashOf(tender));
 }
 
-/** Chooses a way to pay, or gives it up. One that joins others takes what is left of the amount `due`. */
+/** Adds or removes a payment method. An added one gets the part of `due` that is not paid yet. */
 export function toggleMethod(tender: Tender, method: PaymentMethod, due: number): Tender {
   const { amounts, untouched, cashReceived } = tender;
   if (takes(tender, method)) {
@@ -62,7 +62,7 @@ export function toggleMethod(tender: Tender, method: PaymentMethod, due: number)
   return { ...tender, amounts: [...amounts, { method, amount: left }] };
 }
 
-/** Leaves what is not paid on the customer's account: all of it where nobody has said yet how the sale is paid. */
+/** Lets the customer owe what they do not pay. If no method was chosen yet, they owe all of it. */
 export function withCredit(tender: Tender, onCredit: boolean): Tender {
   if (!tender.untouched || !onCredit) return { ...tender, onCredit };
   return { amounts: [], cashReceived: undefined, onCredit, untouched: false };
@@ -73,7 +73,9 @@ export function withMethodAmount(tender: Tender, method: PaymentMethod, amount: 
   return { ...tender, amounts, untouched: false };
 }
 
-/** Whoever pays in one way pays all of it, whatever comes into the cart. */
+/**
+ * Keeps the payment equal to the total when the cart changes. Only for a single method: several were divided by hand.
+ */
 export function followDue(tender: Tender, due: number): Tender {
   const [only, ...others] = tender.amounts;
   if (!only || others.length > 0 || tender.onCredit) return tender;

@@ -4,7 +4,7 @@ import type { parts } from '#core/db/tables/parts.ts';
 
 type Prices = Pick<Row<typeof parts>, 'sellPrice' | 'sellPriceSemiWholesale' | 'sellPriceWholesale'>;
 
-/** What a part costs at a tier. One without a price of its own there costs what it does at retail. */
+/** The price of a part at a tier, or its retail price if it has none there. */
 export function tierPrice(part: Prices, tier: PriceTier): number {
   const prices = {
     retail: part.sellPrice,

@@ -3,7 +3,7 @@ import { shopQuery } from '#core/shop/shop-query.ts';
 import { listDevicesForSale, usedDevicesEnabledSetting } from '#features/used-devices/data/index.ts';
 import { galleryList } from './gallery.ts';
 
-/** What the gallery searches the used devices for: nothing for all of them, `undefined` while it shows none. */
+/** The text by which the gallery searches used devices: empty for all of them, undefined while it shows none. */
 const searchedForProvider = service(
   'devicesSearchedFor',
   (ref) => {
@@ -14,7 +14,7 @@ const searchedForProvider = service(
   { whileWatched: true },
 );
 
-/** The used devices that the gallery shows. */
+/** The used devices in the gallery. */
 export const devicesForSaleProvider = shopQuery(
   'devicesForSale',
   [],

@@ -7,7 +7,7 @@ import { shopQuery } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 import { categoryName } from '#features/parts/data/index.ts';
 
-/** All categories of parts, those that every shop begins with first. */
+/** All categories of parts. Those that every shop starts with come first. */
 export const galleryCategoriesProvider = shopQuery('galleryCategories', [], listCategories);
 
 async function listCategories(read: Reader, { tenantId }: OfShop) {

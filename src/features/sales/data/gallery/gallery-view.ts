@@ -5,7 +5,7 @@ export type GalleryView = 'grid' | 'list';
 
 const preference = 'pos.gallery_view';
 
-/** How this device shows what can be sold. */
+/** Whether the gallery shows a grid or a list. Each device remembers its own choice. */
 export const galleryViewProvider = state(
   'galleryView',
   (ref): GalleryView => (ref.read(preferencesStoreProvider).read(preference) === 'list' ? 'list' : 'grid'),

@@ -21,15 +21,15 @@ import {
   readParts,
 } from '#features/parts/data/index.ts';
 
-/** What the gallery shows: what sells best, every part, the used devices, or one category with those below it. */
+/** What the gallery shows: the best-selling parts, all parts, used devices, or a category with its subcategories. */
 export type GalleryChoice = 'frequent' | 'all' | 'usedDevices' | { readonly categoryId: string };
 
 export interface GalleryFilter extends ListFilter {
-  /** Nothing until somebody chooses. */
+  /** Undefined until somebody chooses. */
   readonly choice: GalleryChoice | undefined;
 }
 
-/** The parts that can be sold, by search or by category: a search looks through all of them. */
+/** The parts in the gallery. A search looks through all categories. */
 export const galleryList = filteredList('gallery', {
   owner: viewerProvider,
   unfiltered: { search: '', choice: undefined } as GalleryFilter,
@@ -48,7 +48,7 @@ function offeredBy(viewer: Viewer, { search, choice }: GalleryFilter): Sql {
   return every(
     chosen === 'usedDevices' && sql`0`,
     partsFilteredBy(viewer, { ...everyPart, search }),
-    // Without a fixed price it is asked for when the part is sold.
+    // Leaves out parts without a price, unless they are sold at a price that is typed each time.
     sql`(p.sell_price > 0 OR p.price_mode = 'open')`,
     categoryId && sql`p.part_category_id IN ${withCategoriesBelow(categoryId)}`,
   );
@@ -63,7 +63,7 @@ function withCategoriesBelow(id: string): Sql {
 const MOST_FREQUENT = 24;
 const DAYS = 30;
 
-/** What the counter has sold most of in the last month. */
+/** The best-selling parts of the last month. */
 export const frequentPartsProvider = shopQuery('frequentParts', [], listFrequentParts, {
   follows: todayProvider,
 });
@@ -82,7 +82,10 @@ function listFrequentParts(read: Reader, viewer: Viewer, today: Day): Promise<Pa
   );
 }
 
-/** What the gallery shows until somebody chooses: a new shop has sold nothing yet. Nothing while that is looked up. */
+/**
+ * What the gallery shows until somebody chooses: the best-selling parts, or all of them in a shop that has sold
+ * nothing. Undefined while that is being looked up.
+ */
 export const shownChoiceProvider = service(
   'shownChoice',
   (ref): GalleryChoice | undefined => {

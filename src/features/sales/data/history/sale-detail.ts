@@ -11,7 +11,7 @@ import {
 } from '#features/payments/data/index.ts';
 import { readSales, type SaleSummary } from './sale-summary.ts';
 
-/** One sale with all that was sold, paid and given back. */
+/** One sale with its lines, its payments and what was given back. */
 export interface SaleDetail extends SaleSummary {
   readonly lines: readonly SaleLineSummary[];
   readonly tenders: readonly SaleTender[];

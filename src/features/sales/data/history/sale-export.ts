@@ -8,7 +8,7 @@ import * as texts from '../../texts.ts';
 import { type SaleSummary, saleOwes } from './sale-summary.ts';
 import type { SaleFilter } from './sales-of-days.ts';
 
-/** The columns of an exported sale, by the names that the server knows them by. */
+/** The columns of an exported sale, under the names that the server uses. */
 export const saleColumns = {
   number: { title: texts.saleNumber, value: (sale) => sale.number },
   sold_at: { title: texts.time, type: 'datetime', value: (sale) => sale.soldAt },
@@ -21,7 +21,7 @@ export const saleColumns = {
   status: { title: words.status, value: (sale, t) => t(saleStatuses.labels[sale.status]) },
 } satisfies Readonly<Record<string, ExportColumn<SaleSummary>>>;
 
-/** How a sale was paid, and that some of it is still owed: « Espèces, À crédit ». */
+/** How a sale was paid, and whether some of it is still owed: « Espèces, À crédit ». */
 export function waysOfPaying(sale: SaleSummary, t: Translate): string {
   const ways: Text[] = sale.methods.map((method) => paymentMethods.labels[method]);
   if (saleOwes(sale) > 0) ways.push(texts.onCredit);
@@ -37,7 +37,7 @@ export function saleExport(period: Period, filter: SaleFilter): ExportTable<Sale
   };
 }
 
-/** The server knows one method at most. */
+/** The server can filter by a single method. With several, the file is made on this device. */
 function filtersFor({ from, to }: Period, { search, standing, soldBy, methods }: SaleFilter) {
   if (methods.size > 1) return undefined;
   const [method] = methods;

@@ -32,32 +32,35 @@ const shape = {
   lacksDevice: boolean(),
 };
 
-/** One sale as lists and its page show it. Its margin is null where that is not known, or not to be seen. */
+/** One sale as lists and its page show it. The margin is null if it is unknown or if this member may not see it. */
 export type SaleSummary = ReturnType<typeof summaryOf>;
 
-/** The customer of a sale `s` by name, as they were called then; nobody where none was asked. */
+/** The name of the customer of a sale `s`, as it was at the time. Null for a sale without a customer. */
 export const nameOfBuyer = sql`coalesce(nullif(trim(s.customer_name), ''),
   (SELECT name FROM ${customers} WHERE id = s.customer_id))`;
 
-/** A condition on the payments `p` of a sale `s` that add up to what was paid for it. A void takes nothing away from that. */
+/**
+ * The payments `p` that add up to what was paid for a sale `s`. For a voided sale, the money given back is not
+ * subtracted.
+ */
 export const paidForSale = sql`p.sale_id = s.id AND ${notDeleted('p')}
   AND (s.status <> 'voided' OR p.type <> 'reversal')`;
 
-/** How it was paid: what was taken back by the same method does not count. */
+/** The methods by which a sale `s` was paid. A method that was reversed completely does not count. */
 export const waysPaid = sql`SELECT p.method FROM ${payments} p WHERE ${paidForSale} GROUP BY p.method HAVING sum(p.amount) > 0`;
 
 const paid = sql`(SELECT coalesce(sum(p.amount), 0) FROM ${payments} p WHERE ${paidForSale})`;
 
-/** A condition on the sales `s`: their customers still owe some of it. */
+/** A condition on the sales `s`: the customer still owes some of the price. */
 export const stillOwed = sql`s.status = 'completed' AND s.total > ${paid}`;
 
-/** What its customer still owes for a sale, in centimes. */
+/** How much the customer still owes for a sale, in centimes. */
 export function saleOwes({ status, total, paid }: Pick<SaleSummary, 'status' | 'total' | 'paid'>): number {
   return status === 'completed' ? Math.max(0, total - paid) : 0;
 }
 
 /**
- * The latest sales `s` that meet a condition, newest first.
+ * Reads the sales `s` that meet a condition, newest first.
  *
  *     readSales(read, viewer, sql`s.customer_id = ${customerId}`, 20)
  */

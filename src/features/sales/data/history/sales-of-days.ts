@@ -22,7 +22,7 @@ import { onCredit } from '../../texts.ts';
 import { nameOfBuyer, paidForSale, readSales, stillOwed, waysPaid } from './sale-summary.ts';
 import { withUnknownCost } from './unknown-cost.ts';
 
-/** Of those on credit something is still owed. */
+/** The choices of a filter. `onCredit` means that something is still owed. */
 export const saleStandings = codes({
   completed: text('Terminées', 'Completed', 'المكتملة'),
   voided: text('Annulées', 'Voided', 'الملغاة'),
@@ -33,7 +33,7 @@ export interface SaleFilter extends ListFilter {
   readonly standing: CodeOf<typeof saleStandings> | undefined;
   /** A member's id. */
   readonly soldBy: string | undefined;
-  /** Sales that were paid with one of them, at least in part. */
+  /** Sales that were paid by any of these methods, at least in part. */
   readonly methods: ReadonlySet<PaymentMethod>;
 }
 
@@ -73,7 +73,7 @@ function ofDays(days: ShopDays): Sql {
   return every(rowsInReach(days, 's'), within(days, sql`s.sold_at`));
 }
 
-/** A condition on the sales `s`. */
+/** A condition on the sales `s`: they are of these days and match the filter. */
 export function filteredBy(days: ShopDays, { search, standing, soldBy, methods }: SaleFilter): Sql {
   return every(
     ofDays(days),
@@ -84,7 +84,7 @@ export function filteredBy(days: ShopDays, { search, standing, soldBy, methods }
   );
 }
 
-/** By number, customer or phone. Nothing for an empty text. */
+/** Matches the sale's number, the customer's name or their phone number. Undefined for an empty text. */
 function saleSearch(search: string): Sql | undefined {
   const wanted = withoutMarks(search).trim();
   if (!wanted) return undefined;
@@ -101,7 +101,7 @@ function saleSearch(search: string): Sql | undefined {
   );
 }
 
-/** What the listed sales come to. Those that were voided are counted apart, and come to nothing. */
+/** The totals of the listed sales. Voided ones are only counted; their amounts are left out. */
 export type SaleTotals = Awaited<ReturnType<typeof readSaleTotals>>;
 
 export async function readSaleTotals(read: Reader, where: Sql, { seesCosts }: Pick<Viewer, 'seesCosts'>) {
@@ -131,13 +131,13 @@ export async function readSaleTotals(read: Reader, where: Sql, { seesCosts }: Pi
       const amounts = byMethod.get(method);
       return amounts ? { method, amount: sumOf(amounts, ({ amount }) => amount) } : [];
     }),
-    /** The cash, by the session of the register that it went into. */
+    /** The cash by cash session, so that the screen can tell what is in the open drawer. */
     cash: byMethod.get('cash') ?? [],
     onCredit: Math.max(0, turnover - sumOf(paid, ({ amount }) => amount)),
   };
 }
 
-/** The members and methods that occur in the listed days, whatever the filter. */
+/** The members and methods in the listed days, whatever the filter. */
 export const listedSellersAndMethodsProvider = shopQuery(
   'listedSellersAndMethods',
   { sellers: [], methods: [] },

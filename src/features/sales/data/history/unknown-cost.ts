@@ -4,8 +4,8 @@ import { parts } from '#core/db/tables/parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 
 /**
- * A condition on the sales `s`: the shop has yet to say what a part of it cost. Nobody knows until then what it left, though a
- * figure is stored.
+ * A condition on the sales `s`: the cost of at least one part is unknown. The stored margin of such a sale is too
+ * high, so it must not be shown.
  */
 export const withUnknownCost = sql`EXISTS (SELECT 1 FROM ${saleLines} l JOIN ${parts} p ON p.id = l.part_id
   WHERE l.sale_id = s.id AND ${notDeleted('l')} AND l.unit_cost = 0

@@ -21,7 +21,7 @@ import * as texts from './texts.ts';
 import { TierChoice } from './tier-choice.tsx';
 import { type Counter, useCounter } from './use-counter.ts';
 
-/** Sells over the counter: tap or scan, take the money, give the change. With or without a connection. */
+/** The counter: scan or tap articles, take the money, give change. It works without a connection. */
 export function CounterScreen() {
   const t = useText();
   const maySell = useWatch(currentPermissionsProvider).has('sales.create');

@@ -12,7 +12,7 @@ import * as texts from './texts.ts';
 import { useCart } from './use-cart.ts';
 import type { Counter, CounterTab } from './use-counter.ts';
 
-/** Where there is no room for both: what can be sold, and the cart. */
+/** The gallery and the cart as tabs, for narrow screens. */
 export function CounterTabs({ counter }: { counter: Counter }) {
   const t = useText();
   const format = useFormats();
@@ -45,7 +45,7 @@ export function CounterTabs({ counter }: { counter: Counter }) {
   );
 }
 
-/** What is in the cart so far, and the way there. */
+/** A bar below the gallery that shows the total and opens the cart. */
 function CartBar({ onPress }: { onPress: () => void }) {
   const t = useText();
   const format = useFormats();

@@ -1,7 +1,7 @@
 import { oneByOne } from '#core/data/one-by-one.ts';
 
 /**
- * What fills or empties the cart happens in the order in which it was asked for: whoever scans and cashes in at once sells
- * what they scanned, and what is scanned meanwhile is the next customer's.
+ * Runs everything that fills or empties the cart in the order in which it was requested. An article that is scanned
+ * just before the sale is part of it; one that is scanned during the sale goes to the next customer.
  */
 export const inTurn = oneByOne();

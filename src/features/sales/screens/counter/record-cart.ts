@@ -14,7 +14,9 @@ export interface SoldCart extends RecordedSale {
   readonly leftOnAccount: number;
 }
 
-/** Records what is in the cart, and begins the next one. Nothing while something stands in its way: the cart says what. */
+/**
+ * Records the sale in the cart and starts the next cart. Undefined if the cart has issues, which it shows by itself.
+ */
 export function recordCart(container: Container): Promise<SoldCart | undefined> {
   return inTurn(async () => {
     const cart = container.read(cartProvider);

@@ -5,7 +5,7 @@ import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { openCashSessionsProvider } from '#features/cash-register/data/index.ts';
 import * as texts from './texts.ts';
 
-/** Whether somebody counts the cash of today. */
+/** Says whether a cash session is open. */
 export function RegisterState() {
   const t = useText();
   const isOpen = Boolean(useWatch(openCashSessionsProvider).data?.length);

@@ -25,7 +25,7 @@ const shortcuts: readonly (readonly [key: Text | string, does: Text])[] = [
   [escapeKey, clearSearch],
 ];
 
-/** What the keys do, for those who sell without a mouse. */
+/** The keys that can be used at the counter, and what they do. */
 export function ShortcutBar() {
   const t = useText();
   return (

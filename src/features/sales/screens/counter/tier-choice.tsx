@@ -10,7 +10,7 @@ import { cartRulesProvider } from '../../data/cart/cart-provider.ts';
 import * as texts from './texts.ts';
 import { useCart } from './use-cart.ts';
 
-/** Who buys many pays less. */
+/** Chooses the price tier: retail, or a lower one for those who buy many. */
 export function TierChoice() {
   const t = useText();
   const [{ tier }, change] = useCart();

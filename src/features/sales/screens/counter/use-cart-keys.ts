@@ -3,12 +3,12 @@ import { isTyping } from '#core/ui/fields/is-typing.ts';
 import { useGetsKeys } from '#core/ui/page/use-gets-keys.ts';
 import { useDelay } from '#core/ui/timers/use-delay.ts';
 
-/** Longer than a barcode scanner takes from key to key, and too short to be noticed. */
+/** Longer than the time between two keys of a barcode scanner, and too short for people to notice. */
 const ALONE_MS = 50;
 
 /**
- * Single keys that do something while nobody types into a field. What a barcode scanner types are no such keys, though it
- * begins with one: a key counts once no other follows it at once.
+ * Shortcuts of a single key. They work while no text field has the focus. A barcode scanner types such keys, too, so a
+ * key only counts if no other follows at once.
  *
  *     useCartKeys({ '+': oneMore, '1': payCash });
  */
@@ -23,7 +23,8 @@ export function useCartKeys(keys: Readonly<Record<string, () => unknown>>): void
     const follows = !repeat && timeStamp - last.press < ALONE_MS;
     last.press = timeStamp;
     if (follows) alone.cancel();
-    // The one before was alone, even if a busy machine is late with it.
+    // On a busy machine, the timer for the previous key may be late. No other key followed that one in time, so it
+    // counts.
     else alone.finish();
     const isTaken = !event.ctrlKey && !event.altKey && !event.metaKey && Object.hasOwn(keys, key);
     if (follows || !isTaken || isTyping() || !getsKeys(event)) return;

@@ -4,7 +4,7 @@ import type { Cart } from '../../data/cart/cart.ts';
 import { cartProvider } from '../../data/cart/cart-provider.ts';
 
 /**
- * The cart, and what changes it.
+ * The cart and a function that changes it.
  *
  *     const [cart, change] = useCart();
  *     <IconButton label={t(oneMore)} icon={mdiPlus} onPress={() => change(stepLine, line.key, 1)} />
@@ -19,7 +19,7 @@ export function useCart() {
 
 type Operation<Arguments extends unknown[]> = (cart: Cart, ...args: Arguments) => Cart;
 
-/** The same for what does not show the cart: `changeCart(container, addPart, part)`. */
+/** Changes the cart from code that does not show it: `changeCart(container, addPart, part)`. */
 export function changeCart<Arguments extends unknown[]>(
   container: Container,
   operation: Operation<Arguments>,

@@ -18,13 +18,13 @@ import { saleNotSaved } from './texts.ts';
 import { changeCart } from './use-cart.ts';
 import { useCartKeys } from './use-cart-keys.ts';
 
-/** Narrow screens show one of them at a time. */
+/** What a narrow screen shows. */
 export type CounterTab = 'items' | 'cart';
 
 export interface Counter {
   readonly tab: CounterTab;
   show(tab: CounterTab): void;
-  /** The line that the keys for more and less are about; otherwise it is the last one. */
+  /** The line that the keys `+` and `-` change. If none is selected, they change the last one. */
   readonly selected: string | undefined;
   toggle(line: string): void;
   readonly search: RefObject<HTMLInputElement | null>;
@@ -34,7 +34,7 @@ export interface Counter {
   cashIn(): void;
 }
 
-/** What can be done at the counter besides pressing its buttons: by scanner, and with the keys that its foot lists. */
+/** The state of the counter, with its keyboard shortcuts and its barcode scanner. */
 export function useCounter(): Counter {
   const container = useContainer();
   const [tab, show] = useState<CounterTab>('items');
@@ -61,7 +61,7 @@ export function useCounter(): Counter {
       if (!sold) return;
       select(undefined);
       const scanned = await showRecordedSale(container, sold);
-      // A finger finds the search by itself, and wants no keyboard over the gallery.
+      // On a touch screen, focusing the search would open a keyboard over the gallery.
       if (isTouchDevice()) show('items');
       else focusSearch();
       if (scanned) await takeCode(container, scanned);

@@ -9,7 +9,7 @@ import type { SaleSummary } from '../../data/history/sale-summary.ts';
 import { walkIn } from '../../texts.ts';
 import { SaleAmount, SaleNumber, SaleStanding, TierLetter } from './sale-marks.tsx';
 
-/** One sale in the list on a phone, under its day. */
+/** One sale in the list on a phone. The day is in the heading above. */
 export function SaleCard({ sale }: { sale: SaleSummary }) {
   const t = useText();
   const format = useFormats();

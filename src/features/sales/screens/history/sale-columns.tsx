@@ -14,7 +14,7 @@ import { SaleAmount, SaleNumber, SaleStanding, TierLetter } from './sale-marks.t
 import { tier, usedDevice } from './texts.ts';
 
 interface Shown {
-  /** All are of the same day: the time is enough. */
+  /** The list covers a single day, so the column shows only the time. */
   readonly ofOneDay: boolean;
   readonly margins: boolean;
 }

@@ -21,7 +21,7 @@ interface SaleFiltersProps {
   list: ListInUse<SaleFilter, SaleSummary>;
 }
 
-/** Which sales are listed. */
+/** The filters above the sales. */
 export function SaleFilters({ list: { filter, change } }: SaleFiltersProps) {
   const t = useText();
   const container = useContainer();

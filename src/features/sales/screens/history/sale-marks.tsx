@@ -10,7 +10,7 @@ import { UnsyncedMark } from '#core/ui/list/unsynced-mark.tsx';
 import { type SaleSummary, saleOwes } from '../../data/history/sale-summary.ts';
 import { owes, toSettle } from './texts.ts';
 
-/** A sale's number, with a mark while only this device knows of the sale or of its void. */
+/** A sale's number, with a mark if the sale, or its void, is not with the server yet. */
 export function SaleNumber({ sale: { number, localDirty } }: { sale: SaleSummary }) {
   return (
     <Row gap={1}>
@@ -20,12 +20,12 @@ export function SaleNumber({ sale: { number, localDirty } }: { sale: SaleSummary
   );
 }
 
-/** The letter of a price tier; the usual one goes without. */
+/** The letter of the price tier. Retail has none. */
 export function TierLetter({ sale: { priceTier } }: { sale: Pick<SaleSummary, 'priceTier'> }) {
   return priceTier === 'retail' ? null : <strong>{priceTierLetters[priceTier]}</strong>;
 }
 
-/** Whether the sale stands, and what its customer still owes for it. */
+/** Whether a sale is completed, voided or partly unpaid. */
 export function SaleStanding({ sale, align }: { sale: SaleSummary; align: 'start' | 'end' }) {
   const t = useText();
   const format = useFormats();
@@ -60,7 +60,7 @@ export function SaleBadge({ sale: { status }, size, testId }: SaleBadgeProps) {
   );
 }
 
-/** An amount of a sale: struck out where the sale was taken back. */
+/** An amount of a sale, struck out if the sale was voided. */
 export function SaleAmount({ sale: { status }, amount }: { sale: SaleSummary; amount: number }) {
   const money = <MoneyText amount={amount} />;
   return status === 'voided' ? <s>{money}</s> : money;

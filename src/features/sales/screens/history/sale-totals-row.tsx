@@ -18,7 +18,7 @@ interface SaleTotalsRowProps {
   showsMargin: boolean;
 }
 
-/** What the listed sales come to. */
+/** The totals of the listed sales. */
 export function SaleTotalsRow({ totals, showsMargin }: SaleTotalsRowProps) {
   const t = useText();
   const format = useFormats();
@@ -66,7 +66,7 @@ export function SaleTotalsRow({ totals, showsMargin }: SaleTotalsRowProps) {
   );
 }
 
-/** How much of the cash lies in the register that is open here; nothing while none is. */
+/** The cash from the listed sales that is in the open drawer. Undefined if no cash session is open. */
 function useCashInRegister({ cash }: SaleTotals): number | undefined {
   const open = useWatch(openCashSessionsProvider).data ?? [];
   if (open.length === 0) return undefined;

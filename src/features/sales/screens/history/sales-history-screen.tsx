@@ -22,7 +22,7 @@ import { SaleFilters } from './sale-filters.tsx';
 import { SaleTotalsRow } from './sale-totals-row.tsx';
 import * as texts from './texts.ts';
 
-/** What was sold at the counter in some days. */
+/** The counter sales of some days. */
 export function SalesHistoryScreen() {
   const t = useText();
   const format = useFormats();
@@ -67,7 +67,7 @@ function saleLabel({ number, customerName }: SaleSummary): string {
   return [number, customerName].filter(Boolean).join(', ');
 }
 
-/** Back to the counter, or there. */
+/** Leads to the counter: back, if the page was opened from there. */
 function useNewSale() {
   const t = useText();
   const navigator = useNavigator();

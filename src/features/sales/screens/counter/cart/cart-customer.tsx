@@ -13,7 +13,7 @@ import { changeCart, useCart } from '../use-cart.ts';
 import styles from './cart-panel.module.css';
 import * as texts from './texts.ts';
 
-/** Who buys: only credit needs a name. */
+/** The customer of the sale. Needed only if something is left unpaid. */
 export function CartCustomer() {
   const t = useText();
   const format = useFormats();

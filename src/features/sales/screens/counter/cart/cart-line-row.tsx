@@ -32,12 +32,12 @@ import * as texts from './texts.ts';
 
 interface CartLineRowProps {
   line: CartLine;
-  /** The keys for more and less are about this one. */
+  /** The keys `+` and `-` change this line. */
   selected: boolean;
   onSelect: () => void;
 }
 
-/** One thing in the cart. A press on its name selects it; a longer one, or the other button of a mouse, edits it. */
+/** One line of the cart. A tap selects it; a long press or a right click edits it. */
 export function CartLineRow({ line, selected, onSelect }: CartLineRowProps) {
   const t = useText();
   const format = useFormats();

@@ -19,12 +19,12 @@ import { CartTotals } from './cart-totals.tsx';
 import { mayEmptyCart } from './empty-cart.ts';
 import * as texts from './texts.ts';
 
-/** What one customer buys, and how they pay for it. */
+/** The cart with its lines, its total and its payment. */
 export function CartPanel({ counter }: { counter: Counter }) {
   const t = useText();
   const [cart] = useCart();
   return (
-    // What is changed while the sale is being recorded would be in no sale.
+    // `inert`: changes made while the sale is being recorded would be lost.
     <section className={styles.panel} aria-label={t(texts.cart)} inert={counter.busy}>
       <Head />
       <div className={styles.scrolls}>

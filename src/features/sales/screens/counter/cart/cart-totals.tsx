@@ -16,7 +16,7 @@ import { changeCart, useCart } from '../use-cart.ts';
 import styles from './cart-totals.module.css';
 import * as texts from './texts.ts';
 
-/** What the cart comes to. A press on the discount changes it. */
+/** The totals of the cart. A press on the discount changes it. */
 export function CartTotals() {
   const t = useText();
   const format = useFormats();
@@ -84,7 +84,7 @@ export async function changeDiscount(container: Container): Promise<void> {
   if (discount) changeCart(container, setDiscount, discount);
 }
 
-/** What the shop earns, for those who may know. */
+/** The shop's margin, for members who may see it. */
 function Margin({ total }: { total: number }) {
   const t = useText();
   const format = useFormats();

@@ -4,7 +4,7 @@ import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { cartProvider } from '../../../data/cart/cart-provider.ts';
 import * as texts from './texts.ts';
 
-/** Asks before the lines of the cart are gone, if it has any. */
+/** Asks before the cart is emptied, unless it is empty already. */
 export async function mayEmptyCart(container: Container): Promise<boolean> {
   if (container.read(cartProvider).lines.length === 0) return true;
   const t = container.read(screenTextProvider);

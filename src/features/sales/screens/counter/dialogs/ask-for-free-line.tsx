@@ -19,7 +19,7 @@ export interface FreeLine {
   readonly qty: number;
 }
 
-/** Asks for something that is sold, but is no part of the shop. */
+/** Asks for the name and price of an article that is not in the shop's stock. */
 export function askForFreeLine(container: Container): Promise<FreeLine | undefined> {
   return showModal<FreeLine>(container, <FreeLineDialog />, { size: 's' });
 }

@@ -16,24 +16,24 @@ import * as texts from './texts.ts';
 
 export interface EditedLine {
   readonly qty: number;
-  /** Nothing for what the part costs at its tier. */
+  /** Undefined for the usual price. */
   readonly price: number | undefined;
 }
 
 interface LineToEdit {
   readonly name: string;
   readonly qty: number;
-  /** There is one of it, so nobody is asked how many. */
+  /** The line sells a used device, so its quantity cannot be changed. */
   readonly isSingle?: boolean;
-  /** What one costs without a price of its own. */
+  /** The usual price of one piece. */
   readonly unitPrice: number;
   readonly ownPrice: number | undefined;
-  /** Its price is typed at each sale. */
+  /** The article has no fixed price. One is typed at each sale. */
   readonly isOpenPrice: boolean;
   readonly mayChangePrice: boolean;
 }
 
-/** Asks how many, and at what price where the member may say so. Nothing when they have changed their mind. */
+/** Asks for a quantity and, if the member may change it, a price. Undefined if the dialog was cancelled. */
 export function editLine(container: Container, line: LineToEdit): Promise<EditedLine | undefined> {
   return showModal<EditedLine>(container, <LineEditor line={line} />, { size: 's' });
 }

@@ -18,7 +18,7 @@ import type { SoldCart } from '../record-cart.ts';
 import styles from './show-recorded-sale.module.css';
 import * as texts from './texts.ts';
 
-/** Says what goes back to the customer. It gives the first code of the next sale, where that is how it was closed. */
+/** Shows the change to give back. Scanning the next article closes it, too: then it resolves to the scanned code. */
 export function showRecordedSale(container: Container, sale: SoldCart): Promise<string | undefined> {
   return showModal<string>(container, <RecordedSale sale={sale} />, { size: 's' });
 }
@@ -74,7 +74,7 @@ function RecordedSale({ sale }: { sale: SoldCart }) {
   );
 }
 
-/** Enter goes on with the next sale, unless it presses a button. */
+/** Enter starts the next sale, unless a button has the focus. */
 function useEnter(goOn: () => void): void {
   const getsKeys = useGetsKeys();
   const press = useEffectEvent((event: KeyboardEvent) => {

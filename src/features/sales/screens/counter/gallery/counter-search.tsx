@@ -16,11 +16,11 @@ import * as texts from './texts.ts';
 
 interface CounterSearchProps {
   field: RefObject<HTMLInputElement | null>;
-  /** The arrow down leads from the search to what it has found. */
+  /** Called when the arrow key down leaves the search for its results. */
   onDown: () => void;
 }
 
-/** One field for both: a scanned code goes into the cart, and what somebody types filters the gallery. */
+/** A field for scanning and searching. A scanned code goes into the cart, typed text filters the gallery. */
 export function CounterSearch({ field, onDown }: CounterSearchProps) {
   const t = useText();
   const container = useContainer();
@@ -29,7 +29,7 @@ export function CounterSearch({ field, onDown }: CounterSearchProps) {
   const clear = () => container.set(searchTextProvider, '');
   useShortcuts({ Escape: text ? clear : undefined });
 
-  // A code that is scanned into the field is gone again before the gallery looks for it.
+  // The short delay keeps scanned codes out of the gallery: they disappear from the field before it has passed.
   const follow = useDelay((search: string) => {
     container.set(galleryList.filter, (filter) => ({ ...filter, search }));
   }, 50);
@@ -71,7 +71,7 @@ export function CounterSearch({ field, onDown }: CounterSearchProps) {
   );
 }
 
-/** Says what came into the cart, which a phone does not show beside the gallery. */
+/** Names the article that was just added. On a phone, the cart is not visible beside the gallery. */
 function LastAdded() {
   const t = useText();
   const container = useContainer();

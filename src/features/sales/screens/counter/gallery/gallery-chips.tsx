@@ -13,7 +13,7 @@ import styles from './gallery-chips.module.css';
 import { searchTextProvider } from './take-code.ts';
 import * as texts from './texts.ts';
 
-/** What sells best, everything, or a category, which opens those below it. */
+/** Chips for the best-selling parts, for everything, and for each category. A category shows its subcategories. */
 export function GalleryChips() {
   const t = useText();
   const container = useContainer();
@@ -66,7 +66,7 @@ export function GalleryChips() {
   );
 }
 
-/** Lets a mouse wheel, which turns up and down, move a line that goes sideways. */
+/** Lets the mouse wheel scroll a row sideways. */
 function useSidewaysWheel() {
   const strip = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -76,7 +76,7 @@ function useSidewaysWheel() {
       event.preventDefault();
       line.scrollLeft += document.dir === 'rtl' ? -event.deltaY : event.deltaY;
     };
-    // React's own handler could not keep the page from scrolling too.
+    // React registers wheel handlers as passive, and those cannot stop the page from scrolling, too.
     line.addEventListener('wheel', turn, { passive: false });
     return () => line.removeEventListener('wheel', turn);
   }, []);

@@ -5,11 +5,11 @@ import { Gallery } from './gallery.tsx';
 import { GalleryChips } from './gallery-chips.tsx';
 import styles from './gallery-pane.module.css';
 
-/** Everything that can be sold: to be scanned, searched for or tapped. */
+/** Everything that can be sold, to scan, search or tap. */
 export function GalleryPane({ search }: { search: RefObject<HTMLInputElement | null> }) {
   const gallery = useRef<HTMLDivElement>(null);
 
-  /** What is typed next looks for the next article; a finger wants no keyboard over the gallery. */
+  /** Returns to the search for the next article. Not on a touch screen, where a keyboard would cover the gallery. */
   function goOn() {
     if (isTouchDevice()) return;
     search.current?.focus();

@@ -14,12 +14,12 @@ interface GalleryTileProps {
   price: string;
   view: GalleryView;
   onSell: () => unknown;
-  /** Asks first how many, or at what price. */
+  /** Adds the article after asking for a quantity or a price. */
   onSellAs: () => unknown;
   testId: string;
 }
 
-/** Something to tap, which puts it into the cart. A finger that rests on it, or the other button of a mouse, says how. */
+/** An article in the gallery. A tap adds it to the cart; a long press or a right click asks for details first. */
 export function GalleryTile(props: GalleryTileProps) {
   const { name, picture, stock, level, details, price, view, onSell, onSellAs, testId } = props;
   const { onContextMenu, ...longPress } = useLongPress(onSellAs);

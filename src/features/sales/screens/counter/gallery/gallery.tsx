@@ -28,7 +28,7 @@ import styles from './gallery.module.css';
 import { PartTile } from './part-tile.tsx';
 import * as texts from './texts.ts';
 
-/** The parts and used devices that are searched for or chosen, or what sells best. */
+/** The parts and used devices that match the search or the chosen category. */
 export function Gallery({ onSell }: { onSell: () => void }) {
   const t = useText();
   const container = useContainer();
@@ -67,7 +67,7 @@ export function Gallery({ onSell }: { onSell: () => void }) {
   );
 }
 
-/** The gallery hears of nothing else in the cart: a tap on a part need not draw it anew. */
+/** The gallery only follows the tier of the cart. Otherwise it would be drawn again after each tap. */
 const cartTierProvider = service('cartTier', (ref) => ref.watch(cartProvider).tier);
 
 interface TilesProps {

@@ -61,7 +61,7 @@ export const PartTile = memo(function PartTile({ part, tier, view }: PartTilePro
   );
 });
 
-/** `Câble USB-C` as `CU`. */
+/** `CU` for `Câble USB-C`. */
 function initialsOf(name: string): string {
   const words = name.trim().split(/\s+/).slice(0, 2);
   return words.map((word) => [...word][0]?.toUpperCase()).join('');

@@ -16,24 +16,24 @@ import { inTurn } from '../in-turn.ts';
 import { changeCart } from '../use-cart.ts';
 import { lastAddedProvider } from './sell-part.ts';
 
-/** Puts the used device into the cart; one for which nothing is asked yet once somebody has typed its price. */
+/** Adds a used device to the cart. If it has no asking price yet, a price is typed first. */
 export function sellDevice(container: Container, device: UsedDevice): Promise<void> {
   return inTurn(() => addDeviceToCart(container, device));
 }
 
-/** Asks first at what price, where the member may say so. */
+/** Adds a used device after asking for its price, if this member may change it. */
 export function sellDeviceAs(container: Container, device: UsedDevice): Promise<void> {
   return inTurn(() => addAs(container, device));
 }
 
-/** The same from another page, with which the counter opens. */
+/** Opens the counter with a used device in the cart. */
 export async function sellAtCounter(container: Container, device: UsedDevice): Promise<void> {
   await sellDevice(container, device);
   const isInCart = lineOf(container.read(cartProvider), usedDeviceKey(device));
   if (isInCart) void container.read(navigatorProvider).push(counterPath);
 }
 
-/** For what has its turn already. */
+/** Like `sellDevice`, for callers that already run `inTurn`. */
 export async function addDeviceToCart(container: Container, device: UsedDevice): Promise<void> {
   if (isOpenPrice({ usedDevice: device })) await addAs(container, device);
   else add(container, device);

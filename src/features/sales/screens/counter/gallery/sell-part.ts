@@ -18,22 +18,25 @@ import { inTurn } from '../in-turn.ts';
 import { changeCart } from '../use-cart.ts';
 import { soldOutNow } from './texts.ts';
 
-/** What came into the cart last, for a moment. */
+/** The article that was just added. It is shown for a moment. */
 export const lastAddedProvider = state<{ readonly name: string } | undefined>('lastAdded', () => undefined, {
   whileWatched: true,
 });
 
-/** Puts one more of the part into the cart; one without a fixed price once somebody has typed it. */
+/** Adds one piece of a part to the cart. If the part has no fixed price, one is typed first. */
 export function sellPart(container: Container, part: PartSummary): Promise<void> {
   return isOpenPrice({ part }) ? sellPartAs(container, part) : inTurn(() => addToCart(container, part));
 }
 
-/** Asks how many, and at what price. */
+/** Adds a part after asking for quantity and price. */
 export function sellPartAs(container: Container, part: PartSummary): Promise<void> {
   return inTurn(() => addAs(container, part));
 }
 
-/** For what has its turn already. Whatever is scanned again is there once more, also where its price is asked first. */
+/**
+ * Like `sellPart`, for callers that already run `inTurn`. Each scan adds one piece, even of a part whose price is
+ * asked first.
+ */
 export async function addToCart(container: Container, part: PartSummary): Promise<void> {
   if (isOpenPrice({ part })) await addAs(container, part, 1);
   else add(container, part, 1);

@@ -14,10 +14,13 @@ import { addDeviceToCart } from './sell-device.ts';
 import { addToCart } from './sell-part.ts';
 import { notLoaded, unknownCode } from './texts.ts';
 
-/** What stands in the search field. */
+/** The text in the search field. */
 export const searchTextProvider = state('counterSearch', () => '');
 
-/** Sells the part or used device with a scanned or typed code. One that nobody knows stays in the search, which may find something near. */
+/**
+ * Adds the part or used device with this code to the cart. An unknown code goes into the search field, as the gallery
+ * may find something similar.
+ */
 export function takeCode(container: Container, code: string): Promise<void> {
   return inTurn(async () => {
     const viewer = container.read(viewerProvider);

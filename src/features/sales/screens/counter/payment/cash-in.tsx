@@ -12,7 +12,7 @@ import type { Counter } from '../use-counter.ts';
 import styles from './cash-in.module.css';
 import * as texts from './texts.ts';
 
-/** The button that records the sale, or what stands in its way. */
+/** The button that records the sale. If the cart has an issue, it says which. */
 export function CashIn({ counter }: { counter: Counter }) {
   const t = useText();
   const format = useFormats();

@@ -23,7 +23,7 @@ import { useCart } from '../use-cart.ts';
 import styles from './tender-panel.module.css';
 import * as texts from './texts.ts';
 
-/** How the customer pays: in one way, in several, or later. */
+/** How the customer pays: by one method, by several, or later. */
 export function TenderPanel({ focus }: { focus: RefObject<HTMLFieldSetElement | null> }) {
   const t = useText();
   const format = useFormats();
@@ -102,7 +102,7 @@ export function TenderPanel({ focus }: { focus: RefObject<HTMLFieldSetElement | 
 }
 
 interface MethodButtonProps {
-  /** The key that does the same. */
+  /** The number key that chooses the same method. */
   number: number;
   label: string;
   icon: string;

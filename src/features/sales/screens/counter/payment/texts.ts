@@ -11,7 +11,7 @@ export const paid = text('Payé {amount}', 'Paid {amount}', 'مدفوع {amount}
 export const left = text('Reste {amount}', 'Left {amount}', 'المتبقي {amount}');
 export const cashIn = text('Encaisser {amount}', 'Cash in {amount}', 'تحصيل {amount}');
 
-/** Nothing is said of an empty cart: one sees that it is. */
+/** An empty cart needs no words. */
 export const issueTexts: Readonly<Record<Exclude<CartIssueKind, 'empty'>, Text>> = {
   tierLocked: text(
     'Tarif B ou C sans la permission requise.',

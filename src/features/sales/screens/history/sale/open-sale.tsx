@@ -18,7 +18,7 @@ import { SaleView } from './sale-view.tsx';
 import { notFound } from './texts.ts';
 import { useSaleActions } from './use-sale-actions.ts';
 
-/** Shows one sale over the page, with what can be done about it. */
+/** Opens a sale above the page. */
 export function openSale(container: Container, saleId: string): Promise<unknown> {
   return showModal(container, <SaleDialog saleId={saleId} />, { size: 's', sidePanelOnWide: true });
 }
@@ -42,7 +42,7 @@ interface SaleBesideProps {
   onClose: () => void;
 }
 
-/** The same beside the list that it was chosen from. */
+/** Shows a sale beside the list. */
 export function SaleBeside({ saleId, onClose }: SaleBesideProps) {
   const { title, content, actions } = useSale(saleId);
   return (
@@ -55,7 +55,7 @@ export function SaleBeside({ saleId, onClose }: SaleBesideProps) {
   );
 }
 
-/** The same as a page of its own, for what leads there from elsewhere. */
+/** Shows a sale as a page of its own, for links from other features. */
 export function SaleScreen({ saleId }: { saleId: string }) {
   const { title, content, actions } = useSale(saleId);
   return (

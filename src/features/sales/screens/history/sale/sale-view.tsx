@@ -25,11 +25,11 @@ import * as texts from './texts.ts';
 
 interface SaleViewProps {
   sale: SaleDetail;
-  /** Whether it could have been voided, on its own day. */
+  /** This member could have voided the sale, but only on the day it was made. */
   isTooLate: boolean;
 }
 
-/** One sale: what was sold to whom, how it was paid, and what became of it. */
+/** One sale with its lines, its payments and what was given back. */
 export function SaleView({ sale, isTooLate }: SaleViewProps) {
   const t = useText();
   const format = useFormats();

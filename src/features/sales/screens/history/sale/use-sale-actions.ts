@@ -13,7 +13,7 @@ import { type VoidLock, voidLock } from '../../../data/void-sale.ts';
 import { voidSale } from './texts.ts';
 import { askToVoidSale } from './void-sale-dialog.tsx';
 
-/** What can be done with a sale, once it is loaded, and whether a member who may void it comes too late for that. */
+/** The actions that this member has on a sale. `isTooLate` says that they could have voided it on its own day. */
 export function useSaleActions(sale: SaleDetail | undefined): { actions: PageAction[]; isTooLate: boolean } {
   const mayVoid = useWatch(currentPermissionsProvider).has('sales.void');
   const settings = useWatch(tenantSettingsProvider);
