@@ -11,13 +11,7 @@ import type {
   DocText,
 } from './document.ts';
 
-// What builders write documents with:
-//
-//     [
-//       docText(t.join(receipt), { style: 'title', align: 'center' }),
-//       docRow(t.join(date), t.date(receivedAt), { valueLtr: true }),
-//       docDivider(),
-//     ]
+// The functions with which builders write documents.
 
 type Options<Block, Given extends keyof Block> = Partial<Omit<Block, 'kind' | Given>>;
 
@@ -33,7 +27,7 @@ export function docRow(
   return { kind: 'row', label, value, style: 'normal', valueLtr: false, indent: 0, ...options };
 }
 
-/** A row with an amount, a date or a number: it is read from left to right in every language. */
+/** A row with an amount, a date or a number as its value, which is written from left to right in every language. */
 export function docFigure(
   label: string,
   value: string,
@@ -42,7 +36,7 @@ export function docFigure(
   return docRow(label, value, { valueLtr: true, ...options });
 }
 
-/** Dashed, unless told otherwise. */
+/** A dashed rule, or a solid one if `light` is false. */
 export function docDivider({ light = true } = {}): DocDivider {
   return { kind: 'divider', light };
 }
@@ -79,14 +73,14 @@ export function docLogo(image: Uint8Array<ArrayBuffer>, height = 14): DocLogo {
   return { kind: 'logo', image, height };
 }
 
-/** Blocks in their order, without those that there is no reason for: `docBlocks(title, note && docText(note))`. */
+/** Joins blocks in order, and leaves out missing ones: `docBlocks(title, note && docText(note))`. */
 export function docBlocks(
   ...parts: readonly (DocBlock | readonly DocBlock[] | false | '' | null | undefined)[]
 ): DocBlock[] {
   return parts.flatMap((part) => part || []);
 }
 
-/** Several things one below the other, such as devices, with some room between them. Each stays on one page. */
+/** Puts several sections, such as devices, below each other with some space between them. Each stays on one page. */
 export function docApart(things: readonly (readonly DocBlock[])[]): DocBlock[] {
   return things.flatMap((blocks, index) => [
     ...(index > 0 ? [docSpacer(1)] : []),

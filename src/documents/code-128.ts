@@ -1,4 +1,4 @@
-// The widths of the bars and spaces of each symbol, by its value. The last one ends a code.
+// The widths of the bars and spaces of each symbol, by its value. The last symbol ends a code.
 const symbols = (
   '212222 222122 222221 121223 121322 131222 122213 122312 132212 221213 221312 231212 112232 122132 122231 113222 ' +
   '123122 123221 223211 221132 221231 213212 223112 312131 311222 321122 321221 312212 322112 322211 212123 212321 ' +
@@ -16,8 +16,8 @@ const START_DIGIT_PAIRS = 105;
 const END = 106;
 
 /**
- * The barcode (Code 128) of a text, one entry for each of the equally wide modules: true where it is black. None for a
- * text that has other characters than those of an English keyboard.
+ * The Code 128 barcode of a text: one entry for each module (the narrowest width), true where it is black. Empty if the
+ * text contains other characters than those on an English keyboard.
  */
 export function barcodeModules(text: string): readonly boolean[] {
   if (!/^[ -~]+$/.test(text)) return [];
@@ -30,7 +30,10 @@ export function barcodeModules(text: string): readonly boolean[] {
   );
 }
 
-/** Digits take half the room in pairs, which pays from four at an end and from six between other characters. */
+/**
+ * The values of a text's symbols. Two digits can share a symbol. Switching to pairs saves space for four digits or more
+ * at either end, and for six or more in the middle.
+ */
 function valuesOf(text: string): number[] {
   const values: number[] = [];
   for (const [part] of text.matchAll(/^(?:\d\d){2,}|(?:\d\d){2,}$|(?:\d\d){3,}|./g)) {
@@ -40,6 +43,6 @@ function valuesOf(text: string): number[] {
     if (isPairs) values.push(...part.match(/../g)!.map(Number), TO_CHARACTERS);
     else values.push(part.charCodeAt(0) - 32);
   }
-  // Nothing follows the last pairs.
+  // The text ends with pairs of digits, so there is nothing to switch back for.
   return values.at(-1) === TO_CHARACTERS && /\d{4}$/.test(text) ? values.slice(0, -1) : values;
 }

@@ -1,12 +1,12 @@
 import { formatPhone } from '#core/phone/phone.ts';
 import type { DocumentPrintSettings } from './print-settings.ts';
 
-/** A number as it is read, which never goes on in the next line. */
+/** A phone number as people read it, kept on one line. */
 export function wholePhone(phone: string): string {
   return formatPhone(phone, { bare: true }).replaceAll(' ', '\u00a0');
 }
 
-/** A customer's number as the shop wants it on papers that others may see: `0555 •• •• 56`, or whole. */
+/** A customer's phone number as the shop's settings show it on documents: partly hidden, `0555 •• •• 56`, or whole. */
 export function customerPhone(
   phone: string,
   { maskCustomerPhone }: Pick<DocumentPrintSettings, 'maskCustomerPhone'>,

@@ -10,9 +10,9 @@ import type { JsonObject } from '#core/data/json.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import type { DocumentTexts } from './document-texts.ts';
 
-// How documents describe a device.
+// How documents describe devices.
 
-/** `Samsung A52 · Noir`; what kind of device it is where nobody noted its make. */
+/** `Samsung A52 · Noir`, or the kind of device if its brand is unknown. */
 export function deviceLabel(
   { brand, model, color }: { brand: string | null; model: string | null; color: string | null },
   category: string | null | undefined,
@@ -32,12 +32,12 @@ export function accessoryWords(t: DocumentTexts, codes: readonly string[]): stri
   return t.list(codes.map((code) => wordOf(t, accessories, code)));
 }
 
-/** What was seen on the device, and what somebody noted besides. */
+/** The condition of a device: the chosen entries, then the typed note. */
 export function conditionWords(t: DocumentTexts, codes: readonly string[], note?: string | null): string {
   return joined([t.list(codes.map((code) => wordOf(t, deviceConditions, code))), note], ' — ');
 }
 
-/** One that only a later version knows is printed as it is stored. */
+/** A code from a later version of the app, which has no words here, is printed as it is. */
 function wordOf<Code extends string>(t: DocumentTexts, codes: Codes<Code, unknown>, code: string): string {
   return codes.has(code) ? t.join(codes.labels[code]) : code;
 }
@@ -48,19 +48,19 @@ const results: Readonly<Record<CheckResult, Text>> = {
   not_tested: text('—', '—', '—'),
 };
 
-/** `Tactile : OK · Affichage : KO`; empty when nothing was tried. */
+/** `Tactile : OK · Affichage : KO`. Empty if nothing was tested. */
 export function checkWords(t: DocumentTexts, checks: JsonObject): string {
   return functionalChecks.all
     .flatMap((check) => {
       const result = checkResults.read(checks[check]);
       if (!result) return [];
-      // No line ends between what was tried and how it went.
+      // Keeps a test and its result on the same line.
       return labelled(t, functionalChecks.labels[check], t.join(results[result])).replaceAll(' ', '\u00a0');
     })
     .join(' · ');
 }
 
-/** `État : Rayures`; nothing where there is nothing to say. */
+/** `État : Rayures`. Undefined if there are no words. */
 export function labelled(t: DocumentTexts, label: Text, words: string | null | undefined): string {
   return words ? `${t.join(label)}\u00a0: ${t.inOrder(words)}` : '';
 }

@@ -9,7 +9,7 @@ import {
   shopHeaderBlocks,
 } from './shared-blocks.ts';
 
-/** How an invoice begins: the shop with all its numbers, and what this is. */
+/** The top of an invoice: the shop with its registration numbers, and the document's title. */
 export function letterhead(
   { t, settings, isDuplicate }: DocumentPage,
   shop: DocumentShop,
@@ -24,7 +24,7 @@ export function letterhead(
   );
 }
 
-/** How a receipt begins: the shop, what this is, and its number in large. */
+/** The top of a receipt: the shop, the title and a large number. */
 export function documentHead(
   page: DocumentPage,
   shop: DocumentShop,

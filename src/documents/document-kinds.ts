@@ -2,11 +2,14 @@ import type { DocumentType } from '#core/codes/printing.ts';
 import type { DocumentSize } from './paper-sizes.ts';
 
 interface DocumentKind {
-  /** Its options are the shop's settings `documents.<section>.…`. */
+  /** The shop's settings for this document are named `documents.<section>.…`. */
   readonly section: string;
-  /** The first is its own, unless the shop chose another. */
+  /** The first size is the default. */
   readonly sizes: readonly DocumentSize[];
-  /** The name under which a repair counts its prints, here and on the server. Others are counted on this device alone. */
+  /**
+   * The name under which the prints of a repair's document are counted, by the app and the server. Other documents are
+   * only counted on the device that printed them.
+   */
   readonly printKey?: string;
 }
 
@@ -35,7 +38,7 @@ export const documentKinds: Readonly<Record<DocumentType, DocumentKind>> = {
   test_page: { section: 'test_page', sizes: [] },
 };
 
-/** Those for which a printer can be chosen, in the order of that page. */
+/** The documents for which a printer can be chosen, in the order of the settings page. */
 export const routableDocuments = [
   'item_label',
   'intake_receipt',
@@ -51,7 +54,7 @@ export const routableDocuments = [
   'part_label',
 ] as const satisfies readonly DocumentType[];
 
-/** What comes out by itself after something was done. */
+/** The documents that are printed automatically after an action. */
 export const automaticDocuments = {
   intake: ['item_label', 'intake_receipt', 'workshop_card'],
   handover: ['invoice', 'delivery_note', 'warranty_card'],

@@ -5,7 +5,7 @@ import { shopIdentityProvider } from '#core/shop/shop-identity.ts';
 import { wholePhone } from './customer-phone.ts';
 import type { DocumentShop } from './shared-blocks.ts';
 
-/** The signed-in shop as its documents show it: `await container.load(documentShopProvider)`. */
+/** The data of the shop that appears on its documents: `await container.load(documentShopProvider)`. */
 export const documentShopProvider: LiveProvider<DocumentShop> = service(
   'documentShop',
   (ref): Live<DocumentShop> => {

@@ -14,30 +14,30 @@ interface DocumentTextOptions {
   readonly language: Language;
   readonly bilingual: boolean;
   readonly arabicDigits: boolean;
-  /** The shop's. */
+  /** The shop's time zone. */
   readonly zone: Zone;
 }
 
-/** The words and figures of one document, in its language or in two. */
+/** Writes the texts and figures of one document, in one language or in two. */
 export interface DocumentTexts {
-  /** A caption, a title or a label: `REÇU DE PAIEMENT · وصل دفع` in two languages. */
+  /** A short text, such as a title or a label. In two languages: `REÇU DE PAIEMENT · وصل دفع` */
   join(text: Text | Plural, values?: TextValues): string;
-  /** A long text: a paragraph for each language. */
+  /** A long text, with one paragraph for each language. */
   lines(text: Text, values?: TextValues): string[];
-  /** Keeps a name or a number in order that stands among words, as figures turn around beside Arabic ones. */
+  /** Protects a name or number inside a sentence, because Arabic text around it would change the order of its parts. */
   inOrder(words: string): string;
-  /** Several things in one line: `Chargeur, Carte SIM` */
+  /** Joins several things in one line: `Chargeur, Carte SIM` */
   list(words: readonly string[]): string;
   /** `31/03/2026` */
   date(instant: number): string;
-  /** A day of the calendar, which no time zone moves: `31/03/2026` */
+  /** A calendar day, independent of time zones: `31/03/2026` */
   day(day: Day): string;
   /** `31/03/2026 09:05` */
   dateTime(instant: number): string;
   /** `09:05` */
   time(instant: number): string;
   money(centimes: number, currency: Currency): string;
-  /** `−500 DA`, what comes off a price. */
+  /** A deduction: `−500 DA` */
   discount(centimes: number, currency: Currency): string;
   /** `+500 DA` or `-500 DA` */
   difference(centimes: number, currency: Currency): string;
@@ -46,7 +46,7 @@ export interface DocumentTexts {
 }
 
 /**
- * Writes texts, dates and amounts as a document shows them. A bilingual one has French figures.
+ * Writes texts, dates and amounts in the languages of a document. Documents in two languages have French figures.
  *
  *     const t = documentTexts({ ...settings, zone });
  *     docRow(t.join(total), t.money(payment.amount, currency), { valueLtr: true })
@@ -62,12 +62,13 @@ export function documentTexts({
   const options = { arabicDigits };
   const lines = (text: Text | Plural, values: TextValues = {}) =>
     spoken.map((each) => textIn(each)(text as Text, eachInOrder(values, each)));
-  // Among Arabic words a figure would turn around. Elsewhere its marks keep printers from writing it in their own letters.
+  // Direction marks keep figures in order between Arabic words. In other documents they are removed, because printers
+  // could then not use their built-in fonts.
   const figure = (written: string) => (main === 'ar' ? written : withoutMarks(written));
   return {
     join(text, values) {
       const [words = '', arabic] = lines(text, values);
-      // A sign or a brand is the same in both.
+      // Both languages use the same word, such as a brand.
       return arabic === undefined || arabic === words
         ? fromTheRight(words)
         : `${words} · ${inOnePiece(arabic)}`;
@@ -89,19 +90,19 @@ export function documentTexts({
   };
 }
 
-/** Arabic beside French is read from its own side, and goes to the next line as a whole where it has room there. */
+/** Keeps the Arabic words beside French ones in their own direction, and on one line if they fit. */
 function inOnePiece(arabic: string): string {
   return inOwnDirection(arabic.replaceAll(' ', '\u00a0'));
 }
 
 const arabicLetter = new RegExp(`[${arabicLetters}]`);
 
-/** An Arabic label is read from the right also where it begins with a word such as `IMEI`. */
+/** Makes an Arabic label run from right to left even if it begins with a Latin word such as `IMEI`. */
 function fromTheRight(words: string): string {
   return arabicLetter.test(words) && firstStrongDirection(words) === 'ltr' ? `\u200f${words}` : words;
 }
 
-/** Only where two directions meet, as printers have no letters of their own for such marks. */
+/** Adds direction marks only where two directions meet, because printers have no built-in characters for them. */
 function inOrderAmong(words: string, language: Language): string {
   return language === 'ar' || arabicLetter.test(words) ? inOwnDirection(words) : words;
 }

@@ -3,13 +3,13 @@ import type { Language } from '#core/l10n/text.ts';
 import type { PrintLabel } from './label.ts';
 import type { DocumentSize } from './paper-sizes.ts';
 
-// A document is a list of blocks from top to bottom. It knows neither printers nor fonts: printing draws the same
-// blocks on a roll, on a sheet or as text.
+// A document is a list of blocks from top to bottom. It does not depend on printers or fonts: the same blocks can be
+// drawn on a roll, on a sheet, or printed as text.
 
-/** From the smallest to the largest; the last three are bold. */
+/** From the smallest to the largest. The last three are bold. */
 export type DocTextStyle = 'tiny' | 'small' | 'normal' | 'bold' | 'title' | 'huge';
 
-/** The start is the left side, and the right one in an Arabic document. */
+/** `start` is the left side, or the right one in an Arabic document. */
 export type DocAlign = 'start' | 'center' | 'end';
 
 /** A paragraph. */
@@ -18,9 +18,9 @@ export interface DocText {
   readonly text: string;
   readonly style: DocTextStyle;
   readonly align: DocAlign;
-  /** Read from left to right in Arabic documents too: a reference, a phone number. */
+  /** Always written from left to right, for example a reference or a phone number. */
   readonly ltr: boolean;
-  /** In a frame, like a stamp. */
+  /** Drawn in a frame, like a stamp. */
   readonly boxed: boolean;
 }
 
@@ -31,7 +31,7 @@ export interface DocRow {
   readonly value: string;
   readonly style: DocTextStyle;
   readonly valueLtr: boolean;
-  /** 1 for a detail under the row before, 0 for a row of its own. */
+  /** 0 for a normal row, 1 for a detail of the row above. */
   readonly indent: number;
 }
 
@@ -47,7 +47,7 @@ export interface DocSpacer {
   readonly height: number;
 }
 
-/** A barcode with its text, and a QR code where there is something to open. Sizes are in millimetres. */
+/** A barcode with its text below, and a QR code if there is a link. Sizes are in millimetres. */
 export interface DocCode {
   readonly kind: 'code';
   readonly barcodeData: string;
@@ -60,30 +60,30 @@ export interface DocTable {
   readonly kind: 'table';
   readonly header: readonly string[];
   readonly rows: readonly DocTableRow[];
-  /** How wide each column is, compared with the others. */
+  /** The widths of the columns, relative to each other. */
   readonly weights: readonly number[];
-  /** The columns of figures: they end where the column ends. */
+  /** The indexes of columns with figures, which are aligned at their end. */
   readonly endAligned: readonly number[];
 }
 
 export interface DocTableRow {
-  /** The last one takes what is left of the line: a note needs no more cells than those before it. */
+  /** The last cell extends to the end of the line, so a note can have fewer cells than there are columns. */
   readonly cells: readonly string[];
-  /** A detail of the row before. */
+  /** A detail of the row above. */
   readonly small?: boolean;
   readonly bold?: boolean;
 }
 
-/** Room to sign above each caption, side by side. */
+/** Space for signatures above each caption, side by side. */
 export interface DocSignatures {
   readonly kind: 'signatures';
   readonly captions: readonly string[];
 }
 
-/** The pattern that unlocks a phone, on the grid of the digits 1 to 9. */
+/** The unlock pattern of a phone, on a grid of the digits 1 to 9. */
 export interface DocPatternGrid {
   readonly kind: 'pattern';
-  /** In the order of the finger. */
+  /** The digits in the order in which the finger moves. */
   readonly digits: readonly number[];
   /** In millimetres. */
   readonly size: number;
@@ -94,7 +94,7 @@ export interface DocLogo {
   readonly kind: 'logo';
   /** A PNG or JPEG file. */
   readonly image: Uint8Array<ArrayBuffer>;
-  /** In millimetres; the width follows. */
+  /** In millimetres. The width follows from the picture. */
   readonly height: number;
 }
 
@@ -109,22 +109,22 @@ export type DocBlock = (
   | DocPatternGrid
   | DocLogo
 ) & {
-  /** It says little without the next one: both stand on one page. */
+  /** Keeps this block on the same page as the next one. */
   readonly staysWithNext?: boolean;
 };
 
-/** What is set on paper. */
+/** A document with everything that is needed to lay it out. */
 export interface PaperDocument {
   readonly size: DocumentSize;
-  /** A page that is wider than high, for a table of many columns. */
+  /** Landscape format, for tables with many columns. */
   readonly isLying?: boolean;
-  /** French for a bilingual document, whose texts carry their Arabic form. */
+  /** French for a document in two languages, whose texts already contain the Arabic ones. */
   readonly language: Language;
   readonly bilingual: boolean;
-  /** The document's number, or that of what it is about. PDF files are named after it. */
+  /** The number of the document, or of what it is about. PDF files are named after it. */
   readonly reference: string;
   readonly blocks: readonly DocBlock[];
-  /** What a second copy is marked with: `DUPLICATA`. */
+  /** The mark on further copies: `DUPLICATA`. Undefined for the first one. */
   readonly duplicateMark: string | undefined;
 }
 
@@ -138,10 +138,10 @@ export interface LabelBatch {
   readonly reference: string;
 }
 
-/** What a builder makes. `'labels' in output` tells the two apart. */
+/** The result of a builder. `'labels' in output` tells the two kinds apart. */
 export type DocumentOutput = PrintDocument | LabelBatch;
 
-/** An Arabic document is read from right to left, a bilingual one like French. */
+/** Arabic documents are laid out from right to left. Documents in two languages are not. */
 export function isRightToLeft({
   language,
   bilingual,

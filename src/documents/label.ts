@@ -1,38 +1,41 @@
-/** A label as it is stuck on something. All lengths are millimetres from its top left corner. */
+/** A label to stick on something. All lengths are in millimetres, from its top left corner. */
 export interface PrintLabel {
   readonly width: number;
   readonly height: number;
   readonly elements: readonly LabelElement[];
 }
 
-/** One line. What does not fit into its room is cut, unless it has to be whole. */
+/** One line of text. If it does not fit, it is shortened, unless `isWhole` is set. */
 export interface LabelText {
   readonly kind: 'text';
   readonly text: string;
-  /** What stays at the end of the text when it is cut. */
+  /** The part at the end of the text that must never be cut off. */
   readonly end?: string;
-  /** The left edge of the text, its middle or its right edge, as the anchor says. */
+  /** The position of the text's left edge, middle or right edge, depending on `anchor`. */
   readonly x: number;
   readonly y: number;
   /** The height of the characters. */
   readonly size: number;
-  /** The room that the text may take. */
+  /** The space that the text may take. */
   readonly width: number;
   readonly bold: boolean;
   readonly anchor: 'left' | 'center' | 'right';
-  /** A price or a number means something else without its end: it is set smaller instead. */
+  /** Prices and numbers must not be shortened. They are printed smaller instead. */
   readonly isWhole?: boolean;
 }
 
-/** How wide a letter of a price or a number is, at most, as a part of its height. */
+/** The largest width of a character in a price or number, relative to its height. */
 const LETTER = 0.62;
 
-/** The height of the characters that leaves room for all that has to be whole, as far as that can be told without a font. */
+/**
+ * The largest size at which a text that must not be shortened should fit. An estimate, because the font is not known
+ * here.
+ */
 export function fittingSize({ text, size, width, isWhole }: LabelText): number {
   return isWhole ? Math.min(size, width / (LETTER * text.length)) : size;
 }
 
-/** Bars in the middle of their room, each as wide as the room and the printer's dots allow. */
+/** A barcode in the middle of its space, with bars as wide as the space and the printer allow. */
 export interface LabelBarcode {
   readonly kind: 'barcode';
   readonly data: string;
@@ -47,7 +50,7 @@ export interface LabelQr {
   readonly data: string;
   readonly x: number;
   readonly y: number;
-  /** The side of the square that it has to fit into. */
+  /** The side of the square that is available for it. */
   readonly size: number;
 }
 

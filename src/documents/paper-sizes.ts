@@ -1,18 +1,18 @@
-/** A roll has a width and no end, a sheet is cut, and a label is stuck on something. */
+/** Endless rolls, sheets and labels. */
 export type DocumentLayout = 'thermal' | 'page' | 'label';
 
 /** In millimetres. */
 interface Paper {
   readonly layout: DocumentLayout;
   readonly width: number;
-  /** A roll has none. */
+  /** Missing for rolls, which are endless. */
   readonly height?: number;
 }
 
 export type DocumentSize =
   '80mm' | '58mm' | 'a4' | 'a5' | 'a6' | '50x25' | '40x30' | '40x20' | 'custom' | '62x38';
 
-/** By the codes that settings, printers and the server know. */
+/** The sizes by the codes that settings, printers and the server use. */
 export const paperSizes: Readonly<Record<DocumentSize, Paper>> = {
   '80mm': { layout: 'thermal', width: 80 },
   '58mm': { layout: 'thermal', width: 58 },
@@ -22,7 +22,7 @@ export const paperSizes: Readonly<Record<DocumentSize, Paper>> = {
   '50x25': { layout: 'label', width: 50, height: 25 },
   '40x30': { layout: 'label', width: 40, height: 30 },
   '40x20': { layout: 'label', width: 40, height: 20 },
-  /** The shop's settings say how large it is; without them, this. */
+  /** The shop's settings contain the real size. This is the default. */
   custom: { layout: 'label', width: 50, height: 25 },
   '62x38': { layout: 'label', width: 62, height: 38 },
 };

@@ -7,27 +7,27 @@ import type { DocumentPrintSettings } from './print-settings.ts';
 import { duplicateMarkText } from './shared-blocks.ts';
 
 export interface PrintOptions {
-  /** With the size that is wanted this time: `{ ...settings, size: 'a4' }`. */
+  /** To print in another size than usual: `{ ...settings, size: 'a4' }`. */
   readonly settings: DocumentPrintSettings;
-  /** The shop's. */
+  /** The shop's time zone. */
   readonly zone: Zone;
-  /** How often it was printed before. */
+  /** How often the document was printed before. */
   readonly printCount?: number;
 }
 
-/** What a builder writes a document with. */
+/** Everything a builder needs to write a document. */
 export interface DocumentPage {
   readonly t: DocumentTexts;
   readonly settings: DocumentPrintSettings;
-  /** There is room for tables and for signatures, unlike on a roll. */
+  /** Sheets have space for tables and signatures. Rolls do not. */
   readonly isSheet: boolean;
   readonly isDuplicate: boolean;
-  /** Whether the shop wants that field on this kind of document. */
+  /** Whether the shop's settings show this field on the document. */
   shows(field: string): boolean;
 }
 
 /**
- * Writes a document in the shop's language, on its paper.
+ * Creates a document in the shop's language and for its paper.
  *
  *     printDocument('sale_receipt', sale.number, { settings, zone, printCount }, (page) => saleReceipt(sale, page))
  */

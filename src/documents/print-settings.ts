@@ -7,41 +7,41 @@ import { setting, type TenantSettings } from '#core/shop/tenant-settings.ts';
 import { documentKinds } from './document-kinds.ts';
 import { type DocumentSize, isDocumentSize, paperSizes } from './paper-sizes.ts';
 
-/** The language of documents that have none of their own. */
+/** The language of documents without a language setting of their own. */
 export const documentLocaleSetting = setting('documents.locale', textOf);
 
 /** How one document is to be printed. */
 export interface DocumentPrintSettings {
   readonly size: DocumentSize;
-  /** French when bilingual. */
+  /** French for documents in two languages. */
   readonly language: Language;
-  /** French with Arabic. */
+  /** In French and Arabic. */
   readonly bilingual: boolean;
   readonly showLogo: boolean;
   readonly footerText: string | undefined;
   readonly conditionsText: string | undefined;
-  /** Repairs without their parts and labour. */
+  /** Leaves parts and labour out, and only shows the price of each repair. */
   readonly hidePartsDetail: boolean;
-  /** The keys of what this kind of document leaves out. */
+  /** The fields that the shop hides on this document. */
   readonly hiddenFields: ReadonlySet<string>;
   readonly arabicDigits: boolean;
   readonly maskCustomerPhone: boolean;
-  /** Of a label of the size `custom`, in millimetres. */
+  /** The size of a `custom` label in millimetres. */
   readonly widthMm: number;
   readonly heightMm: number;
 }
 
-/** What a print dialog offers. */
+/** The languages that can be chosen for a document. */
 export type DocumentLanguage = Language | 'fr_ar';
 
 interface Choices {
-  /** The sizes on offer: all that this kind has, unless told otherwise. */
+  /** The sizes to choose from. By default, all sizes of this document. */
   sizes?: readonly DocumentSize[];
   language?: DocumentLanguage | undefined;
 }
 
 /**
- * Reads from the shop's settings how a document is printed. What is missing or of another kind reads as its default.
+ * Reads from the shop's settings how a document is printed. Missing or invalid settings get their default.
  *
  *     resolveDocumentPrintSettings(useWatch(tenantSettingsProvider), 'intake_receipt', { language: 'fr_ar' })
  */
@@ -77,7 +77,7 @@ export function resolveDocumentPrintSettings(
   };
 }
 
-/** The sides of a label in millimetres. A custom one is as large as the settings say. */
+/** The size of a label in millimetres. */
 export function labelSides(
   size: DocumentSize,
   { widthMm, heightMm }: Pick<DocumentPrintSettings, 'widthMm' | 'heightMm'>,
@@ -93,7 +93,7 @@ function languageCode(chosen: DocumentLanguage | undefined): string | undefined 
   return chosen === 'fr_ar' ? bilingualCode : chosen;
 }
 
-/** The shop writes one text for all, or one for each language. */
+/** The shop can write one text for all languages, or one for each. */
 function wordsIn(language: Language, value: unknown): string | undefined {
   const words = isJsonObject(value) ? (value[language] ?? value.fr) : value;
   return textOf(words)?.trim() ? textOf(words) : undefined;

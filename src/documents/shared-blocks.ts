@@ -3,24 +3,24 @@ import { docLogo, docText } from './blocks.ts';
 import type { DocBlock, DocText } from './document.ts';
 import type { DocumentTexts } from './document-texts.ts';
 
-// What most documents begin and end with.
+// The blocks at the top and bottom of most documents.
 
-/** The shop as its documents show it. */
+/** The shop as it appears on its documents. */
 export interface DocumentShop {
-  /** Empty when the shop has none. */
+  /** Empty if the shop has no name. */
   readonly name: string;
   readonly address: string | undefined;
-  /** As they are read. */
+  /** Formatted for reading. */
   readonly phones: readonly string[];
   readonly email: string | undefined;
   readonly logo: Uint8Array<ArrayBuffer> | undefined;
-  /** The numbers of its registrations. */
+  /** Its registration numbers. */
   readonly legal: readonly { readonly label: string; readonly value: string }[];
 }
 
 const duplicate = text('DUPLICATA', 'DUPLICATE', 'نسخة مكررة');
 
-/** What a document that was printed before is marked with. */
+/** The mark on copies of a document that was printed before. */
 export function duplicateMarkText(t: DocumentTexts, isDuplicate: boolean): string | undefined {
   return isDuplicate ? t.join(duplicate) : undefined;
 }
@@ -35,7 +35,7 @@ export function shopHeaderBlocks(
   { showLogo, showLegalIds }: { showLogo: boolean; showLegalIds: boolean },
 ): DocBlock[] {
   const small = { style: 'small', align: 'center' } as const;
-  // A number stays with its name at the end of a line.
+  // Keeps each number on the same line as its name.
   const legal = shop.legal
     .map(({ label, value }) => `${label} : ${value}`.replaceAll(' ', '\u00a0'))
     .join(' · ');
@@ -53,7 +53,7 @@ export function documentTitleBlock(title: string): DocText {
   return docText(title, { style: 'title', align: 'center' });
 }
 
-/** The shop's own conditions, or else those that the document has for every shop. */
+/** The shop's own conditions, or else the standard ones of the document. */
 export function conditionsBlocks(
   conditions: string | undefined,
   t: DocumentTexts,

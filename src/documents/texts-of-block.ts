@@ -1,6 +1,6 @@
 import type { DocBlock } from './document.ts';
 
-/** All that people read in a block. */
+/** All texts that are visible in a block. */
 export function textsOfBlock(block: DocBlock): readonly string[] {
   switch (block.kind) {
     case 'text':

@@ -2,7 +2,7 @@ import { text } from '#core/l10n/text.ts';
 
 export { amount, customer, date, phone, repair } from '#core/l10n/words.ts';
 
-// What several documents say.
+// Texts that several documents share.
 
 export const receivedBy = text('Reçu par', 'Received by', 'استلمه');
 export const promisedDate = text('Date promise', 'Promised date', 'التاريخ الموعود');

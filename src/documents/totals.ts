@@ -15,20 +15,20 @@ export interface RateSum {
 export interface Totals {
   readonly currency: Currency;
   readonly total: number;
-  /** By rate; absent while the shop charges no tax. */
+  /** The tax by rate. Undefined if the shop charges no tax. */
   readonly taxes?: readonly RateSum[] | undefined;
-  /** Before the discount, where that is worth saying. */
+  /** The total before the discount, if there is one. */
   readonly subtotal?: number;
   readonly fees?: number;
   readonly discount?: number;
   readonly rounding?: number;
-  /** On a sheet only, unless told otherwise. */
+  /** By default, rounding is only shown on sheets. */
   readonly showsRounding?: boolean;
 }
 
 const otherFees = text('Frais divers', 'Other fees', 'رسوم أخرى');
 
-/** What leads to the total, and the total itself. With tax, what is left without it adds up with the taxes. */
+/** The total, and the amounts that lead to it. With tax, the net amount and the taxes add up to the total. */
 export function totalsBlocks(
   { t, isSheet }: DocumentPage,
   { currency, total, taxes, subtotal, fees = 0, discount = 0, rounding = 0, showsRounding = isSheet }: Totals,
@@ -45,7 +45,7 @@ export function totalsBlocks(
         docFigure(t.join(texts.tax, { rate: percent(rateBp) }), money(amount)),
       ),
     ],
-    // Dinars are shown whole: some centimes would read as nothing.
+    // Dinars are printed without centimes, so a small rounding would appear as 0.
     showsRounding && money(rounding) !== money(0) && docFigure(t.join(texts.rounding), money(rounding)),
     docFigure(t.join(taxes ? texts.totalWithTax : texts.total), money(total), { style: 'title' }),
   );
@@ -55,7 +55,7 @@ function percent(rateBp: number): string {
   return formatPercent(rateBp, 'fr', { bare: true });
 }
 
-/** Amounts put together by their rate, the highest rate first. */
+/** Adds up amounts with the same rate. The highest rate comes first. */
 export function sumByRate(amounts: readonly RateSum[]): RateSum[] {
   const sums = new Map<number, number>();
   for (const { rateBp, amount } of amounts) sums.set(rateBp, (sums.get(rateBp) ?? 0) + amount);

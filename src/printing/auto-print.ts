@@ -6,13 +6,13 @@ import type { PrintRoute } from './printers/print-routes.ts';
 const labelsOnIntakeSetting = setting('documents.auto_print_labels_on_intake', true);
 const receiptOnIntakeSetting = setting('documents.auto_print_receipt_on_intake', false);
 
-/** The action after which a document can come out by itself. */
+/** The action after which a document can be printed automatically. Undefined if it has none. */
 export function triggerOf(type: DocumentType): AutoPrintTrigger | undefined {
   const triggers = Object.keys(automaticDocuments) as AutoPrintTrigger[];
   return triggers.find((trigger) => (automaticDocuments[trigger] as readonly DocumentType[]).includes(type));
 }
 
-/** Whether a document comes out by itself: as this device has it, or else the shop. */
+/** Whether a document is printed automatically. The device's own choice comes before the shop's setting. */
 export function isAutomatic({ type, autoPrint }: PrintRoute, settings: TenantSettings): boolean {
   if (autoPrint !== undefined) return autoPrint;
   if (type === 'item_label') return labelsOnIntakeSetting.of(settings);

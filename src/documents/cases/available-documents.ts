@@ -18,11 +18,11 @@ interface Repair extends DevicesOf<Device> {
   readonly payments: readonly DocumentedPayment[];
 }
 
-/** The documents that a repair has now, in the order of its print menu. */
+/** The documents that can be printed for a repair now, in the order of the print menu. */
 export function availableCaseDocumentKinds(data: Repair): DocumentType[] {
   const current = currentDevices(data);
   const quoted = quotedDevices(data);
-  // Nobody signs a quote that says nothing of what one of the devices will cost.
+  // A quote needs a price for every device, or the customer would sign something incomplete.
   const hasQuote = quoted.length > 0 && quoted.every(({ offer }) => offer !== undefined);
   const kinds: readonly (readonly [boolean, DocumentType])[] = [
     [current.length > 0, 'intake_receipt'],

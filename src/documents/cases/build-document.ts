@@ -14,15 +14,15 @@ import { warrantyCard } from './warranty-card.ts';
 import { type DeviceSecrets, workshopCard } from './workshop-card.ts';
 
 interface Options {
-  /** With the size that is wanted this time: `{ ...settings, size: 'a4' }`. */
+  /** To print in another size than usual: `{ ...settings, size: 'a4' }`. */
   readonly settings: DocumentPrintSettings;
   /** How often it was printed before: `printLogger.countOf(data, type)`. */
   readonly printCount: number;
-  /** The payment that a receipt is for; the last one otherwise. */
+  /** The payment for a receipt. By default, the last one. */
   readonly paymentId?: string | undefined;
-  /** The visit that an invoice is for; the last one that cost something otherwise. */
+  /** The cycle for an invoice. By default, the last one that cost something. */
   readonly cycle?: number | undefined;
-  /** What a workshop card may tell. */
+  /** The unlock codes to print on a workshop card. */
   readonly secrets?: DeviceSecrets;
 }
 

@@ -30,11 +30,11 @@ type RepairFields =
   | 'invoiceNumber'
   | 'printCounts';
 
-/** All that the documents of a repair say. They are functions of this and of nothing else. */
+/** Everything that documents need to know about a repair. */
 export interface CaseDocumentsData extends Pick<Repair, RepairFields> {
   readonly shop: DocumentShop;
   readonly zone: Zone;
-  /** When it is printed. */
+  /** The time of printing. */
   readonly now: number;
   readonly currency: Currency;
   readonly taxEnabled: boolean;
@@ -42,30 +42,30 @@ export interface CaseDocumentsData extends Pick<Repair, RepairFields> {
   readonly customerName: string;
   readonly customerPhone: string;
   readonly technicianName: string | null;
-  /** The first one first. There is always one. */
+  /** In order. There is always at least one. */
   readonly cycles: readonly DocumentedCycle[];
-  /** Of all cycles, the first cycle first. */
+  /** The devices of all cycles, in order. */
   readonly devices: readonly DocumentedDevice[];
-  /** What the customer pays besides the work on the devices, the first fee first. */
+  /** Fees besides the work on the devices, in the order in which they were added. */
   readonly fees: readonly number[];
-  /** The step that totals are rounded to, in centimes. */
+  /** Totals are rounded to multiples of this amount, in centimes. */
   readonly roundTotalTo: number;
-  /** All that was paid or went back, the first first. Of a payment for several repairs, its share. */
+  /** All payments and refunds, in order. For a payment that covers several repairs, only the share of this one. */
   readonly payments: readonly DocumentedPayment[];
-  /** Counts how often prices were offered anew in this cycle. */
+  /** How often the prices of this cycle were changed after the first offer. */
   readonly quoteVersion: number;
-  /** Where the customer follows the repair. */
+  /** The link with which the customer follows the repair. */
   readonly trackingLink: string | undefined;
 }
 
-/** One stay of the devices in the shop. Each reopening begins another. */
+/** One visit of the devices to the shop. Reopening a repair begins a new cycle. */
 export interface DocumentedCycle {
   readonly number: number;
   readonly openedAt: number;
   readonly openedByName: string | null;
-  /** Absent while the devices are in the shop. */
+  /** Null while the devices are in the shop. */
   readonly closedAt: number | null;
-  /** What it added to the bill, once another has followed. */
+  /** What this cycle added to the bill. Only set once another cycle has followed. */
   readonly billedTotal: number;
 }
 
@@ -92,18 +92,18 @@ export interface DocumentedDevice extends Pick<Device, DeviceFields> {
   readonly label: string;
   readonly accessories: readonly string[];
   readonly condition: readonly string[];
-  /** What was tried and how it went, by code. */
+  /** The result of each test at the intake, by code. */
   readonly checksIntake: JsonObject;
   readonly checksHandover: JsonObject;
-  /** What the customer pays for the work; nothing where it is free. */
+  /** The price of the labour. 0 if it is free. */
   readonly laborPrice: number;
   readonly parts: readonly DocumentedPart[];
   readonly taxRateBp: number;
-  /** The price that was offered last; absent while there is none. */
+  /** The last price that was offered. Undefined if there is none yet. */
   readonly offer: { readonly amount: number; readonly laborPrice: number } | undefined;
 }
 
-/** Planned for a device, or in it. */
+/** A part that is planned for a device, or built in. */
 interface DocumentedPart {
   readonly name: string;
   readonly qty: number;
@@ -112,7 +112,7 @@ interface DocumentedPart {
 }
 
 export interface DocumentedPayment extends BookedMoney {
-  /** Empty for what another branch took, of which this device only knows the sum. */
+  /** Empty for payments in another branch, of which this device only knows the total. */
   readonly number: string;
   readonly receivedAt: number;
   readonly method: PaymentMethod | null;
@@ -121,13 +121,13 @@ export interface DocumentedPayment extends BookedMoney {
   readonly receivedByName: string | null;
 }
 
-/** Of a repair, with as much of its devices as is known. */
+/** A repair with those fields of its devices that the caller has. */
 export interface DevicesOf<Known> {
   readonly devices: readonly Known[];
   readonly currentCycle: number;
 }
 
-/** The devices that the repair is about now. */
+/** The devices of the current cycle. */
 export function currentDevices<Known extends Pick<DocumentedDevice, 'cycle'>>({
   devices,
   currentCycle,
@@ -135,21 +135,21 @@ export function currentDevices<Known extends Pick<DocumentedDevice, 'cycle'>>({
   return devices.filter(({ cycle }) => cycle === currentCycle);
 }
 
-/** The devices that a price is offered for. */
+/** The devices of the current cycle that can get a price, without those that will not be repaired. */
 export function quotedDevices<Known extends Pick<DocumentedDevice, 'cycle' | 'decision'>>(
   data: DevicesOf<Known>,
 ): Known[] {
   return currentDevices(data).filter(({ decision }) => !isGivenUp(decision));
 }
 
-/** The devices that the customer pays something for, in whatever cycle. */
+/** All devices that cost something, in any cycle. */
 export function billedDevices<Known extends Pick<DocumentedDevice, 'billableAmount'>>({
   devices,
 }: Pick<DevicesOf<Known>, 'devices'>): Known[] {
   return devices.filter(({ billableAmount }) => billableAmount > 0);
 }
 
-/** Whether a device goes back with a note: it cost something, or came back and was repaired for nothing. */
+/** Whether a device is on the delivery note: it cost something, or it came back and was repaired for free. */
 export function isGoingBack({
   cycle,
   decision,
@@ -158,12 +158,12 @@ export function isGoingBack({
   return billableAmount > 0 || (cycle > 1 && decision === 'accepted');
 }
 
-/** What is done on a device, or else what is wrong with it. */
+/** The repair of a device, or else its diagnosis or the reported problem. */
 export function workOn({ proposedRepair, diagnosis, reportedProblem }: DocumentedDevice): string | undefined {
   return [proposedRepair, diagnosis, reportedProblem].find((words) => words?.trim()) ?? undefined;
 }
 
-/** What has a receipt: money that came in or went back, not a loss, and nothing that was taken back. */
+/** The payments and refunds that get a receipt. Reversed payments and written-off debts do not. */
 export function receiptedPayments<
   Known extends Pick<DocumentedPayment, 'type' | 'isReversed' | 'number' | 'amount'>,
 >(payments: readonly Known[]): Known[] {

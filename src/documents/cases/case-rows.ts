@@ -9,7 +9,7 @@ import { referenceIn } from './cycles.ts';
 
 const droppedOffOn = text('Déposé le', 'Dropped off on', 'أُودع في');
 
-/** The number that people ask for, under the title. */
+/** The repair's reference, in large below the title. */
 export function referenceTitleBlock(reference: string): DocBlock {
   return docText(reference, { style: 'title', align: 'center', ltr: true });
 }
@@ -24,7 +24,7 @@ export function customerRows(
   );
 }
 
-/** Which repair it is, and since when the devices were in the shop for it. */
+/** The repair's reference, and when this cycle began. */
 export function caseRows(
   data: CaseDocumentsData,
   cycle: DocumentedCycle,

@@ -2,14 +2,14 @@ import { shownReference } from '#core/codes/case-reference.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import type { CaseDocumentsData, DocumentedCycle } from './case-documents-data.ts';
 
-// A repair that comes back is another one to its customer: each of its papers says what belongs to one cycle.
+// For the customer, each visit is a repair of its own. So each document covers one cycle only.
 
-/** The one that the devices are in, or were in last. */
+/** The current cycle, or the last one if the devices have left. */
 export function currentCycleOf({ cycles }: Pick<CaseDocumentsData, 'cycles'>): DocumentedCycle {
   return cycles.at(-1)!;
 }
 
-/** The repair's number on the papers of a cycle: `ATL-000123-R1` */
+/** The reference of a cycle on its documents: `ATL-000123-R1` */
 export function referenceIn(
   { number }: Pick<DocumentedCycle, 'number'>,
   { reference }: Pick<CaseDocumentsData, 'reference'>,
@@ -17,13 +17,13 @@ export function referenceIn(
   return shownReference(reference, number);
 }
 
-/** Whether something happened since the devices came, this time. */
+/** Whether something happened during the current cycle. */
 export function isOfCurrentCycle(data: Pick<CaseDocumentsData, 'cycles'>, at: number): boolean {
   const { number, openedAt } = currentCycleOf(data);
   return number === 1 || at >= openedAt;
 }
 
-/** What the customer pays for one cycle alone. */
+/** What one cycle costs. */
 export function costOf(
   { number, billedTotal }: DocumentedCycle,
   { cycles, billedTotal: whole }: Pick<CaseDocumentsData, 'cycles' | 'billedTotal'>,
@@ -39,8 +39,8 @@ interface Billed {
 }
 
 /**
- * The number of the invoice of a cycle: `FAC-000009`, and `FAC-000009-R1` for what a return has added. It stays what it was:
- * each return has an invoice of its own, with the day on which it was over. Nothing while the devices are in the shop.
+ * The invoice number of a cycle: `FAC-000009` for the first that cost something, `FAC-000009-R1` for a later one. An
+ * invoice never changes afterwards. Null while the devices are in the shop.
  */
 export function invoiceNumberIn(
   { number, closedAt }: Billed,

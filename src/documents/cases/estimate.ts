@@ -8,7 +8,7 @@ const estimatedPrice = text('Prix estimé', 'Estimated price', 'السعر ال�
 const depositPaid = text('Acompte versé', 'Deposit paid', 'العربون المدفوع');
 const estimatedBalance = text('Reste estimé', 'Estimated balance', 'المبلغ المتبقي التقديري');
 
-/** What it will cost, what was paid in advance, and what that leaves: only where both may be seen. */
+/** The estimated price, the deposit, and what would be left to pay. Only if the shop shows both. */
 export function estimateRows(
   { estimatedPrice: price, currency }: Pick<CaseDocumentsData, 'estimatedPrice' | 'currency'>,
   deposit: number,

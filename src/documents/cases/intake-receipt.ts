@@ -46,7 +46,7 @@ const standardConditions = text(
   'الأجهزة التي لا تُسترجع بعد 90 يومًا تخرج عن مسؤولية الورشة. الورشة غير مسؤولة عن فقدان البيانات. قد ينطبق ضمان على الإصلاح وفق الشروط المسلّمة عند التسليم.',
 );
 
-/** What the customer takes home when the shop takes their devices in. */
+/** The receipt that customers get when they leave their devices at the shop. */
 export function intakeReceipt(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
   const { t, settings, shows } = page;
   const trackingLink = shows('tracking_qr') ? data.trackingLink : undefined;
@@ -117,7 +117,7 @@ function deviceLines(device: DocumentedDevice, { t }: DocumentPage): DocBlock[] 
   );
 }
 
-/** What was paid ahead since the devices came, without what the customer got back of it. */
+/** What was paid since the current cycle began, less refunds. */
 function depositOf(data: CaseDocumentsData): number {
   const money = data.payments.filter(({ receivedAt }) => isOfCurrentCycle(data, receivedAt));
   const deposits = money.filter(({ type }) => type === 'deposit');

@@ -25,7 +25,7 @@ const paidInFull = text('PAYÉ', 'PAID', 'مدفوع');
 const diagnosisFee = text('Frais de diagnostic', 'Diagnosis fee', 'رسوم التشخيص');
 const otherBranch = text('Autre succursale', 'Other branch', 'فرع آخر');
 
-/** The invoice of a visit, pro forma until it has a number, or the note that goes with the devices. */
+/** The invoice of a cycle, or its delivery note. It is marked as pro forma until it has an invoice number. */
 export function invoice(
   data: CaseDocumentsData,
   page: DocumentPage,
@@ -45,7 +45,7 @@ export function invoice(
       ? docFigure(t.join(texts.date), t.dateTime(data.now))
       : docFigure(t.join(texts.deliveredOn), t.dateTime(cycle.closedAt)),
     customerRows(data, page),
-    // A pro forma is named after the repair already.
+    // A pro forma already has the repair's reference in its title.
     (isNote || number) && caseRows(data, cycle, page),
     docDivider(),
     pricedLineBlocks(
@@ -71,7 +71,7 @@ function lineOf(device: DocumentedDevice, page: DocumentPage, isNote: boolean): 
   const { itemIndex, label, serialImei: serial, billableAmount: amount, warrantyUntil } = device;
   const note = isNote ? labelled(t, texts.checksAtHandover, checkWords(t, device.checksHandover)) : '';
   const line = { itemIndex, label, serial, amount, warrantyUntil, note };
-  // Nothing was done on a device that goes back as it came: its diagnosis is all that is charged.
+  // The device was not repaired, so the price is only for its diagnosis.
   if (isGivenUp(device.decision)) return { ...line, description: t.join(diagnosisFee), details: [] };
   const supplied = { ...device, parts: device.parts.filter(({ isUsed }) => isUsed) };
   return {
@@ -81,7 +81,7 @@ function lineOf(device: DocumentedDevice, page: DocumentPage, isNote: boolean): 
   };
 }
 
-/** What was paid, what the shop has given up to be paid, and what is left to pay. */
+/** The payments, any amount that was written off, and what is left to pay. */
 function paymentBlocks(data: CaseDocumentsData, visit: Visit, { t }: DocumentPage): DocBlock[] {
   const money = (amount: number) => t.money(amount, data.currency);
   const less = (amount: number) => t.discount(amount, data.currency);
@@ -89,7 +89,7 @@ function paymentBlocks(data: CaseDocumentsData, visit: Visit, { t }: DocumentPag
   const { refunded, reversed, credited, paid, givenUp } = sumsOf(visit.money);
   const stampDuty = sumOf(payments, ({ stampDutyAmount }) => stampDutyAmount);
   const due = visit.total - paid - givenUp;
-  // Whoever collects the devices pays as well what they cost when they were here before.
+  // The customer also has to pay what is still owed from earlier visits.
   const owedBefore = visit.cycle === currentCycleOf(data) ? data.balance - due : 0;
   const isPaid = due + owedBefore <= 0 && givenUp === 0;
   return docBlocks(
@@ -109,7 +109,7 @@ function paymentBlocks(data: CaseDocumentsData, visit: Visit, { t }: DocumentPag
       money(owedBefore) !== money(0) &&
       docFigure(`${t.join(texts.repair)} ${data.reference}`, money(owedBefore)),
     !isPaid && docFigure(t.join(texts.balanceDue), money(Math.max(0, due + owedBefore)), { style: 'title' }),
-    // What cost nothing was not paid either.
+    // A free repair is not marked as paid.
     isPaid &&
       visit.total > 0 &&
       docText(t.join(paidInFull), { style: 'title', align: 'center', boxed: true }),

@@ -9,9 +9,9 @@ import type { LabelElement, LabelText, PrintLabel } from '../label.ts';
 import type { DocumentSize } from '../paper-sizes.ts';
 import { type DocumentPrintSettings, labelSides } from '../print-settings.ts';
 
-/** A device that was taken in, as its label shows it. */
+/** The data on a device's label. */
 export interface ItemLabelData {
-  /** `ATL-000123-R1` for a repair that was opened again. */
+  /** `ATL-000123-R1` for a reopened repair. */
   readonly reference: string;
   readonly itemIndex: number;
   readonly labelCount: number;
@@ -22,13 +22,13 @@ export interface ItemLabelData {
   readonly zone: Zone;
   readonly shopName: string;
   readonly shopPhone: string | undefined;
-  /** Where the customer follows the repair. */
+  /** The link with which the customer follows the repair. */
   readonly trackingLink: string | undefined;
 }
 
 type Options = Pick<DocumentPrintSettings, 'bilingual' | 'maskCustomerPhone' | 'widthMm' | 'heightMm'>;
 
-/** The label that is stuck on a device. All lengths are in millimetres. */
+/** The label for a customer's device. All lengths are in millimetres. */
 export function itemLabel(
   data: ItemLabelData,
   size: DocumentSize,
@@ -63,7 +63,7 @@ function wordsOf(data: ItemLabelData, options: Options) {
     code: `${reference}-${data.itemIndex}`,
     device: data.deviceLabel,
     customer: name + number,
-    // A long name is cut rather than the number to call.
+    // If there is not enough space, the name is shortened, not the phone number.
     number,
     date: formatDate(data.receivedAt, 'fr', data.zone, { bare: true }),
   };
@@ -75,13 +75,13 @@ function line(
   [x, y]: readonly [x: number, y: number],
   { bold = false, anchor = 'left', end }: Partial<Pick<LabelText, 'bold' | 'anchor' | 'end'>> = {},
 ): LabelText {
-  // Printers have their own letters for plain spaces only.
+  // Printers' built-in fonts only know the ordinary space.
   const plain = (text: string) => text.replace(/\s/g, ' ');
   const place = { x, y, size, width, anchor };
   return { kind: 'text', text: plain(words), bold, ...place, ...(end && { end: plain(end) }) };
 }
 
-/** The number that people ask for. */
+/** The repair's reference, in large. */
 function referenceLine(
   { reference }: Words,
   room: readonly [size: number, width: number],
@@ -129,14 +129,14 @@ function elements62x38(words: Words, data: ItemLabelData, caption: string | unde
     line(words.count, [2.6, 10], [room + 2.5, 16.2], { ...bold, ...right }),
   ];
   if (caption) elements.push(line(caption, [2, room], [2.5, 19.2]));
-  // Below the QR code it has the whole width: scanners want wide bars.
+  // Below the QR code, the barcode can use the whole width. Wide bars are easier to scan.
   elements.push({ kind: 'barcode', data: words.code, x: 2.5, y: 26, width: 57, height: 10 });
   if (trackingLink) elements.push({ kind: 'qr', data: trackingLink, x: 44.5, y: 2, size: 15 });
   if (trackingLink && shopPhone) elements.push(line(shopPhone, [2.1, 16], [52, 18.5], { anchor: 'center' }));
   return elements;
 }
 
-/** For labels of any size. A low one has no room for the shop and the date. */
+/** The layout for any other size. Low labels leave out the shop and the date. */
 function flexibleElements(words: Words, data: ItemLabelData, width: number, height: number): LabelElement[] {
   const isCompact = height < 25;
   const scale = isCompact ? 1 : Math.min(Math.max(Math.min(width / 50, height / 25), 0.8), 1.6);
@@ -145,7 +145,7 @@ function flexibleElements(words: Words, data: ItemLabelData, width: number, heig
   const qrSide = hundredths(Math.min(scale * 15, height - 2 * margin));
   const room = width - 4 - (qr ? qrSide + 2 : 0);
   const small = isCompact ? 2.2 : hundredths(scale * 2.3);
-  // The reference has to fit into its line.
+  // Chosen so that the reference fits on its line.
   const big = hundredths(Math.min(isCompact ? 3.4 : scale * 4.4, (room - (isCompact ? 8 : 0)) / 8.06));
   const lines = big * 1.15 + small * 1.2 * (isCompact ? 2 : 3) + 0.4;
   const left = height - 2 * margin - lines;

@@ -5,7 +5,7 @@ import { type CaseDocumentsData, currentDevices } from './case-documents-data.ts
 import { currentCycleOf, referenceIn } from './cycles.ts';
 import { itemLabel } from './item-label.ts';
 
-/** A label for each device that the repair is about now. */
+/** One label for each device of the current cycle. */
 export function itemLabels(data: CaseDocumentsData, settings: DocumentPrintSettings): LabelBatch {
   const { customerName, customerPhone, shop, zone, trackingLink } = data;
   const cycle = currentCycleOf(data);

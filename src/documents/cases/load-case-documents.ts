@@ -36,15 +36,15 @@ import type {
   DocumentedPayment,
 } from './case-documents-data.ts';
 
-/** What the rows of a repair say for its documents. */
+/** The data of a repair as it is stored, before the shop's data is added. */
 export interface CaseRows extends Omit<CaseDocumentsData, 'shop' | 'zone' | 'now' | 'trackingLink'> {
-  /** Absent where customers cannot follow the repair. */
+  /** Undefined if the customer cannot follow the repair online. */
   readonly trackingToken: string | undefined;
 }
 
 const caseRowsProvider = queryOfCase('caseDocumentRows', undefined, readCaseRows);
 
-/** The documents that a repair has now, for menus. Pages watch it, so it reads no more than that takes. */
+/** The documents that can be printed now, for menus. Screens watch this, so it reads only what it needs. */
 export const caseDocumentKindsProvider = queryOfCase(
   'caseDocumentKinds',
   [],
@@ -57,13 +57,13 @@ export const caseDocumentKindsProvider = queryOfCase(
   },
 );
 
-/** A repair as it is at this moment, for `buildDocument`; nothing when there is no such repair. */
+/** The current data of a repair for `buildDocument`. Undefined if it does not exist. */
 export async function loadCaseDocumentsForPrint(
   container: Container,
   caseId: string,
 ): Promise<CaseDocumentsData | undefined> {
   const provider = caseRowsProvider(caseId);
-  // One that is watched may lag behind what was saved a moment ago.
+  // A watched query may not have noticed the latest change yet.
   container.refresh(provider);
   const [rows, shop] = await Promise.all([container.load(provider), container.load(documentShopProvider)]);
   if (!rows) return undefined;
@@ -93,7 +93,7 @@ const caseShape = {
   ...pick(cases, 'taxEnabled', 'pricesIncludeTax', 'trackingToken', 'trackingEnabled', 'printCounts'),
 };
 
-/** For a device, and for the server's files. */
+/** Reads the data on a device, and on the server for its files. */
 export async function readCaseRows(
   read: Reader,
   { tenantId }: OfShop,
@@ -136,8 +136,8 @@ type StoredDevice = Awaited<ReturnType<typeof readDevices>>[number];
 type Work = Awaited<ReturnType<typeof readWork>>;
 
 /**
- * What a device came with and how it looked. For its return this is copied from last time: nobody signs for it before somebody
- * has looked again, and tried the device or noted what is there now.
+ * The accessories and condition of a device at the intake. When a repair is reopened, these are copied from the last
+ * visit. They are only printed once somebody has changed or tested them, so that the customer signs nothing outdated.
  */
 function seenAtIntake(
   { accessories, condition, conditionNote, checksIntake, reopenedFromItemId }: StoredDevice,
@@ -181,7 +181,7 @@ function describe(
   };
 }
 
-/** What a device costs whose price was never offered; nothing while nobody knows. */
+/** The price of a device without a stored offer. Undefined if there is none. */
 function usualOffer(
   { agreedPrice, proposedPrice, actualPrice }: StoredDevice,
   laborPrice: number,
@@ -190,7 +190,7 @@ function usualOffer(
   return amount === undefined ? undefined : { amount, laborPrice };
 }
 
-/** How often a price took the place of another. */
+/** How often a price was replaced by another. */
 function timesRepriced(offers: Work['offers']): number {
   const latest = [...groupBy(offers, ({ caseItemId }) => caseItemId).values()].map(([newest]) => newest!);
   return sumOf(latest, ({ version }) => version - 1);
@@ -198,7 +198,7 @@ function timesRepriced(offers: Work['offers']): number {
 
 type StoredCase = NonNullable<Awaited<ReturnType<typeof readCase>>>;
 
-/** When the devices first came, and whether they have left now, stands with the repair itself. */
+/** For the first cycle's beginning and the current cycle's end, the repair's own columns count. */
 function cyclesOf(repair: StoredCase, stored: Work['cycles']): DocumentedCycle[] {
   const { receivedAt: openedAt, receivedByName: openedByName, currentCycle, closedAt } = repair;
   const first = { closedAt: null, billedTotal: 0, ...stored.find(({ number }) => number === 1) };
@@ -208,7 +208,7 @@ function cyclesOf(repair: StoredCase, stored: Work['cycles']): DocumentedCycle[]
   );
 }
 
-/** Nothing for a sample repair: it shows how the app works, and its customer gets no papers. */
+/** Returns nothing for a sample repair, which has no real customer to print for. */
 function readCase(read: Reader, tenantId: string, caseId: string) {
   return read.first(
     sql`SELECT ${namesOf(caseShape, 'c')}, COALESCE(cu.name, '') AS customer_name,
@@ -246,7 +246,7 @@ function readDevices(read: Reader, caseId: string) {
   );
 }
 
-/** What was paid, and what came back. What another branch took is known here by its sum alone. */
+/** The payments and refunds. Those of other branches are only known as a total, which becomes one entry. */
 async function readPayments(
   read: Reader,
   { tenantId, id, paidTotal, receivedAt }: StoredCase,
@@ -269,7 +269,7 @@ const someMoney = {
   receivedByName: null,
 } as const;
 
-/** How often the devices were here, and what they were priced with: their parts, and what was offered, newest first. */
+/** The cycles of a repair, its parts and the prices that were offered, newest first. */
 async function readWork(read: Reader, caseId: string) {
   const ofCase = sql`case_id = ${caseId} AND ${notDeleted()}`;
   const cycleShape = pick(caseCycles, 'number', 'openedAt', 'closedAt', 'billedTotal', 'laborFree');

@@ -38,7 +38,7 @@ class NoPaymentToPrint extends ExplainedError {
   }
 }
 
-/** The payment that a receipt is for: the last one, unless told otherwise. Nobody gets one for what they did not pay. */
+/** The payment with this id, or else the last one. Only payments that get a receipt count. */
 export function paymentToPrint(data: CaseDocumentsData, id?: string): DocumentedPayment {
   const payments = receiptedPayments(data.payments);
   const payment = id === undefined ? payments.at(-1) : payments.find((one) => one.id === id);
@@ -46,7 +46,7 @@ export function paymentToPrint(data: CaseDocumentsData, id?: string): Documented
   return payment;
 }
 
-/** What the customer gets for their money, or with it when they get it back, and how the repair stood then. */
+/** The receipt for a payment or refund, with the balance of the repair at that time. */
 export function paymentReceipt(
   data: CaseDocumentsData,
   page: DocumentPage,
@@ -79,7 +79,7 @@ export function paymentReceipt(
 
 type Account = ReturnType<typeof accountAt>;
 
-/** How the repair stood once somebody had paid: what was paid or came back later is on papers of its own. */
+/** The balance of the repair right after a payment. Later payments have their own receipts. */
 function accountAt(data: CaseDocumentsData, payment: DocumentedPayment) {
   const until = data.payments.slice(0, data.payments.indexOf(payment) + 1);
   const visits = data.cycles.filter(({ number, openedAt }) => number === 1 || openedAt <= payment.receivedAt);
@@ -88,7 +88,7 @@ function accountAt(data: CaseDocumentsData, payment: DocumentedPayment) {
   return { ...sums, total, balance: total - sums.paid - sums.givenUp };
 }
 
-/** Nobody has agreed to a price yet, and nothing is left to pay from before. */
+/** Whether this is a deposit: no price has been agreed yet, and nothing is owed from earlier visits. */
 function isPaidAhead(
   data: CaseDocumentsData,
   { receivedAt }: DocumentedPayment,
@@ -112,7 +112,7 @@ function accountRows(
     docFigure(t.join(totalPaid), money(paid)),
     credited > 0 && docFigure(t.join(texts.addedToCredit), money(credited)),
     givenUp > 0 && docFigure(t.join(paymentTypes.labels.write_off), money(givenUp)),
-    // Nobody is asked for money with what they get back.
+    // A refund receipt does not ask for money.
     !isRefund && docFigure(t.join(texts.balanceDue), balance > 0 ? money(balance) : '—', { style: 'title' }),
   );
 }

@@ -8,23 +8,23 @@ import type { DocumentPage } from '../print-document.ts';
 import * as texts from '../texts.ts';
 import type { DocumentedDevice } from './case-documents-data.ts';
 
-/** A device on an invoice or a quote. */
+/** A device on an invoice or quote. */
 export interface PricedLine {
   readonly itemIndex: number;
   readonly label: string;
   readonly serial: string | null;
   readonly description: string | undefined;
-  /** How it was tried when it went back, or when it did. */
+  /** Printed below the line, such as the result of the tests when the device was returned. */
   readonly note?: string;
   readonly amount: number;
-  /** What the amount is for. The details add up to it, or have no amounts. */
+  /** What the price consists of. The amounts add up to the price, or are missing. */
   readonly details: readonly { readonly label: string; readonly amount?: number }[];
   readonly warrantyUntil?: Day | null;
 }
 
 interface Options {
   readonly currency: Currency;
-  /** Whether each line says until when the shop answers for it. */
+  /** Whether each line shows the end of its warranty. */
   readonly hasWarranty: boolean;
 }
 
@@ -32,8 +32,8 @@ const fees = text('Frais', 'Fees', 'الرسوم');
 const warranty = text('Garantie', 'Warranty', 'الضمان');
 
 /**
- * The work, the parts and the fees of a device, unless the shop keeps them to itself. A price that was agreed on is no sum
- * of them: there they stand without amounts.
+ * The labour, parts and fees of a device, unless the shop hides them. If they do not add up to the agreed price, they
+ * are listed without amounts.
  */
 export function priceDetails(
   { parts, extraFees, discountAmount }: Pick<DocumentedDevice, 'parts' | 'extraFees' | 'discountAmount'>,
@@ -53,7 +53,7 @@ export function priceDetails(
   return details.map(({ label }) => ({ label }));
 }
 
-/** A table on a sheet, rows on a roll. */
+/** A table on a sheet, or rows on a roll. */
 export function pricedLineBlocks(
   lines: readonly PricedLine[],
   page: DocumentPage,
@@ -64,7 +64,7 @@ export function pricedLineBlocks(
     : docApart(lines.map((line) => lineRows(line, page, options)));
 }
 
-/** What comes off a price is written as such. */
+/** Writes negative amounts as a discount. */
 function written({ t }: DocumentPage, amount: number, currency: Currency): string {
   return amount < 0 ? t.discount(-amount, currency) : t.money(amount, currency);
 }

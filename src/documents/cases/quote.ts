@@ -13,15 +13,15 @@ import { caseRows, customerRows, referenceTitleBlock } from './case-rows.ts';
 import { currentCycleOf, referenceIn } from './cycles.ts';
 import { priceDetails, pricedLineBlocks } from './priced-lines.ts';
 
-/** How long the prices hold. */
+/** How long the prices are valid. */
 const VALIDITY = 7 * DAY;
 
-/** `ATL-000123-R1-v2`: each offer has a number of its own. */
+/** `ATL-000123-R1-v2`: each new offer gets its own number. */
 export function quoteNumber(data: CaseDocumentsData): string {
   return `${referenceIn(currentCycleOf(data), data)}-v${data.quoteVersion}`;
 }
 
-/** What the repair of each device will cost, for the customer to sign. */
+/** The prices of the repairs, for the customer to sign. */
 export function quote(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
   const { t, settings } = page;
   const lines = offersOf(data).map(({ device, offer }) => ({

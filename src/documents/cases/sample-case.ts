@@ -6,7 +6,7 @@ import type {
   DocumentedPayment,
 } from './case-documents-data.ts';
 
-// A repair for the gallery and tests.
+// A repair for tests and the gallery.
 
 export const day = (date: string) => Date.parse(`${date}T09:30:00Z`);
 
@@ -116,7 +116,7 @@ export const repair: CaseDocumentsData = {
   trackingLink: 'http://shop/t/abc',
 };
 
-/** The sample repair once it was paid and handed over. */
+/** The sample repair after it was paid and collected. */
 export const delivered: CaseDocumentsData = {
   ...repair,
   cycles: [{ ...stay, closedAt: day('2026-03-04'), billedTotal: 600_000 }],
@@ -136,7 +136,7 @@ export const delivered: CaseDocumentsData = {
   balance: 0,
 };
 
-/** And back in the shop, five weeks later. */
+/** The sample repair after it was reopened, five weeks later. */
 export const reopened: CaseDocumentsData = {
   ...delivered,
   now: day('2026-04-10'),

@@ -10,10 +10,10 @@ import {
 } from './case-documents-data.ts';
 import { costOf, invoiceNumberIn } from './cycles.ts';
 
-/** What one stay of the devices in the shop cost, from the price of each to the total, and what was paid of that. */
+/** A cycle of a repair as its customer is billed for it: the prices of the devices, the total, and what was paid. */
 export interface Visit {
   readonly cycle: DocumentedCycle;
-  /** None while the devices are in the shop: its invoice is a pro forma. */
+  /** Null while the devices are in the shop. Until then the invoice is a pro forma. */
   readonly invoiceNumber: string | null;
   readonly devices: readonly DocumentedDevice[];
   readonly fees: number;
@@ -37,14 +37,14 @@ type Repair = Pick<
   | 'invoiceNumber'
 >;
 
-/** All of a repair, the first one first. */
+/** All visits of a repair, in order. */
 export function visitsOf(data: Repair): Visit[] {
   const cycles = data.cycles.map((cycle) => ({ ...cycle, cost: costOf(cycle, data) }));
   const money = shareOut(
     data.payments,
     cycles.map(({ cost }) => cost),
   );
-  // Fees and the discount are noted for the repair as a whole.
+  // Fees and discount are stored for the whole repair, so they are divided among the visits.
   const left = { ...data, fees: [...data.fees] };
   return data.cycles.map((cycle, index) => {
     const total = cycles[index]!.cost;
@@ -55,7 +55,7 @@ export function visitsOf(data: Repair): Visit[] {
   });
 }
 
-/** The visits that have an invoice, or will: they cost something. */
+/** The visits that cost something, and so have an invoice or will get one. */
 export function billedVisits(data: Repair): Visit[] {
   return visitsOf(data).filter(
     ({ total, devices }) => total !== 0 || devices.some(({ billableAmount }) => billableAmount > 0),
@@ -65,8 +65,8 @@ export function billedVisits(data: Repair): Visit[] {
 type Left = Omit<Repair, 'fees' | 'discountAmount'> & { fees: number[]; discountAmount: number };
 
 /**
- * What stands between the prices of the devices and the total of their visit: as many of the fees as lead to it, and the
- * discount. Takes them from what is left for later visits.
+ * The fees, discount and rounding that lead from the devices' prices to the total of a visit. They are removed from
+ * `left`, so that the next visit does not get them again.
  */
 function takeExtras(
   left: Left,
@@ -85,6 +85,6 @@ function takeExtras(
     left.discountAmount -= Math.min(discount, left.discountAmount);
     return { fees, discount, rounding };
   }
-  // A fee was taken off since, or the discount changed.
+  // The fees or the discount have changed since this visit was billed, so only the difference is known.
   return { fees: Math.max(0, rest), discount: Math.max(0, -rest), rounding: 0 };
 }

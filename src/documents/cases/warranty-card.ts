@@ -39,7 +39,7 @@ const standardConditions = text(
   'يشمل الضمان الإصلاح المنجز والقطع المستبدلة طوال المدة المذكورة. يستثنى: الكسر، الصدمات، الأكسدة أو الأضرار الناتجة عن السوائل، مشاكل البرمجيات، تدخّل طرف آخر. قدّم هذه الشهادة والجهاز إلى الورشة.',
 );
 
-/** Until when the shop answers for its work, device by device. */
+/** The warranty on each device, and until when it lasts. */
 export function warrantyCard(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
   const { t, settings } = page;
   const isSmall = paperSizes[settings.size].width < 80 || settings.size === 'a6';
@@ -65,7 +65,10 @@ export function warrantyCard(data: CaseDocumentsData, page: DocumentPage): DocBl
   );
 }
 
-/** The device as it was repaired under the warranty that runs: that of an earlier time may have outlived a later repair. */
+/**
+ * The repair that the current warranty is for. It can be from an earlier visit, if that warranty lasts longer than the
+ * one of a later repair.
+ */
 function coveredWork(device: DocumentedDevice, data: Pick<CaseDocumentsData, 'devices'>): DocumentedDevice {
   const former = data.devices.find(({ id }) => id === device.reopenedFromItemId);
   return former && former.warrantyUntil === device.warrantyUntil ? coveredWork(former, data) : device;

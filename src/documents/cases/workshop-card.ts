@@ -40,16 +40,16 @@ const secretLabels: Readonly<Record<SecretType, Text>> = {
   pattern: text('Schéma de déverrouillage', 'Unlock pattern', 'نمط الفتح'),
 };
 
-/** What unlocks a device, as its owner gave it. */
+/** The code or pattern that unlocks a device. */
 interface DeviceSecret {
   readonly type: SecretType;
   readonly value: LockSecretValue;
 }
 
-/** Of each device, by its id. */
+/** By the device's id. */
 export type DeviceSecrets = ReadonlyMap<string, DeviceSecret>;
 
-/** What lies with the devices in the workshop. It says no unlock code that it was not given. */
+/** The card that stays with the devices in the workshop. Unlock codes are only printed if they are passed in. */
 export function workshopCard(
   data: CaseDocumentsData,
   page: DocumentPage,
@@ -116,7 +116,7 @@ function secretBlocks(secret: DeviceSecret | undefined, { t }: DocumentPage): Do
   );
 }
 
-/** `1-2-5-8`; nothing for what cannot be drawn. */
+/** The digits of a pattern such as `1-2-5-8`. Undefined for any other code. */
 function patternDots(code: string): number[] | undefined {
   if (!/^[1-9](-[1-9])+$/.test(code)) return undefined;
   const dots = code.split('-').map(Number);

@@ -39,7 +39,7 @@ const texts = {
   printedOn: text('Édité le {date}', 'Printed on {date}', 'حُرّر في {date}'),
 };
 
-/** Several payments of a type, in the order of the report. */
+/** The names of the totals by type of payment, in the order of the report. */
 const typeTotals: Readonly<Record<string, Text>> = {
   deposit: text('Acomptes', 'Deposits', 'العربون'),
   partial: text('Paiements partiels', 'Partial payments', 'الدفعات الجزئية'),
@@ -49,18 +49,18 @@ const typeTotals: Readonly<Record<string, Text>> = {
   write_off: text('Abandons de créance', 'Write-offs', 'شطب الديون'),
 };
 
-/** A session of the cash register, as its report shows it. */
+/** A session of the cash register with everything on its report. */
 export interface ZReportData {
   readonly shop: DocumentShop;
   readonly zone: Zone;
   readonly now: number;
   readonly currency: Currency;
   readonly session: {
-    /** Empty until the server has given it one. */
+    /** Empty until the server has numbered the session. */
     readonly number: string;
     readonly openedAt: number;
     readonly openedByName: string | null;
-    /** None while the register is open. */
+    /** Null while the session is open. */
     readonly closedAt: number | null;
     readonly countedCash: number | null;
     readonly difference: number | null;
@@ -82,11 +82,14 @@ export interface ZReportData {
     readonly note: string | null;
     readonly amount: number;
   }[];
-  /** What was counted, the most valuable first. */
+  /** The counted notes and coins, the highest value first. */
   readonly pieces: readonly { readonly value: number; readonly pieces: number }[];
 }
 
-/** What was in the drawer, what came and went, and what was counted. Provisional while the register is open. */
+/**
+ * The report of a session: the cash at the start, what came in and went out, and the count. Marked as provisional while
+ * the session is open.
+ */
 export function zReport(data: ZReportData, settings: DocumentPrintSettings): PrintDocument {
   const { number } = data.session;
   return printDocument('z_report', number || 'Z', { settings, zone: data.zone }, (page) =>
@@ -132,7 +135,7 @@ function movementBlocks({ totals, expenses, currency }: ZReportData, { t }: Docu
     return docFigure([...words, note?.trim()].filter(Boolean).join(' · '), money(Math.abs(amount)));
   };
   const spent = expenses.filter(({ amount }) => amount >= 0).map(expenseRow);
-  // The seller of a device took it back, and paid the shop for it.
+  // Negative expenses are money that came in: a seller took their used device back and repaid the shop.
   const cameBack = expenses.filter(({ amount }) => amount < 0).map(expenseRow);
   return docBlocks(
     docFigure(t.join(texts.openingFloat), money(totals.openingFloat)),
@@ -153,7 +156,7 @@ function countBlocks({ session, totals, pieces, currency }: ZReportData, { t }: 
   const money = (amount: number) => t.money(amount, currency);
   const heading = (words: Text) => docText(t.join(words), { style: 'bold' });
   const counted = session.closedAt === null ? null : session.countedCash;
-  // What a closed session was found to differ by stands, whatever came in late.
+  // The difference of a closed session was fixed when it was counted, even if payments arrived later.
   const difference = counted === null ? 0 : (session.difference ?? counted - totals.expectedCash);
   const expected = counted === null ? totals.expectedCash : counted - difference;
   const others = Object.entries(totals.totalsByMethod).filter(

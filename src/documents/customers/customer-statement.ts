@@ -22,7 +22,7 @@ export const statementTexts = {
   opening: text("Solde d'ouverture", 'Opening balance', 'الرصيد الافتتاحي'),
   closing: text('Solde de clôture', 'Closing balance', 'الرصيد الختامي'),
   totalDue: text('Total dû', 'Total due', 'إجمالي المستحق'),
-  /** In place of the total due, where it is the shop that owes. */
+  /** Replaces the total due if the shop owes the customer money. */
   inCredit: paymentMethods.labels.customer_credit,
   nothing: text(
     'Aucun mouvement sur la période.',
@@ -33,7 +33,7 @@ export const statementTexts = {
   inProgress: text('en cours', 'in progress', 'جارٍ'),
 };
 
-/** What changes what a customer owes. */
+/** The kinds of movements on a customer's account. */
 export const statementKinds: Readonly<Record<string, Text>> = {
   repair: text('Réparation', 'Repair', 'إصلاح'),
   sale: words.sale,
@@ -55,9 +55,9 @@ export interface StatementEntry {
   readonly balance: number;
 }
 
-/** What a customer owed at the beginning of some days, what changed it, and what they owe at the end. */
+/** What a customer owed at the start of a period, every change, and what they owe at the end. */
 export interface Statement {
-  /** The days as the server names them: `2026-03-31` */
+  /** The first and last day, in the server's format: `2026-03-31` */
   readonly from: string;
   readonly to: string;
   readonly openingBalance: number;
@@ -74,12 +74,12 @@ interface StatementData extends Statement {
   readonly customerName: string;
 }
 
-/** What the last figure of a statement is called. */
+/** The name of the final balance: owed by the customer, or their credit. */
 export function endOf({ closingBalance }: Pick<Statement, 'closingBalance'>): Text {
   return closingBalance < 0 ? statementTexts.inCredit : statementTexts.totalDue;
 }
 
-/** The books of one customer over some days, on a sheet. */
+/** A customer's account statement for a period, on a sheet. */
 export function customerStatement(data: StatementData, settings: DocumentPrintSettings): PrintDocument {
   const reference = `${data.customerName} ${data.from} ${data.to}`;
   return printDocument('customer_statement', reference, { settings, ...data }, (page) => {

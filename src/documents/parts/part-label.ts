@@ -4,17 +4,17 @@ import type { DocumentTexts } from '../document-texts.ts';
 import type { LabelElement, LabelText, PrintLabel } from '../label.ts';
 import { type DocumentPrintSettings, labelSides } from '../print-settings.ts';
 
-/** A part of the stock, as its label on the shelf shows it. */
+/** The data on a part's label. */
 interface PartLabelData {
   readonly name: string;
   readonly sku: string | null;
   readonly barcode: string | null;
-  /** Absent where the price is made at the counter. */
+  /** Undefined if the price is decided at each sale. */
   readonly price: number | undefined;
   readonly currency: Currency;
 }
 
-/** Where things stand on a label, in millimetres. */
+/** The positions on a label, in millimetres. */
 interface Places {
   readonly name: Place;
   readonly sku: Place;
@@ -27,7 +27,7 @@ type Place = Pick<LabelText, 'y' | 'size' | 'width' | 'anchor'>;
 
 type Settings = Pick<DocumentPrintSettings, 'size' | 'widthMm' | 'heightMm'>;
 
-/** The label that is stuck on a part or on its shelf: its name, its price and a code that the scanner finds it by. */
+/** The label for a part or its shelf, with its name, price and barcode. */
 export function partLabel(part: PartLabelData, settings: Settings, t: DocumentTexts): PrintLabel {
   const { width, height } = labelSides(settings.size, settings);
   const places = fixedPlaces[settings.size] ?? flexiblePlaces(width, height);
@@ -59,7 +59,7 @@ export function partLabel(part: PartLabelData, settings: Settings, t: DocumentTe
   };
 }
 
-/** Whether each bar gets a dot of its own on the coarsest printers, which have 8 to the millimetre. */
+/** Whether the bars of the code are wide enough to print on the coarsest printers, with 8 dots a millimetre. */
 function canBeScanned(code: string, room: number): boolean {
   const modules = barcodeModules(code).length;
   return modules > 0 && modules <= room * 8;
@@ -82,7 +82,7 @@ const fixedPlaces: Partial<Record<Settings['size'], Places>> = {
   },
 };
 
-/** For labels of any size: two lines, and bars as high as what is left. */
+/** The layout for any size: two lines of text, and the barcode in the remaining height. */
 function flexiblePlaces(width: number, height: number): Places {
   const isLow = height < 25;
   const scale = isLow ? 1 : Math.min(Math.max(Math.min(width / 40, height / 30), 0.8), 1.6);

@@ -13,7 +13,7 @@ interface Received {
 
 const amountRefunded = text('MONTANT REMBOURSÉ', 'AMOUNT REFUNDED', 'المبلغ المسترجع');
 
-/** What a payment receipt is about, in large: the money, how it was paid, and the duty that came on top. */
+/** The main part of a payment receipt: the amount in large, the method, and stamp duty if any. */
 export function amountReceivedBlocks(
   { t }: DocumentPage,
   { amount, stampDutyAmount: stampDuty, currency }: Received,

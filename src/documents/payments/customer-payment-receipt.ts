@@ -16,7 +16,7 @@ import { amountReceivedBlocks } from './amount-received.ts';
 const paidTowards = text('Réglé sur les réparations', 'Paid towards repairs', 'سُدّد على الإصلاحات');
 const creditLeft = text('Crédit client disponible', 'Customer credit available', 'رصيد الزبون المتاح');
 
-/** Money that a customer paid for several repairs, or ahead. */
+/** A payment for several repairs, or one that only adds to the customer's credit. */
 export interface CustomerPayment {
   readonly shop: DocumentShop;
   readonly zone: Zone;
@@ -34,15 +34,15 @@ export interface CustomerPayment {
     readonly caseReference: string | null;
     readonly amount: number;
   }[];
-  /** What of it paid for things that they had taken at the counter on credit. */
+  /** The unpaid sales that it settled. */
   readonly settledSales: readonly { readonly number: string; readonly amount: number }[];
-  /** What the shop held for them then, this payment included. */
+  /** The customer's credit after this payment. */
   readonly credit: number;
   readonly receivedByName: string | null;
   readonly note: string | null;
 }
 
-/** What the customer gets for that money: where it went, and what is left of it. */
+/** The receipt for such a payment: what it paid for, and what became credit. */
 export function customerPaymentReceipt(
   payment: CustomerPayment,
   options: Omit<PrintOptions, 'zone'>,

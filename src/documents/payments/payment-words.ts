@@ -6,12 +6,12 @@ interface Payment {
   readonly type: PaymentType;
 }
 
-/** How money was paid. */
+/** The payment method in words. */
 export function paymentMethodWords(t: DocumentTexts, { method }: Pick<Payment, 'method'>): string {
   return t.join(paymentMethods.labels[method ?? 'cash']);
 }
 
-/** How something was paid and what for: `Espèces · Acompte` */
+/** The method and type of a payment: `Espèces · Acompte` */
 export function paymentWords(t: DocumentTexts, payment: Payment): string {
   const words = [paymentMethodWords(t, payment), t.join(paymentTypes.labels[payment.type])];
   return [...new Set(words)].join(' · ');

@@ -27,7 +27,7 @@ const deviceDiscount = text('Remise appareil', 'Device discount', 'تخفيض ا
 const items = text('Articles', 'Items', 'المواد');
 const note = text('Remarque', 'Note', 'ملاحظة');
 
-/** An offer for devices that are not in the shop yet, and for what is sold with them. */
+/** A quote for devices that are not in the shop yet, and for products. */
 export interface QuoteDocumentData {
   readonly shop: DocumentShop;
   readonly zone: Zone;
@@ -42,7 +42,7 @@ export interface QuoteDocumentData {
   readonly counterLines: readonly QuotedLine[];
   readonly subtotal: number;
   readonly discountAmount: number;
-  /** By rate, the highest first; absent while the shop charges no tax. */
+  /** The tax by rate, the highest rate first. Undefined if the shop charges no tax. */
   readonly taxes: readonly RateSum[] | undefined;
   readonly roundingAdjustment: number;
   readonly total: number;
@@ -69,7 +69,7 @@ interface QuotedLine {
   readonly lineTotal: number;
 }
 
-/** `2 × 900 DA · Remise −100 DA`: what a line comes to is less than its pieces by that. */
+/** `2 × 900 DA · Remise −100 DA`: explains why a line costs less than its pieces. */
 function discountOn({ qty, unitPrice, lineTotal }: QuotedLine, currency: Currency, { t }: DocumentPage) {
   const discount = qty * unitPrice - lineTotal;
   return discount > 0 && `${t.join(texts.discount)} ${t.discount(discount, currency)}`;
@@ -121,7 +121,7 @@ function quote(data: QuoteDocumentData, page: DocumentPage): DocBlock[] {
 
 const facts = (...words: (string | false)[]) => words.filter(Boolean).join(' · ');
 
-/** What kind of device it is stands beside its make, and alone where nobody noted one. */
+/** The device's brand and model with its kind, or only the kind if the others are unknown. */
 function captionOf({ brand, model, category }: QuotedDevice) {
   const make = deviceLabel({ brand, model, color: null }, null);
   return { caption: make || (category ?? ''), kind: make ? category : null };

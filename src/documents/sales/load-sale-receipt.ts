@@ -17,7 +17,7 @@ import { shopZoneProvider } from '#core/time/zone.ts';
 import { documentShopProvider } from '../document-shop.ts';
 import type { SaleReceiptData } from './sale-receipt.ts';
 
-/** A sale as it is at this moment; nothing when there is no such sale. One without lines has no receipt to print. */
+/** The current data of a sale. Undefined if it does not exist, or has no lines to print. */
 export async function loadSaleReceipt(
   container: Container,
   saleId: string,
@@ -34,7 +34,7 @@ const fields = {
   ...pick(sales, 'discountAmount', 'discountPercentBp'),
 };
 
-/** What the rows of a sale say for its receipt. */
+/** Reads what a receipt needs to know about a sale. */
 export async function readSale(read: Reader, tenantId: string, saleId: string) {
   const ofSale = sql`${liveRowsOf(tenantId)} AND sale_id = ${saleId}`;
   const [sale, lines, paid] = await Promise.all([
@@ -68,7 +68,7 @@ export async function readSale(read: Reader, tenantId: string, saleId: string) {
     customerName: sale.customerName?.trim() || undefined,
     customerPhone: sale.customerPhone?.trim() || undefined,
     lines,
-    // All of it is for the sale.
+    // A sale's payments never leave credit.
     payments: withoutReversed(paid.map((payment) => ({ ...payment, credited: 0 }))),
   };
 }

@@ -28,7 +28,7 @@ const balanceDue = text('RESTE À PAYER (À CRÉDIT)', 'BALANCE DUE (ON CREDIT)'
 const thanks = text('Merci pour votre achat', 'Thank you for your purchase', 'شكرًا على اقتنائكم');
 const stampAndSignature = text('Cachet et signature', 'Stamp and signature', 'الختم والتوقيع');
 
-/** What was sold at the counter, and how it was paid. */
+/** A sale at the counter, with its payments. */
 export interface SaleReceiptData {
   readonly shop: DocumentShop;
   readonly zone: Zone;
@@ -46,7 +46,7 @@ export interface SaleReceiptData {
   readonly customerName: string | undefined;
   readonly customerPhone: string | undefined;
   readonly lines: readonly SoldLine[];
-  /** What was paid, and what went back: not a payment that was taken back whole. */
+  /** Payments and refunds, without payments that were fully reversed. */
   readonly payments: readonly SaleMoney[];
 }
 
@@ -129,7 +129,7 @@ function totalRows(sale: SaleReceiptData, { t }: DocumentPage): DocBlock[] {
   const money = (amount: number) => t.money(amount, sale.currency);
   const { discountAmount, discountPercentBp: percent, payments } = sale;
   const { paid, refunded, reversed } = sumsOf(payments);
-  // Nobody owes anything for a sale that was taken back.
+  // Nothing is owed for a voided sale.
   const due = sale.isVoided ? 0 : Math.max(0, sale.total - paid);
   const discount = t.join(texts.discount) + (percent === null ? '' : ` (${t.percent(percent)})`);
   return docBlocks(

@@ -6,7 +6,7 @@ import { Container, override } from '#core/providers/index.ts';
 import { documentShopProvider } from '../document-shop.ts';
 import { sampleShop } from './sample-papers.ts';
 
-/** A device with the database of `testShop()`, for tests of what is read before something is printed. */
+/** A device that reads the database of `testShop()`, for tests of what documents load. */
 export function deviceOf(database: Database, ...permissions: Permission[]): Container {
   return new Container([
     override(appDatabaseProvider, () => database),

@@ -1,7 +1,7 @@
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import type { DocBlock, DocumentOutput } from '../document.ts';
 
-/** What a document says, line by line, for tests: `Client | Amel` for a row, with what tells its kind where that matters. */
+/** The text of a document, line by line, for tests. A row becomes `Client | Amel`. */
 export function readDocument(output: DocumentOutput): string {
   if ('labels' in output) throw new Error('Labels have no lines');
   return withoutMarks(output.blocks.flatMap(linesOf).join('\n')).replace(/[\u00a0\u202f]/g, ' ');

@@ -5,7 +5,7 @@ import type { SaleReceiptData } from '../sales/sale-receipt.ts';
 import type { DocumentShop } from '../shared-blocks.ts';
 import type { PurchaseSlipData } from '../used-devices/purchase-slip.ts';
 
-// What papers are tried with, in tests and in the gallery.
+// Sample documents for tests and the gallery.
 
 const morning = Date.parse('2026-03-03T08:05:00Z');
 const evening = Date.parse('2026-03-03T18:40:00Z');

@@ -21,7 +21,10 @@ import { documentShopProvider } from '../document-shop.ts';
 import { documentLocaleSetting } from '../print-settings.ts';
 import type { PurchaseSlipData } from './purchase-slip.ts';
 
-/** Members take turns on a device: it can know sellers that this one may not. */
+/**
+ * Replaces the seller's data for members who may not see it. The device can still store it, because members share
+ * devices.
+ */
 const hiddenSeller = {
   sellerName: null,
   sellerPhone: null,
@@ -29,7 +32,7 @@ const hiddenSeller = {
   sellerIdNumber: null,
 };
 
-/** A bought device as it is at this moment; nothing when there is no such device. */
+/** The current data of a used device. Undefined if it does not exist. */
 export async function loadPurchaseSlip(
   container: Container,
   deviceId: string,
@@ -74,8 +77,8 @@ export async function loadPurchaseSlip(
 }
 
 /**
- * Right after the purchase only this device knows that there is one. Without the server, another device's may be missing:
- * there is room to sign by hand.
+ * The seller's signature. It may exist only on the device that bought the phone until that has synced. Without a
+ * signature, the slip has space to sign by hand.
  */
 async function readSignature(container: Container, deviceId: string) {
   const signature = await container.read(appDatabaseProvider).first(

@@ -45,10 +45,10 @@ const copies = {
   seller: text('Exemplaire du vendeur', 'Seller copy', 'نسخة البائع'),
 } as const satisfies Record<string, Text>;
 
-/** Whose copy it is, when there are two. */
+/** The seller's copy or the shop's. */
 type PurchaseSlipCopy = keyof typeof copies;
 
-/** A used device that the shop bought, and from whom. */
+/** A used device that the shop bought, with its seller. */
 export interface PurchaseSlipData {
   readonly shop: DocumentShop;
   readonly zone: Zone;
@@ -62,15 +62,15 @@ export interface PurchaseSlipData {
   readonly storage: string | null;
   readonly serialImei: string | null;
   readonly condition: readonly string[];
-  /** In which its condition is described, whatever the slip's own language. */
+  /** The condition is always described in this language, whatever the language of the slip. */
   readonly conditionLanguage: Language;
   readonly checks: JsonObject;
   readonly note: string | null;
   readonly purchasePrice: number;
   readonly sellerName: string | null;
-  /** Absent once they were erased, at the end of the time that the shop keeps them for. */
+  /** Undefined once it was deleted, at the end of the time that the shop keeps it. */
   readonly sellerData: SellerData | undefined;
-  /** In months. */
+  /** How long the seller's data is kept, in months. */
   readonly retention: number;
 }
 
@@ -98,7 +98,7 @@ export function buildPurchaseSlipDocument(
   );
 }
 
-/** Without a seller, there is nothing that a slip could prove. */
+/** Without the seller's data the slip would prove nothing. */
 export function hasSellerSection({ sellerName, sellerData }: PurchaseSlipData): boolean {
   return sellerData === undefined || sellerName !== null;
 }
@@ -145,7 +145,7 @@ function deviceLines(device: PurchaseSlipData, { t }: DocumentPage): DocBlock[] 
   );
 }
 
-/** Who sold it, what they declare, and what becomes of their data. */
+/** The seller, their declaration, and how their data is used. */
 function sellerBlocks(device: PurchaseSlipData, data: SellerData, page: DocumentPage): DocBlock[] {
   const { t, settings, shows } = page;
   const number = maskIdNumber(data.idNumber);
@@ -166,7 +166,7 @@ function sellerBlocks(device: PurchaseSlipData, data: SellerData, page: Document
   );
 }
 
-/** The second is the Arabic one of a slip in two languages. */
+/** The second paragraph is the Arabic one of a slip in two languages. */
 function paragraphs(words: readonly string[], style: 'small' | 'tiny'): DocBlock[] {
   return words.map((paragraph, index) => docText(paragraph, { style, align: index ? 'end' : 'start' }));
 }
@@ -191,7 +191,7 @@ function noticeOf({ shop, retention }: PurchaseSlipData, { t }: DocumentPage): s
     .map((words) => (phone ? words : words.replace(/ \(\W?\W?\)/, '')));
 }
 
-/** Enough of it to recognise the document by: `••••5678` */
+/** The last digits, which are enough to recognise the document: `••••5678` */
 export function maskIdNumber(number: string | null): string | undefined {
   const signs = (number ?? '').replace(/[\s.-]+/g, '');
   if (!signs) return undefined;

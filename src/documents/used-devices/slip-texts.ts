@@ -1,7 +1,7 @@
 import type { SellerIdType } from '#core/codes/used-devices.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 
-/** As they are called in the middle of a sentence. */
+/** In lower case, for use inside a sentence. */
 export const idDocuments: Readonly<Record<SellerIdType, Text>> = {
   national_id: text('carte nationale', 'national ID card', 'بطاقة التعريف الوطنية'),
   passport: text('passeport', 'passport', 'جواز السفر'),

@@ -1,11 +1,14 @@
 import type { Mark } from '../layout/marks.ts';
 import { paintMarks } from './paint-marks.ts';
 
-/** A picture of black dots, as printers take it. */
+/** A black and white picture in the form that printers use. */
 export interface MonoBitmap {
   readonly width: number;
   readonly height: number;
-  /** Row by row, each from a new byte on; the highest bit is the leftmost dot, and black where it is set. */
+  /**
+   * Row by row, one bit for each dot. A set bit is black, the highest bit is the leftmost dot, and each row begins with
+   * a new byte.
+   */
   readonly data: Uint8Array;
 }
 
@@ -13,7 +16,7 @@ export function bytesInRow(width: number): number {
   return Math.ceil(width / 8);
 }
 
-/** Paints marks on white, in dots, and makes each dot black or white. */
+/** Draws marks and turns each dot black or white. */
 export function drawBitmap(width: number, height: number, marks: readonly Mark[]): MonoBitmap {
   const canvas = document.createElement('canvas');
   canvas.width = width;
@@ -25,12 +28,12 @@ export function drawBitmap(width: number, height: number, marks: readonly Mark[]
   return toMonoBitmap(context.getImageData(0, 0, width, height));
 }
 
-/** Bars between two dots would come out thicker here and thinner there. */
+/** Moves bars to whole dots. Otherwise some would be printed thicker than others. */
 function onWholeDots(mark: Mark): Mark {
   return mark.kind === 'bars' ? { ...mark, x: Math.round(mark.x), y: Math.round(mark.y) } : mark;
 }
 
-/** What is darker than this is black. */
+/** Darker values become black. */
 const threshold = 160;
 
 function toMonoBitmap({
@@ -49,7 +52,7 @@ function toMonoBitmap({
   return { width, height, data };
 }
 
-/** The dots as a picture for the screen or a PDF. */
+/** The picture as a canvas, for the screen or a PDF. */
 export function pictureOfBitmap(bitmap: MonoBitmap): HTMLCanvasElement {
   const { width, height, data } = bitmap;
   const canvas = document.createElement('canvas');

@@ -2,7 +2,7 @@ import { cssFont } from '../fonts/font.ts';
 import { type Mark, placedRuns, type TextMark, type TextRun } from '../layout/marks.ts';
 import { paintPattern } from './paint-pattern.ts';
 
-/** Paints what is on paper. The canvas's own scale makes its units pixels. */
+/** Draws marks on a canvas. Scale the canvas first, so that it uses the same unit as the marks. */
 export function paintMarks(context: CanvasRenderingContext2D, marks: readonly Mark[]): void {
   for (const mark of marks) {
     switch (mark.kind) {
@@ -37,7 +37,7 @@ function paintRun(context: CanvasRenderingContext2D, run: TextRun, x: number, y:
   const { text, font, isRightToLeft, width } = run;
   context.font = cssFont(font);
   context.direction = isRightToLeft ? 'rtl' : 'ltr';
-  // Where a device has no Helvetica, what stands in for it takes the same room.
+  // Many devices have no Helvetica. Their substitute is stretched to the same width.
   const scale = font.family === 'helvetica' ? width / context.measureText(text).width : 1;
   context.save();
   context.translate(x, y);

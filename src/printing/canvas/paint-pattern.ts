@@ -3,7 +3,7 @@ import type { PatternMark } from '../layout/marks.ts';
 
 const digits = [1, 2, 3, 4, 5, 6, 7, 8, 9];
 
-/** The way of the finger over the nine dots. The first dot is black. */
+/** Draws an unlock pattern as a line over nine dots. The first dot is black. */
 export function paintPattern(
   context: CanvasRenderingContext2D,
   { x, y, width, digits: way }: PatternMark,

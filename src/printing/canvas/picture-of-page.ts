@@ -1,7 +1,7 @@
 import type { Page } from '../pdf/page.ts';
 import { paintMarks } from './paint-marks.ts';
 
-/** Draws a page with so many dots to the inch. */
+/** Draws a page at a resolution of `dpi` dots per inch. */
 export function pictureOfPage({ width, height, marks, watermark }: Page, dpi: number): HTMLCanvasElement {
   const scale = dpi / 72;
   const canvas = document.createElement('canvas');

@@ -14,9 +14,9 @@ import { textsOfBlock } from '#documents/texts-of-block.ts';
 import type { TicketPaper } from '../ticket/ticket-sheet.ts';
 import { encodeEscPosText, isPrinterText, wrapText } from './escpos-text.ts';
 
-// A document in the printer's own letters: fast, and only for what code page 1252 can write.
+// Prints documents with the printer's built-in fonts. That is fast, but limited to the characters of code page 1252.
 
-/** How many characters a line holds, in the printer's usual and its small letters. */
+/** The number of characters in a line, for the normal and the small font. */
 interface Columns {
   readonly usual: number;
   readonly small: number;
@@ -51,12 +51,17 @@ const styles: Readonly<
   huge: ({ usual }) => ({ begin: [...commands.boldOn, 0x1d, 0x21, 0x11], columns: usual / 2 }),
 };
 
-/** Whether the printer can write all of this itself. Pictures are for a printer that gets the whole ticket as one. */
+/**
+ * Whether all blocks can be printed with the built-in fonts. Documents with pictures cannot: they are printed as one
+ * picture.
+ */
 export function isTextModePrintable(blocks: readonly DocBlock[]): boolean {
   return blocks.every((block) => block.kind !== 'logo' && textsOfBlock(block).every(isPrinterText));
 }
 
-/** The commands for a document on a roll, without the cut: see `isTextModePrintable`. */
+/**
+ * The commands that print a document on a roll, without cutting it. Only for blocks that pass `isTextModePrintable`.
+ */
 export function escPosBlocks(blocks: readonly DocBlock[], paper: TicketPaper): number[] {
   return [...commands.start, ...blocks.flatMap((block) => blockCommands(block, paper))];
 }
@@ -96,7 +101,7 @@ function paragraph({ text, style, align: where, boxed }: DocText, all: Columns):
 }
 
 function labelAndValue({ label, value, style, indent }: DocRow, all: Columns): number[] {
-  // Twice as high, a row would no longer read as one.
+  // Titles in a row are only bold: twice as high, label and value would no longer look like one row.
   const { begin, columns } = styles[style === 'title' ? 'bold' : style](all);
   const start = ' '.repeat(indent) + label;
   const fits = start.length + 1 + value.length <= columns;
@@ -116,7 +121,7 @@ function codes({ barcodeData, barcodeHeight, qrData }: DocCode, paper: TicketPap
   ];
 }
 
-/** Code 128 with its text below. */
+/** A Code 128 barcode with its text below. */
 function barcode(text: string, height: number): number[] {
   const look = [0x1d, 0x68, height, 0x1d, 0x77, 2, 0x1d, 0x48, 2];
   const data = [...ascii('{B'), ...ascii(text)];
@@ -175,7 +180,7 @@ function signatures({ captions }: DocSignatures, { usual, small }: Columns): num
   const width = Math.floor(usual / captions.length);
   const captionWidth = Math.floor((width * small) / usual);
   const rules = captions.map(() => centred('_'.repeat(width - 2), width));
-  // A space stays between two that stand beside each other.
+  // One character less, so that neighbouring captions do not touch.
   const names = captions.map((caption) => wrapText(caption, captionWidth - 1));
   const height = Math.max(...names.map(({ length }) => length));
   const below = Array.from({ length: height }, (_, row) =>

@@ -1,10 +1,10 @@
 import { joinBytes } from '#core/data/join-bytes.ts';
 import { bytesInRow, type MonoBitmap } from '../canvas/mono-bitmap.ts';
 
-/** Small printers have room for this much of a picture at once. */
+/** The height of a strip in dots. Small printers cannot store more of a picture at once. */
 const BAND = 128;
 
-/** The commands that print a picture. */
+/** The commands that print a picture, in strips. */
 export function escPosRasterImage({ width, height, data }: MonoBitmap): Uint8Array {
   const row = bytesInRow(width);
   const bands = Array.from({ length: Math.ceil(height / BAND) }, (_, index) => {

@@ -1,6 +1,6 @@
 import { breakLines } from '../layout/break-lines.ts';
 
-// The printer's own letters are those of code page 1252; a few signs have a stand-in there.
+// The built-in fonts contain the characters of code page 1252. These characters are replaced by similar ones.
 
 const standIns: Readonly<Record<string, string>> = {
   '\u202f': ' ',
@@ -11,12 +11,15 @@ const standIns: Readonly<Record<string, string>> = {
   '’': "'",
 };
 
-/** Whether the printer has all the letters of a text itself. */
+/** Whether the built-in fonts have all characters of a text. */
 export function isPrinterText(text: string): boolean {
   return [...text].every((character) => character.codePointAt(0)! <= 255 || character in standIns);
 }
 
-/** The bytes of a text. What would be a command, such as one that opens the till, becomes a space. */
+/**
+ * The bytes of a text. Control characters become spaces, because they could be commands, such as the one that opens the
+ * till.
+ */
 export function encodeEscPosText(text: string): number[] {
   return Array.from(text, (character) => {
     const code = (standIns[character] ?? character).codePointAt(0)!;
@@ -25,7 +28,7 @@ export function encodeEscPosText(text: string): number[] {
   });
 }
 
-/** Breaks a text into lines of so many characters. */
+/** Breaks a text into lines of at most `columns` characters. */
 export function wrapText(text: string, columns: number): string[] {
   return breakLines(text, columns, ({ length }) => length);
 }

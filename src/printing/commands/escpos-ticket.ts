@@ -13,8 +13,8 @@ const openDrawer = [0x1b, 0x70, 0, 25, 250];
 type DrawTicket = (document: PrintDocument, paper: TicketPaper) => Promise<MonoBitmap>;
 
 /**
- * One copy of a document as a receipt printer takes it: in the printer's own letters where the printer is set to that and
- * has them all, else as a picture.
+ * The commands for one copy of a document. It is printed as text if the printer's settings and fonts allow that, or
+ * else as a picture.
  */
 export async function renderEscPosDocument(
   document: PrintDocument,
@@ -32,7 +32,7 @@ export async function renderEscPosDocument(
   ]);
 }
 
-/** What comes after the last copy: the till opens for whoever has to give change. */
+/** The commands after the last copy. They also open the cash drawer if somebody may need change. */
 export function afterTicket(document: PrintDocument, { openCashDrawer }: PrinterProfile): Uint8Array {
   return Uint8Array.from(openCashDrawer && document.type === 'payment_receipt' ? openDrawer : []);
 }

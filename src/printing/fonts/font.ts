@@ -1,13 +1,13 @@
 import { helveticaWidth } from './pdf-fonts.ts';
 
 export interface Font {
-  /** The fonts of the app know Arabic; Helvetica is text in a PDF. */
+  /** The app's fonts include Arabic. Helvetica stays text in a PDF. */
   readonly family: 'app' | 'helvetica';
   readonly size: number;
   readonly isBold: boolean;
 }
 
-/** How wide a line of text is. */
+/** Returns the width of a line of text. */
 export type Measure = (text: string, font: Font) => number;
 
 const families = {
@@ -15,13 +15,13 @@ const families = {
   helvetica: 'Helvetica, Arial, sans-serif',
 };
 
-/** A font as canvases are told of it. */
+/** A font in the form that a canvas expects. */
 export function cssFont({ family, size, isBold }: Font): string {
   return `${isBold ? 600 : 400} ${size}px ${families[family]}`;
 }
 
 /**
- * Makes the app's fonts ready for some texts. What is measured before has other widths than what is drawn later.
+ * Loads the app's fonts for some texts. Call it before measuring: until then, texts have the widths of other fonts.
  *
  *     await loadFonts(document.blocks.flatMap(textsOfBlock));
  */
@@ -34,7 +34,7 @@ export async function loadFonts(texts: readonly string[]): Promise<void> {
 
 let context: CanvasRenderingContext2D | undefined;
 
-/** The page shapes texts itself: joined Arabic letters, and Latin words and digits among them. */
+/** Measures with a canvas, which joins Arabic letters and orders mixed text by itself. */
 export const measureText: Measure = (text, font) => {
   if (font.family === 'helvetica') return (helveticaWidth(text, font.isBold) * font.size) / 1000;
   context ??= document.createElement('canvas').getContext('2d')!;

@@ -1,7 +1,7 @@
 import { windows1252Letters } from '#core/data/windows-1252.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 
-// Every PDF reader has Helvetica, so that its text needs no font in the file and can be searched and copied.
+// Every PDF reader has Helvetica. So the font need not be in the file, and its text can be searched and copied.
 
 const bytes = new Map(
   Array.from({ length: 224 }, (_, index) => {
@@ -12,12 +12,12 @@ const bytes = new Map(
   .set(' ', 32)
   .set('−', 127);
 
-/** What byte 127 stands for, which is free: amounts that come off a price begin with it. */
+/** The minus sign is missing from the standard encoding, so it gets the unused byte 127. */
 export const pdfEncoding = '<< /BaseEncoding /WinAnsiEncoding /Differences [127 /minus] >>';
 
 const UNKNOWN = '?'.charCodeAt(0);
 
-/** How far each of them reaches, in thousandths of the font's size. */
+/** The width of each character, in thousandths of the font size. */
 const regular = [
   278, 278, 355, 556, 556, 889, 667, 191, 333, 333, 389, 584, 278, 333, 278, 278, 556, 556, 556, 556, 556,
   556, 556, 556, 556, 556, 278, 278, 584, 584, 584, 556, 1015, 667, 667, 722, 722, 667, 611, 778, 722, 278,
@@ -45,17 +45,17 @@ const bold = [
   611, 611, 611, 611, 611, 584, 611, 611, 611, 611, 611, 556, 611, 556,
 ];
 
-/** Whether Helvetica has all of a text: French and English, but no Arabic. */
+/** Whether Helvetica has all characters of a text. It has no Arabic ones. */
 export function fitsStandardPdfFonts(text: string): boolean {
   return Array.from(plain(text)).every((character) => bytes.has(character));
 }
 
-/** A text as its font's bytes. */
+/** A text in the encoding of the PDF's fonts. */
 export function pdfBytes(text: string): number[] {
   return Array.from(plain(text), (character) => bytes.get(character) ?? UNKNOWN);
 }
 
-/** In thousandths of the font's size. */
+/** In thousandths of the font size. */
 export function helveticaWidth(text: string, isBold: boolean): number {
   const widths = isBold ? bold : regular;
   let width = 0;
@@ -63,7 +63,7 @@ export function helveticaWidth(text: string, isBold: boolean): number {
   return width;
 }
 
-/** Narrow and unbroken spaces have done their work once the lines are set. Whoever copies an amount wants a plain one. */
+/** Replaces special spaces by ordinary ones, for people who copy an amount. Line breaks are already decided. */
 function plain(text: string): string {
   return withoutMarks(text).replace(/[\u00a0\u202f]/g, ' ');
 }

@@ -2,7 +2,7 @@ import { barcodeModules } from '#documents/code-128.ts';
 import type { LabelBarcode, LabelQr, PrintLabel } from '#documents/label.ts';
 import { qrModules } from '../qr-modules.ts';
 
-// Labels are described in millimetres and printed in dots: 203 or 300 to the inch, as the printer has them.
+// Labels are described in millimetres and printed in dots. Printers have 203 or 300 dots per inch.
 
 export function dotsIn(millimetres: number, dpi: number): number {
   return Math.round((millimetres * dpi) / 25.4);
@@ -12,19 +12,19 @@ export function labelInDots({ width, height }: PrintLabel, dpi: number): { width
   return { width: dotsIn(width, dpi), height: dotsIn(height, dpi) };
 }
 
-/** What scanners read easily; thinner bars are for long codes. In millimetres. */
+/** The preferred width of the thinnest bar, in millimetres. Long codes need thinner ones. */
 const GOOD_MODULE = 0.25;
 
 interface BarcodeInDots {
   readonly x: number;
   readonly y: number;
   readonly height: number;
-  /** The thinnest bar, at least a dot. */
+  /** The width of the thinnest bar in dots, at least 1. */
   readonly module: number;
   readonly modules: readonly boolean[];
 }
 
-/** Nothing for a text that has no barcode. */
+/** Undefined if the text cannot be written as a barcode. */
 export function barcodeInDots(barcode: LabelBarcode, dpi: number): BarcodeInDots | undefined {
   const modules = barcodeModules(barcode.data);
   if (modules.length === 0) return undefined;

@@ -11,7 +11,7 @@ interface LabelPrinter {
   readonly dpi: number;
 }
 
-/** The commands that print each label so many times, in the language of the printer. */
+/** The commands that print each label `copies` times, in the language of the printer. */
 export async function renderLabelsForPrinter(
   labels: readonly PrintLabel[],
   copies: number,

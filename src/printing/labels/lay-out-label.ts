@@ -6,7 +6,7 @@ import { barcodeMark, type Mark, qrMark, type TextMark } from '../layout/marks.t
 import { baseline } from '../layout/set-text.ts';
 import { barcodeInDots, qrInDots } from './dots.ts';
 
-/** Where an element of a label is, in the dots of its printer. */
+/** The position of a label's element, in dots of the printer. */
 export function layOutElement(element: LabelElement, dpi: number, measure: Measure = measureText): Mark[] {
   switch (element.kind) {
     case 'text':

@@ -6,7 +6,7 @@ import { drawLabelText } from './draw-label.ts';
 
 type Part = string | Uint8Array;
 
-/** The printer's own fonts: their names, and the width and height of a character in dots. */
+/** The printer's built-in fonts, with the size of their characters in dots. */
 const fonts = [
   ['1', 8, 12],
   ['2', 12, 20],
@@ -15,7 +15,7 @@ const fonts = [
   ['5', 32, 48],
 ] as const;
 
-/** A label as a program in TSPL. What the printer's own fonts lack goes along as a picture. */
+/** The TSPL program that prints a label. Texts that the built-in fonts cannot print are sent as pictures. */
 export function tsplProgram(label: PrintLabel, copies: number, dpi: number): Uint8Array<ArrayBuffer> {
   const parts: Part[] = [
     `SIZE ${label.width} mm,${label.height} mm\r\n`,
@@ -50,7 +50,7 @@ function commandsOf(element: LabelElement, dpi: number): Part[] {
 const usualFont = (size: number, dpi: number) =>
   fonts.findLast(([, , height]) => height <= dotsIn(size, dpi)) ?? fonts[0];
 
-/** A smaller font that has room for all of it is better than a number without its end. */
+/** For a number that must not be shortened, a smaller font is chosen. */
 function fontFor({ text, size, width }: LabelText, dpi: number) {
   const [, , highest] = usualFont(size, dpi);
   return fonts.findLast(
@@ -69,14 +69,14 @@ function textCommand(element: LabelText, dpi: number): string {
   return `TEXT ${start},${dotsIn(y, dpi)},"${name}",0,1,1,${quoted(shown)}\r\n`;
 }
 
-/** Here, black is a bit that is not set. */
+/** In TSPL pictures, 0 is black. */
 function pictureCommand(element: LabelText, dpi: number): Part[] {
   const { x, y, bitmap } = drawLabelText(element, dpi);
   const head = `BITMAP ${x},${y},${bytesInRow(bitmap.width)},${bitmap.height},0,`;
   return [head, bitmap.data.map((byte) => byte ^ 0xff), '\r\n'];
 }
 
-/** Nothing else may reach the printer within a command: a line's end would begin another one. */
+/** Whether a text has only ordinary characters. A line break, for example, would begin a new command. */
 function isKeyboardText(text: string): boolean {
   return /^[ -~]*$/.test(text);
 }

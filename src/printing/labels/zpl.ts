@@ -4,7 +4,7 @@ import { bytesInRow, type MonoBitmap } from '../canvas/mono-bitmap.ts';
 import { barcodeInDots, dotsIn, labelInDots, qrInDots } from './dots.ts';
 import { drawLabelText } from './draw-label.ts';
 
-/** A label as a program in ZPL. What the printer's own font lacks goes along as a picture. */
+/** The ZPL program that prints a label. Texts that the built-in font cannot print are sent as pictures. */
 export function zplProgram(label: PrintLabel, copies: number, dpi: number): string {
   const { width, height } = labelInDots(label, dpi);
   return [
@@ -62,7 +62,10 @@ function graphicField(bitmap: MonoBitmap): string {
   return `^GFA,${length},${length},${bytesInRow(bitmap.width)},${toHex(bitmap.data).toUpperCase()}`;
 }
 
-/** The text as UTF-8. What could be taken for a command is written in digits: `é^` as `_C3_A9_5E`. */
+/**
+ * The text as UTF-8. Characters that could be part of a command are written as hexadecimal numbers: `é^` becomes
+ * `_C3_A9_5E`.
+ */
 function fieldData(text: string): string {
   return Array.from(new TextEncoder().encode(text), (byte) => {
     const isPlain = byte >= 0x20 && byte <= 0x7d && byte !== 0x5e && byte !== 0x5f;
@@ -70,7 +73,7 @@ function fieldData(text: string): string {
   }).join('');
 }
 
-/** The printer measures its letters itself: this is about as much as has room. */
+/** Shortens a text to its space. Only an estimate, because the width of the printer's characters is not known here. */
 function fitLabelText({ text, end = '', width, size, isWhole }: LabelText): string {
   const room = Math.floor(width / (size * 0.55));
   if (isWhole || text.length <= room) return text;

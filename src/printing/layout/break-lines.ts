@@ -2,12 +2,12 @@ const letters = new Intl.Segmenter();
 
 type Fits = (line: string) => boolean;
 
-/** Where words part, and then what has no room on a line of its own: a figure at its unbroken spaces, a word anywhere. */
+/** Where a line can be broken: first at spaces, then at non-breaking spaces, and in the end anywhere. */
 const places = [' ', '\u00a0', ''];
 
 /**
- * Breaks a text into lines that are no wider than told: at line breaks and between words, or rather between facts, as in
- * `MNT-000123 · Samsung A52`, where that takes no more lines.
+ * Breaks a text into lines that fit the width. A text such as `MNT-000123 · Samsung A52` is preferably broken at the
+ * dot, if that does not need more lines.
  */
 export function breakLines(text: string, width: number, measure: (line: string) => number): string[] {
   const fits: Fits = (line) => measure(line) <= width + 0.01;
@@ -18,7 +18,7 @@ export function breakLines(text: string, width: number, measure: (line: string) 
   });
 }
 
-/** Lines of one paragraph. The dot between two facts goes where a line's end parts them already. */
+/** Removes dots between facts where a line break already separates them. */
 function withoutLooseDots(lines: readonly string[]): string[] {
   return lines.map((line, index) => {
     const begun = index > 0 ? line.replace(/^· /, '') : line;
@@ -45,7 +45,7 @@ function fill(text: string, fits: Fits, [separator, ...finer]: readonly string[]
   return [...lines, line];
 }
 
-/** As much of a text as has room on one line, with `…` for the rest. Its end can be what stays. */
+/** Shortens a text to one line with `…`, but keeps its `end`. */
 export function fitLine(text: string, width: number, measure: (line: string) => number, end = ''): string {
   if (measure(text) <= width) return text;
   const kept = lettersOf(text.slice(0, text.length - end.length));
@@ -57,7 +57,7 @@ function shortened(kept: readonly string[], end: string): string {
   return `${kept.join('').replace(/[\s·]+$/, '')}…${end}`;
 }
 
-/** As people see them: an accent and its letter are one. */
+/** The characters as people see them: a letter and its accent count as one. */
 function lettersOf(text: string): string[] {
   return Array.from(letters.segment(text), ({ segment }) => segment);
 }

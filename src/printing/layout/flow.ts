@@ -1,7 +1,7 @@
 import type { Piece } from './lay-out-block.ts';
 import { blank, heightOf, joined, type Strip } from './strip.ts';
 
-/** Lets blocks run down the paper, from page to page where it has an end. Below each is a gap. */
+/** Distributes blocks over pages, with a gap below each. */
 export function flow(
   blocks: readonly (readonly Piece[])[],
   gap: number,
@@ -19,7 +19,7 @@ export function flow(
     if (heading && heading !== shownHeading) put(heading);
     shownHeading = heading;
   };
-  /** Begins a page unless there is room for so much, or nothing on this one yet. */
+  /** Begins a new page if there is not enough space left on this one. */
   const makeRoom = (height: number) => {
     if (used === 0 || used + height <= pageHeight + 0.01) return;
     pages.push([]);

@@ -15,13 +15,16 @@ import { setText, widthOf } from './set-text.ts';
 import type { Sheet } from './sheet.ts';
 import { beside, blank, heightOf, joined, moved, type Strip } from './strip.ts';
 
-/** What stays together where a page has room for it. A page that begins within a table repeats the table's heading. */
+/**
+ * A part of a block that stays on one page if possible. If a page begins with a piece of a table, the table's `heading`
+ * is repeated above it.
+ */
 export interface Piece {
   readonly strips: readonly Strip[];
   readonly heading?: readonly Strip[];
 }
 
-/** Sets a block on paper, from top to bottom. */
+/** Lays out a block. */
 export function layOutBlock(block: DocBlock, sheet: Sheet, pictures: Pictures): Piece[] {
   switch (block.kind) {
     case 'text':
@@ -45,7 +48,7 @@ export function layOutBlock(block: DocBlock, sheet: Sheet, pictures: Pictures): 
   }
 }
 
-/** A long text goes on on the next page. */
+/** Lines are separate pieces, so that a long text can continue on the next page. */
 function layOutText(block: DocText, sheet: Sheet): Piece[] {
   if (block.boxed) return [{ strips: [boxed(block, sheet)] }];
   return setText(block.text, block.style, sheet, block).map((line) => ({ strips: [line] }));

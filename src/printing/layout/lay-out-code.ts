@@ -6,7 +6,7 @@ import { setText, widthOf } from './set-text.ts';
 import type { Sheet } from './sheet.ts';
 import { beside, blank, joined, type Strip } from './strip.ts';
 
-/** A barcode over what it says, with the QR code at the other end of the line, or below on a narrow roll. */
+/** A barcode above its text. The QR code stands at the other end of the line, or below on a narrow roll. */
 export function layOutCode({ barcodeData, barcodeHeight, qrData, qrSize }: DocCode, sheet: Sheet): Strip {
   const { barcodeModule, qrModule, captionGap, qrGap, areSideBySide } = sheet.codes;
   const modules = barcodeModules(barcodeData);

@@ -3,10 +3,13 @@ import { setText, widthOf } from './set-text.ts';
 import type { Sheet } from './sheet.ts';
 import { beside, type Column, type Strip } from './strip.ts';
 
-/** A value that leaves its label less of the line goes under it. */
+/** If a value leaves less than this part of the line for its label, it is put below the label. */
 const LEAST_LABEL = 0.35;
 
-/** A label, and its value at the other end of the last line. One that is longer than its label begins beside it. */
+/**
+ * A label with its value at the end of the line. If the label has more lines than the value, the value stands beside
+ * the last one.
+ */
 export function layOutRow({ label, value, style, valueLtr, indent }: DocRow, sheet: Sheet): Strip[] {
   const { rows, width } = sheet;
   const x = indent * sheet.indent;

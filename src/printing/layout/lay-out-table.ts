@@ -40,7 +40,7 @@ export function layOutTable({ header, rows, weights, endAligned }: DocTable, she
   if (rows.length === 0) return [{ strips: heading }];
   const pieces: { heading: Strip[]; strips: Strip[] }[] = [];
   for (const [index, row] of rows.entries()) {
-    // A page that begins with a detail would leave one guess of what.
+    // The first detail stays with its row. On the next page, nobody would know what it belongs to.
     const isFirstDetail = row.small && index > 0 && !rows[index - 1]!.small;
     if (isFirstDetail) pieces.at(-1)!.strips.push(...bodyRow(row));
     else pieces.push({ heading, strips: bodyRow(row) });

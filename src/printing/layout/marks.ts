@@ -1,22 +1,22 @@
 import type { Font } from '../fonts/font.ts';
 
-// What is on paper, and where: layouts make marks, and canvases and PDF files show them. Lengths are in the unit of the
-// paper (dots of a printer, points of a PDF), from its top left corner.
+// What is printed, and where. Layouts produce marks, which are then drawn on a canvas or in a PDF. Lengths are in the
+// unit of the paper (dots of a printer or points of a PDF), from its top left corner.
 
 /** A line of text. */
 export interface TextMark {
   readonly kind: 'text';
-  /** Beside each other, from the left. */
+  /** From left to right. */
   readonly runs: readonly TextRun[];
   readonly x: number;
-  /** Of the line on which the letters stand. */
+  /** The baseline of the text. */
   readonly y: number;
   readonly width: number;
-  /** From 0, black, to 1. */
+  /** From 0 (black) to 1 (white). */
   readonly shade?: number;
 }
 
-/** What is written in one font and one direction. */
+/** A piece of text in one font and one direction. */
 export interface TextRun {
   readonly text: string;
   readonly font: Font;
@@ -24,7 +24,7 @@ export interface TextRun {
   readonly width: number;
 }
 
-/** Black rectangles, placed from the mark's own corner: a rule, a frame, a barcode. */
+/** Black rectangles, such as a line, a frame or a barcode. Their positions are relative to the mark. */
 interface BarsMark {
   readonly kind: 'bars';
   readonly x: number;
@@ -50,7 +50,7 @@ interface PictureMark {
   readonly picture: CanvasImageSource;
 }
 
-/** A pattern that unlocks a phone, in a square. */
+/** An unlock pattern in a square. */
 export interface PatternMark {
   readonly kind: 'pattern';
   readonly x: number;
@@ -65,7 +65,7 @@ export function rule(x: number, y: number, width: number, height: number, shade 
   return { kind: 'bars', x, y, width, bars: [{ x: 0, y: 0, width, height }], shade };
 }
 
-/** The modules of a row of a code as bars: neighbours are one. */
+/** Converts a row of modules to bars. Black neighbours become one bar. */
 function barsOf(modules: readonly boolean[], module: number, y: number, height: number): Bar[] {
   const bars: Bar[] = [];
   for (let start = 0; start < modules.length; start++) {
@@ -81,7 +81,7 @@ function barsOf(modules: readonly boolean[], module: number, y: number, height: 
 interface BarcodePlace {
   readonly x: number;
   readonly y: number;
-  /** How wide the narrowest bar is. */
+  /** The width of the thinnest bar. */
   readonly module: number;
   readonly height: number;
 }
@@ -100,7 +100,7 @@ export function qrMark(
   return { kind: 'bars', x, y, width: rows.length * module, bars };
 }
 
-/** The runs of a line, each with its place. */
+/** The runs of a line with their positions. */
 export function placedRuns({ runs, x }: TextMark): (TextRun & { x: number })[] {
   let end = x;
   return runs.map((run) => {

@@ -11,11 +11,11 @@ import type { Strip } from './strip.ts';
 interface Placing {
   width?: number;
   align?: DocAlign;
-  /** Read from left to right, whatever it says. */
+  /** Always from left to right, even if the text is Arabic. */
   ltr?: boolean;
 }
 
-/** Sets a text in lines, one strip each, that are as wide as the sheet unless told otherwise. */
+/** Breaks a text into lines, and returns a strip for each. By default, they are as wide as the sheet. */
 export function setText(
   text: string,
   style: DocTextStyle,
@@ -26,7 +26,7 @@ export function setText(
   const isBold = style === 'bold' || style === 'title' || style === 'huge';
   const direction = firstStrongDirection(text) ?? (sheet.isRightToLeft ? 'rtl' : 'ltr');
   const isRightToLeft = !ltr && direction === 'rtl';
-  // On paper the narrow space between thousands is lost beside a 1.
+  // The narrow space between thousands is hard to see on paper, so it is replaced by a wider one.
   const runsOf = (line: string) =>
     setRuns(line.replaceAll('\u202f', '\u00a0'), { size, isBold }, isRightToLeft, sheet);
   const height = sheet.lineHeight * size;
@@ -43,13 +43,13 @@ const shareBefore = { start: 0, center: 0.5, end: 1 } as const;
 
 const latin = 'A-Za-z\u00c0-\u024f';
 const marks = '\u2066-\u2069';
-/** What is marked as one piece, and begins with Arabic. Such a piece can have others in it. */
+/** Text that direction marks keep together and that begins with Arabic. It can contain other such pieces. */
 const arabicPiece = `\u2068[^${latin}${marks}]*[${arabicLetters}](?:[^${marks}]|[\u2066\u2068][^${marks}]*\u2069)*\u2069`;
-/** Arabic words in a line that is read from left to right, with the figures among and after them. */
+/** Arabic words in a line that runs from left to right, including figures between and after them. */
 const arabicWords = `[${arabicLetters}](?:[^${latin}${marks}]*[\\d${arabicLetters}])?`;
 const arabicRun = new RegExp(`(${arabicPiece}|${arabicWords})`);
 
-/** A PDF has letters for French and English words and figures, which stay text also where Arabic stands beside them. */
+/** Splits a line by font. In a PDF, French and English words stay text, even next to Arabic ones. */
 function setRuns(
   line: string,
   { size, isBold }: { size: number; isBold: boolean },
@@ -69,7 +69,10 @@ function widthOfRuns(runs: readonly TextRun[]): number {
   return sumOf(runs, ({ width }) => width);
 }
 
-/** Where letters stand in a line, so that accents on capitals and the tails of Arabic letters both have room. */
+/**
+ * The position of the baseline in a line. It leaves space for accents on capitals and for the lower parts of Arabic
+ * letters.
+ */
 export function baseline(lineHeight: number, fontSize: number): number {
   return lineHeight / 2 + 0.32 * fontSize;
 }

@@ -2,22 +2,22 @@ import type { DocTextStyle } from '#documents/document.ts';
 import type { Measure } from '../fonts/font.ts';
 
 /**
- * How blocks are set on one kind of paper. Tickets count in dots of their printer, sheets in points. What is said of the
- * left side holds for the right one in a document that is read from right to left: pages are turned around as a whole.
+ * How blocks are laid out on one kind of paper. Lengths are in dots of the printer for tickets, and in points for
+ * sheets. Documents that run from right to left are laid out the same way, and mirrored at the end.
  */
 export interface Sheet {
-  /** Between the margins. */
+  /** The width between the margins. */
   readonly width: number;
   readonly millimetre: number;
   readonly isRightToLeft: boolean;
   readonly measure: Measure;
-  /** Whether what Helvetica can write is set in it, and stays text. */
+  /** Whether text is set in Helvetica where possible, so that it stays text in the PDF. */
   readonly hasPdfFonts: boolean;
   readonly fontSize: number;
   readonly scales: Readonly<Record<DocTextStyle, number>>;
-  /** As a multiple of the font's size. */
+  /** Relative to the font size. */
   readonly lineHeight: number;
-  /** Below each block. */
+  /** The space below each block. */
   readonly gap: number;
   readonly indent: number;
   readonly frame: { readonly line: number; readonly paddingX: number; readonly paddingY: number };
@@ -27,7 +27,7 @@ export interface Sheet {
     readonly dash: number;
     readonly pause: number;
   };
-  /** Between a label and its value, and how much of a line the value takes at most. */
+  /** The gap between a label and its value, and the largest part of the line that a value may take. */
   readonly rows: { readonly gap: number; readonly mostValue: number };
   readonly table: {
     readonly before: number;
@@ -42,10 +42,10 @@ export interface Sheet {
     readonly gap: number;
     readonly between: number;
   };
-  /** The widest that a picture may be. */
+  /** The largest width of a picture. */
   readonly pictureWidth: number;
   readonly codes: {
-    /** How wide the thinnest bar of so many modules is. */
+    /** The width of a barcode's thinnest bar, for a code with so many modules. */
     readonly barcodeModule: (modules: number) => number;
     readonly qrModule: (millimetres: number, modules: number) => number;
     readonly captionGap: number;

@@ -1,7 +1,7 @@
 import { sumOf } from '#core/data/group-by.ts';
 import type { Mark } from './marks.ts';
 
-/** Some height of the paper, over its whole width, with what is on it. Pages break between strips. */
+/** A horizontal strip of the paper with its marks. Pages can only break between strips. */
 export interface Strip {
   readonly height: number;
   readonly marks: readonly Mark[];
@@ -19,7 +19,7 @@ export function moved(marks: readonly Mark[], x: number, y: number): Mark[] {
   return marks.map((mark) => ({ ...mark, x: mark.x + x, y: mark.y + y }));
 }
 
-/** Several strips as one, which no page breaks. */
+/** Joins strips to one that cannot be divided between pages. */
 export function joined(strips: readonly Strip[]): Strip {
   let height = 0;
   const marks: Mark[] = [];
@@ -30,13 +30,13 @@ export function joined(strips: readonly Strip[]): Strip {
   return { height, marks };
 }
 
-/** Lines, and how far to the right they begin. */
+/** Lines of text, and their distance from the left. */
 export interface Column {
   readonly x: number;
   readonly strips: readonly Strip[];
 }
 
-/** Columns side by side, line by line. Those with fewer lines begin at the top, or end at the bottom. */
+/** Puts columns next to each other. Shorter ones are aligned at the top or the bottom. */
 export function beside(columns: readonly Column[], align: 'top' | 'bottom' = 'top'): Strip[] {
   const length = Math.max(0, ...columns.map(({ strips }) => strips.length));
   return Array.from({ length }, (_, line) => {
@@ -51,7 +51,7 @@ export function beside(columns: readonly Column[], align: 'top' | 'bottom' = 'to
   });
 }
 
-/** The other way round: what was at the left edge is at the right one. Each mark itself stays as it is. */
+/** Moves everything to the opposite side. The marks themselves are not mirrored. */
 export function mirrored(strip: Strip, width: number): Strip {
   return { ...strip, marks: strip.marks.map((mark) => ({ ...mark, x: width - mark.x - mark.width })) };
 }

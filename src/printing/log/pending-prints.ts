@@ -2,13 +2,13 @@ import type { JsonObject } from '#core/data/json.ts';
 import { asObject, InvalidAnswerError, optional, required } from '#core/data/json-fields.ts';
 import { DAY } from '#core/time/durations.ts';
 
-/** A print of a repair's document that the shop's server does not know of yet. */
+/** A printed document of a repair that the server has not been told about yet. */
 export interface PendingPrint {
-  /** The server knows the report again by it. */
+  /** Lets the server recognise a repeated report. */
   readonly id: string;
   readonly tenantId: string;
   readonly caseId: string;
-  /** What the repair counts the print under. */
+  /** The name under which the repair counts this document. */
   readonly printKey: string;
   /** `2026-03-31T09:05:00.000Z` */
   readonly printedAt: string;
@@ -17,13 +17,13 @@ export interface PendingPrint {
   readonly size: string | undefined;
   readonly locale: string | undefined;
   readonly printer: string | undefined;
-  /** The code that unlocks the device is on that paper. */
+  /** Whether the device's unlock code was on it. */
   readonly secretPrinted: boolean;
-  /** How often it was told in vain. */
+  /** How often it was reported without success. */
   readonly attempts: number;
 }
 
-/** On paper, or as a file that somebody was given. */
+/** Printed on paper, or downloaded as a file. */
 export type PrintChannel = 'device_print' | 'pdf_download';
 
 export function readPendingPrint(stored: unknown): PendingPrint {
@@ -63,7 +63,7 @@ export function pendingPrintJson(print: PendingPrint): JsonObject {
   };
 }
 
-/** What the server is told of it. */
+/** The report that is sent to the server. */
 export function reportOf(print: PendingPrint): JsonObject {
   return {
     copies: print.copies,
@@ -79,15 +79,18 @@ export function reportOf(print: PendingPrint): JsonObject {
 
 export type ReportOutcome =
   | 'sent'
-  /** The server will never take it. */
+  /** The server will never accept this report. */
   | 'refused'
-  /** The server does not have the repair yet. */
+  /** The server does not know the repair yet. */
   | 'notYet'
   | 'offline';
 
 const WAITS_FOR_CASE_MS = 7 * DAY;
 
-/** What is left of the reports of a shop once the server was told, one after another for as long as it answers. */
+/**
+ * Reports prints to the server, one after another, until it cannot be reached. Returns those that still have to be
+ * reported.
+ */
 export async function reportPrints(
   prints: readonly PendingPrint[],
   {

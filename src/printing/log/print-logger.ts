@@ -42,15 +42,15 @@ interface CasePrint {
 }
 
 /**
- * Counts the prints of repairs' documents, so that a second copy is marked as one, and tells the server of them once it can
- * be reached.
+ * Counts the printed documents of repairs, so that further copies are marked as duplicates. Reports them to the server
+ * when it can be reached.
  *
  *     void container.read(printLoggerProvider).recordCasePrint(repair, { type: 'intake_receipt', size: '80mm', settings });
  */
 export const printLoggerProvider = service('printLogger', (ref) => {
   const logger = new PrintLogger(ref);
   void logger.report();
-  // A repair that was taken in without the server is known there only now.
+  // After a sync, the server may know repairs that it did not know before, so their prints can be reported.
   let lastSync = ref.read(syncEngineStatusProvider).lastSuccessAt;
   ref.listen(syncEngineStatusProvider, ({ lastSuccessAt }) => {
     if (lastSuccessAt === lastSync) return;
@@ -63,7 +63,7 @@ export const printLoggerProvider = service('printLogger', (ref) => {
 class PrintLogger {
   readonly #ref: Pick<Ref, 'read'>;
   readonly #inTurn = oneByOne();
-  /** Since the app was opened, and before that what the server has yet to hear of. */
+  /** All prints since the app was started, and older ones that have not been reported yet. */
   readonly #printed: PendingPrint[];
 
   constructor(ref: Pick<Ref, 'read'>) {
@@ -78,12 +78,13 @@ class PrintLogger {
     });
   }
 
-  /** How often a document of a repair was printed, as far as this device knows. */
+  /** How often a document was printed, as far as this device knows. */
   countOf(repair: CaseDocumentsData, type: DocumentType): number {
     const { printKey = '' } = documentKinds[type];
     const counted = Number(readObject(repair.printCounts)[printKey]) || 0;
     const since = unchangedSince(repair, type);
-    // The server's count takes the place of ours, perhaps one from before it heard of the last prints.
+    // The stored count may come from the server, from before it heard of this device's latest prints. So these are
+    // compared.
     const ours = this.#printed.filter(
       (print) =>
         print.caseId === repair.id && print.printKey === printKey && Date.parse(print.printedAt) >= since,
@@ -111,14 +112,14 @@ class PrintLogger {
     };
     this.#printed.push(waiting);
     await Promise.all([
-      // The next copy is marked as one at once, also while the server takes its time over earlier prints.
+      // Counted at once, so that the next copy is marked even if the server is slow.
       this.#count(waiting),
       this.#inTurn(async () => this.#waiting.save([...this.#waiting.load(), waiting])),
     ]);
     await this.report();
   }
 
-  /** Tells the server what it does not know yet of the signed-in shop's prints. */
+  /** Reports all prints of the signed-in shop that the server does not know yet. */
   report(): Promise<void> {
     return this.#inTurn(async () => {
       const tenantId = this.#ref.read(syncSessionProvider)?.tenantId;
@@ -132,7 +133,7 @@ class PrintLogger {
     }).catch(() => {});
   }
 
-  /** The figure is the server's. This guess stands until it has counted itself. */
+  /** Raises the count on this device until the server sends its own. */
   async #count({ caseId, tenantId, printKey }: PendingPrint): Promise<void> {
     const one = sql`id = ${caseId} AND tenant_id = ${tenantId}`;
     await this.#ref.read(appDatabaseProvider).transaction(async (tx) => {

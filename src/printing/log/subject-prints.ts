@@ -11,7 +11,7 @@ export interface SubjectPrints {
 }
 
 /**
- * How often this device has printed what belongs to a sale, a bought device, a quote or a payment, by its id.
+ * How often this device has printed a document for a sale, a used device, a quote or a payment, by its id.
  *
  *     await container.read(subjectPrintsProvider).add(sale.id, 1);
  */

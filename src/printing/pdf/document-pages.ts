@@ -10,20 +10,20 @@ import { fitPages } from './fit-pages.ts';
 import type { Page } from './page.ts';
 import { type PageFormat, pdfPageFormatFor } from './page-format.ts';
 
-/** Sets one copy of a document on pages. */
+/** Lays out one copy of a document on pages. */
 export async function documentPages(document: PaperDocument): Promise<Page[]> {
   const texts = [...document.blocks.flatMap(textsOfBlock), document.duplicateMark ?? ''];
   const [pictures] = await Promise.all([openPictures(document.blocks), loadFonts(texts)]);
   return layOutPages(document, pictures);
 }
 
-/** The fonts have to be ready, and the pictures open. */
+/** Load the fonts and pictures first. */
 export function layOutPages(document: PaperDocument, pictures: Pictures, measure?: Measure): Page[] {
   const format = pdfPageFormatFor(document);
   const { margin } = format;
   const pageHeight = format.height - 2 * margin;
   const { sheet, pages: strips } = fitPages(document, pictures, { pageHeight, measure });
-  // A roll is as long as what is on it, and its duplicates are marked at the top alone.
+  // A roll is as long as its content, and copies are only marked at the top.
   const isRoll = format.height === Number.POSITIVE_INFINITY;
   const watermark = isRoll ? undefined : watermarkOf(document, sheet, format);
   return strips.map((strip, index) => {
@@ -43,7 +43,7 @@ function pageNumber(text: string, sheet: Sheet, { height, margin }: PageFormat) 
   return moved(line!.marks, margin, height - margin / 2 - line!.height / 2);
 }
 
-/** The duplicate's mark in large pale letters, as large as the page has room for. */
+/** The mark on copies, in large pale letters that fill the page. */
 function watermarkOf(
   { duplicateMark }: PaperDocument,
   sheet: Sheet,
@@ -60,7 +60,7 @@ function watermarkOf(
     width: run.width * scale,
     font: { ...run.font, size: run.font.size * scale },
   }));
-  // The letters' own height stands in the middle of the page.
+  // Centred by the height of the letters.
   return {
     kind: 'text',
     runs,

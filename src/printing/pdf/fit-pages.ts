@@ -12,10 +12,10 @@ interface FittedPages {
   readonly pages: readonly Strip[];
 }
 
-/** How much may be too much for one page less, as a part of a page, for a tighter setting to be tried. */
+/** If the last page is filled to no more than this part, a tighter layout may save it. */
 const NEARLY_NOTHING = 0.5;
 
-/** Sets a document as it usually looks, or tighter where that saves a sheet with a few lines on it. */
+/** Lays out a document normally, or more tightly if that saves an almost empty last page. */
 export function fitPages(
   document: PaperDocument,
   pictures: Pictures,
@@ -41,7 +41,10 @@ export function fitPages(
   return asUsual;
 }
 
-/** What says little alone stays on one page, unless it would take more than `mostHeight` of that. */
+/**
+ * Joins blocks that belong together, so that they stay on one page. Groups that are higher than `mostHeight` can still
+ * be divided.
+ */
 function together(
   { blocks }: PaperDocument,
   pieces: readonly (readonly Piece[])[],
@@ -49,7 +52,7 @@ function together(
   mostHeight: number,
 ): readonly (readonly Piece[])[] {
   const parts = [...pieces];
-  /** Makes one part of several, in place of the first. */
+  /** Joins the pieces of several blocks to one. */
   function join(start: number, end: number): void {
     const all = parts.slice(start, end).filter((part) => part.length > 0);
     const strips = all.flatMap((part, index) => [
@@ -72,7 +75,10 @@ function together(
   return parts;
 }
 
-/** A signature says nothing on a sheet of its own: what stands above it, from the last rule on, goes there too. */
+/**
+ * Where the end of the document begins that must stay together. A signature alone on a page would be meaningless, so
+ * everything from the last rule on goes with it.
+ */
 function closingOf(blocks: readonly DocBlock[]): number {
   const start = blocks.findLastIndex((block) => block.kind === 'divider' && block.light);
   return blocks.slice(start).some(({ kind }) => kind === 'signatures') ? start : -1;

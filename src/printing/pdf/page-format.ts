@@ -7,9 +7,9 @@ export const MILLIMETRE = 72 / 25.4;
 /** In points. */
 export interface PageFormat {
   readonly width: number;
-  /** Unbounded on a roll. */
+  /** Infinite for a roll. */
   readonly height: number;
-  /** On all four sides. */
+  /** The same on all sides. */
   readonly margin: number;
 }
 

@@ -1,10 +1,10 @@
 import type { Mark, TextMark } from '../layout/marks.ts';
 
-/** A page with what is on it, in points. */
+/** A page with its marks. Lengths are in points. */
 export interface Page {
   readonly width: number;
   readonly height: number;
   readonly marks: readonly Mark[];
-  /** Under everything else, rising from corner to corner. Its place counts from the middle of the page. */
+  /** Drawn diagonally behind everything else. Its position is relative to the middle of the page. */
   readonly watermark?: TextMark | undefined;
 }

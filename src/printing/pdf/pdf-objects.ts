@@ -3,11 +3,11 @@ import { deflate } from '#core/zip/deflate.ts';
 
 type Content = readonly (string | Uint8Array<ArrayBuffer>)[];
 
-/** The numbered objects that a PDF file is made of. */
+/** The numbered objects of a PDF file. */
 export class PdfObjects {
   readonly #objects: Content[] = [];
 
-  /** A number for something that is written later. */
+  /** Reserves a number for an object that is written later. */
   reserve(): number {
     return this.#objects.push([]);
   }
@@ -22,9 +22,9 @@ export class PdfObjects {
     return id;
   }
 
-  /** Packed bytes, with what else is to be said of them: `addStream('/Type /XObject', bytes)`. */
+  /** Adds compressed data with its properties: `addStream('/Type /XObject', bytes)`. */
   async addStream(facts: string, bytes: Uint8Array<ArrayBuffer>): Promise<number> {
-    // A few bytes only grow by it.
+    // Very short data would only grow by compression.
     const isPacked = bytes.length > 50;
     const content = isPacked ? await deflate(bytes, 'deflate') : bytes;
     const filter = isPacked ? '/Filter /FlateDecode ' : '';
@@ -32,7 +32,7 @@ export class PdfObjects {
   }
 
   async write(catalog: number, about: number): Promise<Uint8Array<ArrayBuffer>> {
-    // The second line tells programs that the file is not text.
+    // The second line contains bytes that mark the file as binary.
     const parts: Content[number][] = ['%PDF-1.4\n', Uint8Array.of(0x25, 0xe2, 0xe3, 0xcf, 0xd3, 0x0a)];
     let size = 15;
     const places = this.#objects.map((content, index) => {

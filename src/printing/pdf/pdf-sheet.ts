@@ -6,7 +6,7 @@ import { MILLIMETRE, pdfPageFormatFor } from './page-format.ts';
 
 const fontSizes: Partial<Record<DocumentSize, number>> = { a4: 10, a5: 9, '58mm': 7.5 };
 
-/** From how sheets usually look to the tightest that is still easy to read. */
+/** From the normal layout to the tightest that is still easy to read. */
 export const densities = [
   { text: 1, lineHeight: 1.25, space: 1 },
   { text: 1, lineHeight: 1.15, space: 0.6 },

@@ -3,7 +3,7 @@ import type { Mark, TextMark, TextRun } from '../layout/marks.ts';
 import { moved } from '../layout/strip.ts';
 import type { PdfObjects } from './pdf-objects.ts';
 
-/** What is drawn has 300 dots to the inch. */
+/** Pictures have 300 dots per inch. */
 const SCALE = 300 / 72;
 
 interface Area {
@@ -13,20 +13,17 @@ interface Area {
   readonly height: number;
 }
 
-/** A line of text has a single run here. */
+/** Each line of text has only one run here. */
 export type DrawnMark = Exclude<Mark, { kind: 'bars' }>;
 
-/** Puts a drawing into the file, the same one once, and says where it belongs. */
+/** Stores a drawing in the file and returns its position. Repeated drawings are stored once. */
 export type PlaceDrawing = (
   mark: DrawnMark,
   file: PdfObjects,
   known: Map<string, Promise<number>>,
 ) => Promise<Area & { id: number }>;
 
-/**
- * Puts into the file as a picture what a PDF has no letters for, such as Arabic, and says where it belongs. The same
- * words are drawn once.
- */
+/** Draws text that the PDF's fonts cannot show, such as Arabic, as a picture. Repeated words are stored once. */
 export const placePicture: PlaceDrawing = async (mark, file, pictures) => {
   const area = areaOf(mark);
   const key = mark.kind === 'text' ? wordsOf(mark) : `picture ${pictures.size}`;
@@ -41,7 +38,7 @@ function wordsOf({ runs, shade }: TextMark): string {
   return JSON.stringify([text, font, isRightToLeft, shade]);
 }
 
-/** Letters reach beyond their line, most of all downwards. */
+/** The area of the picture. Letters reach beyond their line, especially below it. */
 function areaOf(mark: DrawnMark): Area {
   if (mark.kind === 'pattern') return { ...mark, height: mark.width };
   if (mark.kind === 'picture') return mark;
@@ -67,7 +64,7 @@ function pixelsOf(mark: DrawnMark, area: Area): ImageData {
   return context.getImageData(0, 0, width, height);
 }
 
-/** A picture, and how much of the paper shows through it. Text is a single shade, seen through its letters. */
+/** Stores a picture and its transparency. Text has only one colour, so its shape is in the transparency. */
 async function addPicture(
   file: PdfObjects,
   { width, height, data }: ImageData,
@@ -81,7 +78,7 @@ async function addPicture(
   return file.addStream(`${facts(width, height, 'RGB')} ${through}`, partsOf(data, [0, 1, 2]));
 }
 
-/** Some of the four values that each pixel has. */
+/** Picks some of the four bytes of each pixel. */
 function partsOf(data: Uint8ClampedArray, places: readonly number[]): Uint8Array<ArrayBuffer> {
   const parts = new Uint8Array((data.length / 4) * places.length);
   let next = 0;

@@ -11,7 +11,7 @@ export async function printablePdf(printable: DocumentOutput): Promise<Uint8Arra
   return writePdf(await pagesOf(printable), printable.reference);
 }
 
-/** A document on pages, or a page for each label. */
+/** The pages of a document, or one page for each label. */
 export function pagesOf(printable: DocumentOutput): Promise<Page[]> {
   return 'labels' in printable ? labelPages(printable) : documentPages(printable);
 }
@@ -27,7 +27,7 @@ async function labelPages({ labels }: LabelBatch): Promise<Page[]> {
   });
 }
 
-/** `Devis · 12` as `Devis_12.pdf` */
+/** The file name for a document: `Devis · 12` becomes `Devis_12.pdf`. */
 export function pdfFileName(name: string): string {
   return `${name.replace(/[^A-Za-z0-9._-]+/g, '_')}.pdf`;
 }

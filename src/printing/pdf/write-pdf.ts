@@ -58,7 +58,7 @@ async function writeContent(page: Page, file: PdfObjects, place: Place): Promise
   return file.addStream('', new TextEncoder().encode([...under, ...marks].join('\n')));
 }
 
-/** PDF files count from the bottom of the page. */
+/** PDF files measure from the bottom of the page. */
 async function commandsOf(mark: Mark, pageHeight: number, place: Place): Promise<string> {
   if (mark.kind === 'bars') {
     const bars = mark.bars.map(({ x, y, width, height }) =>
@@ -87,7 +87,7 @@ async function drawingCommands(mark: DrawnMark, pageHeight: number, place: Place
   return `q ${[width, 0, 0, height, x, pageHeight - y - height].map(short).join(' ')} cm /P${id} Do Q`;
 }
 
-/** Rising from the lower left corner. */
+/** Rotates the watermark so that it rises from the lower left corner. */
 function turned(commands: string, { width, height }: Page): string {
   const part = short(Math.SQRT1_2);
   return `q ${part} ${part} -${part} ${part} ${short(width / 2)} ${short(height / 2)} cm ${commands} Q`;

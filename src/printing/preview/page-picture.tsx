@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import styles from './page-picture.module.css';
 
-/** A drawn page, as wide as there is room. */
+/** Shows a drawn page at the available width. */
 export function PagePicture({ picture }: { picture: HTMLCanvasElement }) {
   const place = useRef<HTMLDivElement>(null);
   useEffect(() => place.current?.replaceChildren(picture), [picture]);

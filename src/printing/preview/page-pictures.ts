@@ -5,19 +5,19 @@ import { pagesOf } from '../pdf/printable-pdf.ts';
 import { drawTicket } from '../ticket/draw-ticket.ts';
 import type { TicketPaper } from '../ticket/ticket-sheet.ts';
 
-/** In the pixels of a page. */
+/** The least width of a page on the screen, in pixels. */
 const LEAST_WIDTH = 320;
 
 /**
- * Draws what will come out of the printer, page by page: with the very dots of a receipt printer on its roll, anything else
- * as the PDF that it gets.
+ * Draws what the printer will print, page by page. Receipts on a roll show the exact dots of the printer, everything
+ * else the PDF.
  */
 export async function pagePictures(
   printable: DocumentOutput,
   roll: TicketPaper | undefined,
 ): Promise<HTMLCanvasElement[]> {
   if (roll && 'blocks' in printable) return [pictureOfBitmap(await drawTicket(printable, roll))];
-  // 96 to the inch, and as many more as the screen has. A small label is shown larger than it is.
+  // 96 dots per inch, times the screen's pixel ratio. Small labels are enlarged.
   const dpiOf = (width: number) => Math.max(96, (72 * LEAST_WIDTH) / width) * devicePixelRatio;
   return (await pagesOf(printable)).map((page) => pictureOfPage(page, dpiOf(page.width)));
 }

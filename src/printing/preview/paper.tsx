@@ -4,13 +4,13 @@ import type { TicketPaper } from '../ticket/ticket-sheet.ts';
 import { PagePicture } from './page-picture.tsx';
 import { pagePictures } from './page-pictures.ts';
 
-/** A document as it comes out, for the gallery. */
+/** Shows a printed document in the gallery. */
 export function Paper({
   printable,
   roll,
 }: {
   printable: DocumentOutput;
-  /** As it comes out of a receipt printer. */
+  /** Shows it as a receipt printer with this paper prints it. */
   roll?: TicketPaper;
 }) {
   const [pictures, setPictures] = useState<HTMLCanvasElement[]>([]);

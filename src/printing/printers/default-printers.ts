@@ -1,8 +1,8 @@
 import type { PrinterProfile } from './printer-profile.ts';
 
-// Each role that has printers has one default among them. These rules keep it so.
+// Each role with printers has exactly one default printer. These functions ensure that.
 
-/** The list with this printer in it, in the place of its former self or at the end. */
+/** Adds a printer to the list, or replaces it. */
 export function withPrinter(
   printers: readonly PrinterProfile[],
   printer: PrinterProfile,
@@ -16,7 +16,7 @@ export function withPrinter(
   });
 }
 
-/** Makes the first printer of a role without a default the default. */
+/** Makes the first printer of each role its default, if there is none. */
 export function ensureRoleDefaults(printers: readonly PrinterProfile[]): readonly PrinterProfile[] {
   const settled = new Set(printers.filter(({ isDefault }) => isDefault).map(({ role }) => role));
   return printers.map((printer) => {
@@ -26,7 +26,7 @@ export function ensureRoleDefaults(printers: readonly PrinterProfile[]): readonl
   });
 }
 
-/** The default, or else the first. */
+/** The default printer, or else the first. */
 export function preferred(printers: readonly PrinterProfile[]): PrinterProfile | undefined {
   return printers.find(({ isDefault }) => isDefault) ?? printers[0];
 }

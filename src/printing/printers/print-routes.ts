@@ -5,19 +5,21 @@ import { routableDocuments } from '#documents/document-kinds.ts';
 import { preferred } from './default-printers.ts';
 import type { PrinterProfile } from './printer-profile.ts';
 
-/** Where this device prints one kind of document. */
+/** The printer for one kind of document on this device. */
 export interface PrintRoute {
   readonly type: DocumentType;
-  /** None leaves it to the default printer. */
+  /** Undefined for the default printer. */
   readonly printerId: string | undefined;
-  /** Whether it comes out by itself after the action that it belongs to; the shop's settings decide while unset. */
+  /** Whether the document is printed automatically after its action. If undefined, the shop's setting decides. */
   readonly autoPrint: boolean | undefined;
 }
 
-/** The last has no row on the routing page: its print dialog keeps the printer that was chosen there. */
+/** The last one is not on the settings page. Its print dialog remembers the chosen printer. */
 const routed: readonly DocumentType[] = [...routableDocuments, 'customer_payment_receipt'];
 
-/** The routes in a stored text. One that cannot be read whole reads as none, and every document goes to its default. */
+/**
+ * Reads the stored routes. If any of them is invalid, all are dropped, and every document goes to its default printer.
+ */
 export function readRoutes(text: string): PrintRoute[] {
   const stored = readJson(text);
   if (!isJsonObject(stored)) return [];
@@ -44,7 +46,7 @@ export function writeRoutes(routes: readonly PrintRoute[]): string {
   return JSON.stringify(Object.fromEntries(entries));
 }
 
-/** What a device begins with: the printers that were set up to print after an intake go on doing so. */
+/** The routes for a device that has none yet. Printers that were set to print after each intake keep doing so. */
 export function firstRoutes(printers: readonly PrinterProfile[]): PrintRoute[] {
   const automatic = [
     ['item_label', 'label'],
@@ -56,13 +58,13 @@ export function firstRoutes(printers: readonly PrinterProfile[]): PrintRoute[] {
   });
 }
 
-/** The routes with this one in the place of its type's; one that decides nothing is left out. */
+/** Replaces the route for a document. A route without any choice is removed. */
 export function withRoute(routes: readonly PrintRoute[], route: PrintRoute): PrintRoute[] {
   const others = routes.filter(({ type }) => type !== route.type);
   return isEmpty(route) ? others : [...others, route];
 }
 
-/** The routes once a printer is gone. Whether a document prints by itself outlives its printer. */
+/** Removes a printer from all routes. The choice whether to print automatically stays. */
 export function withoutPrinter(routes: readonly PrintRoute[], printerId: string): PrintRoute[] {
   return routes
     .map((route) => (route.printerId === printerId ? { ...route, printerId: undefined } : route))

@@ -1,7 +1,7 @@
-/** Where printers listen that do not say otherwise. */
+/** The port of printers whose address does not contain one. */
 export const printerPort = 9100;
 
-/** `192.168.1.50:9101` as its host and port. */
+/** Splits `192.168.1.50:9101` into host and port. */
 export function parsePrinterAddress(address: string): { host: string; port: number } {
   const colon = address.lastIndexOf(':');
   const port = address.slice(colon + 1).trim();

@@ -19,34 +19,34 @@ import {
 } from '#documents/paper-sizes.ts';
 import type { TicketPaper } from '../ticket/ticket-sheet.ts';
 
-/** A printer of this device, and what has to be known to print on it. */
+/** A printer of this device with its settings. */
 export interface PrinterProfile {
   readonly id: string;
   readonly name: string;
   readonly role: PrinterRole;
   readonly connection: PrinterConnection;
-  /** Where the connection finds it: `192.168.1.50:9100`, a Bluetooth address; empty for the system's dialog. */
+  /** An address such as `192.168.1.50:9100`, or a Bluetooth address. Empty for the system's print dialog. */
   readonly address: string;
   readonly language: PrinterLanguage;
-  /** Of the roll in a receipt printer. */
+  /** The width of a receipt printer's paper. */
   readonly paperWidthMm: number;
-  /** What is loaded in a label printer. */
+  /** The size of the labels in a label printer. */
   readonly labelSize: DocumentSize | undefined;
   readonly dpi: number;
   readonly capabilityProfile: string;
   readonly mode: PrintMode;
   readonly hasCutter: boolean;
   readonly openCashDrawer: boolean;
-  /** Of each ticket, when nobody says how many. */
+  /** How many copies of each ticket are printed by default. */
   readonly copies: number;
   readonly feedLinesBeforeCut: number;
-  /** Takes what is printed after an intake, on a device where no printer was chosen for any document yet. */
+  /** An older setting: prints after each intake. It only counts until printers are chosen for documents. */
   readonly autoPrintOnIntake: boolean;
-  /** Takes the documents of its role for which no printer was chosen. */
+  /** The printer for all documents of its role without a chosen printer. */
   readonly isDefault: boolean;
 }
 
-/** What nobody is asked when a printer is added. */
+/** The settings that a new printer gets without being asked. */
 export const usualPrinter = {
   paperWidthMm: 80,
   labelSize: undefined,
@@ -61,7 +61,7 @@ export const usualPrinter = {
   isDefault: false,
 } as const satisfies Partial<PrinterProfile>;
 
-/** Reads a printer as it is stored. Fails when something is missing, unknown or of another kind than it should be. */
+/** Reads a stored printer. Throws if a field is missing or invalid. */
 export function readPrinter(stored: unknown): PrinterProfile {
   const json = asObject(stored);
   const labelSize = optional(json, 'label_size', 'text');
@@ -123,28 +123,28 @@ function wholeNumber(json: JsonObject, field: string): number | undefined {
 
 const rolesByLayout = { thermal: 'receipt', page: 'a4', label: 'label' } as const;
 
-/** The kind of printer that prints on a roll, on sheets or on labels. */
+/** The role of a printer for rolls, sheets or labels. */
 export function roleFor(layout: DocumentLayout): PrinterRole {
   return rolesByLayout[layout];
 }
 
-/** Whether a printer has the paper for one of these sizes. */
+/** Whether a printer can print one of these sizes. */
 export function takesAny({ role }: PrinterProfile, sizes: readonly DocumentSize[]): boolean {
   return sizes.some((size) => roleFor(paperSizes[size].layout) === role);
 }
 
-/** The roll in a receipt printer. */
+/** The paper in a receipt printer. */
 export function rollIn({ paperWidthMm }: PrinterProfile): TicketPaper {
   return paperWidthMm > 58 ? '80mm' : '58mm';
 }
 
-/** The size of what is loaded in the printer, where it is known. */
+/** The size of the paper or labels in the printer, if it is known. */
 export function naturalSize(printer: PrinterProfile): DocumentSize | undefined {
   if (printer.role === 'receipt') return rollIn(printer);
   return printer.role === 'label' ? printer.labelSize : undefined;
 }
 
-/** Whether the printer gets its documents as PDF from the system's own dialog. */
+/** Whether documents are printed as PDF through the system's print dialog. */
 export function usesSystemDialog({ connection, language }: PrinterProfile): boolean {
   return connection === 'systemDialog' || language === 'pdf' || language === 'brotherRaster';
 }

@@ -5,7 +5,7 @@ import type { PrintRoute } from './print-routes.ts';
 import { naturalSize, type PrinterProfile, roleFor, takesAny } from './printer-profile.ts';
 
 /**
- * Answers which printer of this device prints what.
+ * Finds the printer of this device for a document.
  *
  *     container.read(printerResolverProvider).printerFor('intake_receipt', 'thermal')
  */
@@ -18,14 +18,14 @@ export class PrinterResolver {
     this.#routes = routes;
   }
 
-  /** The printer for a document on this kind of paper; a chosen one without such paper is passed over. */
+  /** The printer for a document with this layout. A chosen printer without suitable paper is ignored. */
   printerFor(type: DocumentType, layout: DocumentLayout): PrinterProfile | undefined {
     const role = roleFor(layout);
     const routed = this.routedPrinter(type);
     return routed?.role === role ? routed : this.defaultPrinter(role);
   }
 
-  /** The printer that was chosen for a document, if it is still there. */
+  /** The printer that was chosen for a document, if it still exists. */
   routedPrinter(type: DocumentType): PrinterProfile | undefined {
     const { printerId } = this.routeFor(type);
     return this.#printers.find(({ id }) => id === printerId);
@@ -41,7 +41,7 @@ export class PrinterResolver {
   }
 }
 
-/** The size to print at on a chosen printer: that of its paper, else the preferred one, else any that fits. */
+/** The size to print on a chosen printer: the size of its paper, or else the preferred one, or else any that fits. */
 export function sizeForPrinter(
   printer: PrinterProfile,
   offered: readonly DocumentSize[],
@@ -49,7 +49,7 @@ export function sizeForPrinter(
 ): DocumentSize {
   const natural = naturalSize(printer);
   const fits = takesAny(printer, [preferredSize]);
-  // Printers know the usual labels only. A shop that gave its own measures has those in them.
+  // Printers only know standard labels. If the shop has set a custom size, that is what the printer contains.
   if (fits && preferredSize === 'custom') return preferredSize;
   if (natural && offered.includes(natural)) return natural;
   if (fits) return preferredSize;

@@ -15,7 +15,7 @@ import { PrinterResolver } from './printer-resolver.ts';
 import { printersKey } from './printers-key.ts';
 import { type StoredList, storedList } from './stored-list.ts';
 
-// Printers and what they print belong to the device: they are never synced.
+// Printers belong to the device. They are never synced.
 
 const routesKey = 'printing.routes';
 
@@ -43,7 +43,7 @@ export const printerResolverProvider = service(
 );
 
 /**
- * Adds, changes and removes the printers of this device, and says what they print.
+ * Adds, changes and removes printers, and chooses what they print.
  *
  *     await container.read(printersControllerProvider).save({ ...usualPrinter, id: newId(), name: 'Comptoir', … });
  */
@@ -70,7 +70,7 @@ class PrintersController {
     });
   }
 
-  /** Its documents go to the default printer from then on. */
+  /** Removes a printer. Its documents then go to the default printer. */
   async remove(printerId: string): Promise<void> {
     await this.#change((printers) => ensureRoleDefaults(printers.filter(({ id }) => id !== printerId)));
     await this.#changeRoutes((routes) => withoutPrinter(routes, printerId));

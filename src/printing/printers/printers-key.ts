@@ -1,2 +1,2 @@
-/** The preference that holds the printers of this device. The host finds their addresses there. */
+/** The preference that stores this device's printers. The host reads their addresses from it, too. */
 export const printersKey = 'printing.printers';

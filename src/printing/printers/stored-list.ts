@@ -2,8 +2,8 @@ import { readJson } from '#core/data/json.ts';
 import type { PreferencesStore } from '#platform/preferences-store.ts';
 
 /**
- * A list of this device, kept as one text. It is read whole or not at all; a text that cannot be read is put aside under
- * another key before the next change takes its place, so that nothing is lost for good.
+ * A list that the device stores as one text. If the text cannot be read, the list is empty, and the next change saves
+ * the old text under another key, so that nothing is lost.
  */
 export interface StoredList<T> {
   load(): T[];

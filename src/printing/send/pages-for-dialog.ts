@@ -7,7 +7,7 @@ import type { Printable } from './print-dispatcher.ts';
 
 const DPI = 300;
 
-/** The pages of a PDF as the system's print dialog takes them, each as sharp as a printer is. */
+/** The pages of a PDF as pictures for the system's print dialog, in the resolution of a printer. */
 export async function pagesForDialog({ output, copies = 1 }: Printable): Promise<PagePicture[]> {
   const pages = await Promise.all((await pagesOf(output)).map(drawn));
   return Array.from({ length: copies }, () => pages).flat();

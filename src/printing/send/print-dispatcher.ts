@@ -5,51 +5,51 @@ import { afterTicket } from '../commands/escpos-ticket.ts';
 import { type PrinterProfile, usesSystemDialog } from '../printers/printer-profile.ts';
 import { type PrinterLanes, TransportUnavailable } from './printer-lanes.ts';
 
-/** What is to be printed, and how often; without a number, as often as the printer is set to. */
+/** What to print, and how often. Without `copies`, the printer's setting counts. */
 export interface Printable {
   readonly output: DocumentOutput;
   readonly copies?: number | undefined;
 }
 
 type PrintStatus =
-  /** All of it came out. */
+  /** Everything was printed. */
   | 'sent'
-  /** Somebody closed the system's dialog, or there was nothing to print. */
+  /** The user closed the system's dialog, or there was nothing to print. */
   | 'cancelled'
-  /** This device has no way to that printer. */
+  /** This device cannot connect to that kind of printer. */
   | 'unavailable'
   | 'failed';
 
 export interface PrintResult {
   readonly status: PrintStatus;
   readonly printer: PrinterProfile | undefined;
-  /** How many of the printables came out, at least once, also when a later one failed. */
+  /** How many of the printables were printed at least once. Also set if a later one failed. */
   readonly printed: number;
-  /** What did not come out. Printed again, it gives no second copy of what did. */
+  /** What was not printed. Printing this again creates no duplicates. */
   readonly rest: readonly Printable[];
-  /** Why it failed, for the log. */
+  /** The error, for the log. */
   readonly error?: unknown;
 }
 
 interface PrintJob {
-  /** Without one, the system's dialog opens: it prints on any paper. */
+  /** Undefined opens the system's print dialog, which prints on any paper. */
   readonly printer: PrinterProfile | undefined;
   readonly printables: readonly Printable[];
-  /** The printer is being tried out, and not saved as it is. */
+  /** Whether this is a test of a printer that has not been saved yet. */
   readonly isDraft?: boolean;
 }
 
 interface Renderers {
   ticket(document: PrintDocument, printer: PrinterProfile): Promise<Uint8Array>;
-  /** The commands that print each label so many times. */
+  /** The commands that print each label `copies` times. */
   labels(labels: readonly PrintLabel[], copies: number, printer: PrinterProfile): Promise<Uint8Array[]>;
-  /** Asks the system to print all of it as one PDF. False when somebody changed their mind. */
+  /** Opens the system's print dialog for everything as one PDF. Resolves to false if the user cancels. */
   systemDialog(printables: readonly Printable[]): Promise<boolean>;
 }
 
 /**
- * Turns documents and labels into paper. Every print of the app goes through it. It never throws: the result says what
- * came out.
+ * Prints documents and labels. Everything the app prints goes through here. It never throws: the result tells what was
+ * printed.
  *
  *     const result = await dispatcher.print({ printer, printables: [{ output: receipt }] });
  *     if (result.rest.length > 0) offer(() => dispatcher.print({ printer, printables: result.rest }));
@@ -90,7 +90,7 @@ export class PrintDispatcher {
     }
   }
 
-  /** Tells each time that something came out what is left of this printable. */
+  /** Prints one printable. After each successful print, yields what is left of it. */
   async *#printOne(
     { output, copies }: Printable,
     printer: PrinterProfile,
@@ -111,8 +111,8 @@ export class PrintDispatcher {
   }
 
   async *#printLabels(batch: LabelBatch, copies: number, printer: PrinterProfile, send: Send) {
-    // A label program prints all its copies once it has arrived, or none. Pictures of labels come out as they arrive: each
-    // copy is sent on its own, so that what came out is known.
+    // Label printers print all copies of a program or none. Receipt printers print labels as pictures while these
+    // arrive, so each copy is sent alone, to know exactly what was printed.
     const atOnce = printer.language === 'escpos' ? 1 : copies;
     const programs = await this.#render.labels(batch.labels, atOnce, printer);
     for (const [index, program] of programs.entries()) {

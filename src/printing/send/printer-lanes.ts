@@ -9,7 +9,7 @@ import {
 import { parsePrinterAddress } from '../printers/printer-address.ts';
 import type { PrinterProfile } from '../printers/printer-profile.ts';
 
-/** This device has no way to such a printer. */
+/** This device cannot connect to this kind of printer. */
 export class TransportUnavailable extends Error {
   override name = 'TransportUnavailable';
 
@@ -21,8 +21,8 @@ export class TransportUnavailable extends Error {
 const RETRY_AFTER_MS = 1000;
 
 /**
- * Sends to printers. What goes to one printer waits its turn, whoever sends it; different printers print at the same time.
- * A printer that does not answer gets a second chance.
+ * Sends data to printers. Jobs for the same printer wait for each other, and different printers work at the same time.
+ * If a printer does not answer, it is tried once more.
  */
 export class PrinterLanes {
   readonly #sockets: PrinterSockets;
@@ -37,13 +37,13 @@ export class PrinterLanes {
     this.#pause = pause;
   }
 
-  /** `isDraft` is for a printer that is tried out: the device finds others by their id. */
+  /** Set `isDraft` for a printer that is not saved yet. The host finds saved ones by their id. */
   async send(printer: PrinterProfile, bytes: Uint8Array, { isDraft = false } = {}): Promise<void> {
     const { connection, address } = printer;
     const socket = connection === 'systemDialog' ? undefined : this.#sockets[connection];
     if (!socket) throw new TransportUnavailable(connection);
     const target = { id: isDraft ? undefined : printer.id, address };
-    // Two profiles can stand for one printer, with or without the usual port.
+    // The port is part of the key even if it is the default, because two profiles can mean the same printer.
     const { host, port } = parsePrinterAddress(address.trim());
     const key = connection === 'network' ? `${host.toLowerCase()}:${port}` : `${connection}|${address}`;
     const inTurn = this.#lanes.get(key) ?? oneByOne();

@@ -7,7 +7,7 @@ prepareZXingModule(wasmFile('zxing-wasm/reader/zxing_reader.wasm'));
 
 const MARGIN = 20;
 
-/** For tests: what a scanner reads where these bars are printed, in alphabetical order. */
+/** Reads the barcodes and QR codes that these bars form, as a scanner would, in alphabetical order. For tests. */
 export async function readBars(bars: readonly Bar[], width: number, height: number): Promise<string[]> {
   const picture = { width: width + 2 * MARGIN, height: height + 2 * MARGIN, colorSpace: 'srgb' } as const;
   const data = new Uint8ClampedArray(picture.width * picture.height * 4).fill(255);

@@ -19,7 +19,7 @@ import { printDocument } from '#documents/print-document.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { conditionsBlocks, type DocumentShop } from '#documents/shared-blocks.ts';
 
-// For the gallery and tests: the hardest that documents have to put up with.
+// For tests and the gallery: documents with everything that is difficult to lay out.
 
 const receivedAt = Date.UTC(2026, 2, 31, 8, 5);
 
@@ -37,7 +37,7 @@ export const sampleLabel: ItemLabelData = {
   trackingLink: 'https://suivi.example/t/4Zx9Kq72mWc81LpT',
 };
 
-/** A shop that says all there is to say of it. */
+/** A shop with every possible detail. */
 export const longHeader: DocumentShop = {
   name: 'Atelier Réparation Électronique El Djazaïr — أطلس للإلكترونيات',
   address: '12, rue Didouche Mourad, Alger-Centre, 16000 Alger',

@@ -8,7 +8,7 @@ import { openPictures, type Pictures } from '../layout/pictures.ts';
 import { mirrored, type Strip } from '../layout/strip.ts';
 import { type TicketPaper, ticketSheet, ticketWidths } from './ticket-sheet.ts';
 
-/** Draws a document dot by dot, as wide as a receipt printer's paper and as long as it gets. */
+/** Draws a document at the resolution and width of a receipt printer. It can have any length. */
 export async function drawTicket(document: PrintDocument, paper: TicketPaper): Promise<MonoBitmap> {
   const { blocks } = document;
   const [pictures] = await Promise.all([openPictures(blocks), loadFonts(blocks.flatMap(textsOfBlock))]);
@@ -16,7 +16,7 @@ export async function drawTicket(document: PrintDocument, paper: TicketPaper): P
   return drawBitmap(ticketWidths[paper], Math.max(1, Math.ceil(height)), marks);
 }
 
-/** The fonts have to be ready, and the pictures open. */
+/** Load the fonts and pictures first. */
 export function layOutTicket(
   document: PrintDocument,
   paper: TicketPaper,

@@ -2,7 +2,7 @@ import { isRightToLeft, type PrintDocument } from '#documents/document.ts';
 import { type Measure, measureText } from '../fonts/font.ts';
 import type { Sheet } from '../layout/sheet.ts';
 
-/** How many dots a receipt printer has beside each other, by its paper. */
+/** The width of a receipt printer's paper in dots. */
 export const ticketWidths = { '80mm': 576, '58mm': 384 } as const;
 
 export type TicketPaper = keyof typeof ticketWidths;
@@ -34,7 +34,7 @@ export function ticketSheet(
     signatures: { room: 56, line: 2, gap: 2, between: 24 },
     pictureWidth: 320,
     codes: {
-      // Whole dots: a bar of one and a half would be one here and two there.
+      // In whole dots, because half dots would make some bars wider than others.
       barcodeModule: (modules) => (2 * modules <= width ? 2 : 1),
       qrModule: (millimetres, modules) => Math.max(1, Math.floor((millimetres * MILLIMETRE) / modules)),
       captionGap: 0,
