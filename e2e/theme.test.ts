@@ -16,3 +16,15 @@ it.skipIf(!hasBrowser)('shows the theme chosen last, however soon after another'
   });
   expect(shown).toEqual(['Clair', 'light']);
 });
+
+it.skipIf(!hasBrowser)('shows a part of a light page in dark colours, such as the camera', async () => {
+  const page = await openGallery('theme&theme=light');
+  const colors = await page.evaluate(() => {
+    const part = document.createElement('div');
+    part.dataset.theme = 'dark';
+    part.style.color = 'var(--text-primary)';
+    document.body.append(part);
+    return [getComputedStyle(document.body).color, getComputedStyle(part).color];
+  });
+  expect(colors).toEqual(['rgb(36, 36, 36)', 'rgb(255, 255, 255)']);
+});

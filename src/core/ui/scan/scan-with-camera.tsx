@@ -20,7 +20,8 @@ function ScanPage() {
   const t = useText();
   const close = useClose<string>();
   return (
-    <div className={styles.page}>
+    // Dark in both themes, like the camera's picture.
+    <div className={styles.page} data-theme="dark">
       <ModalScaffold title={t(scan)}>
         <div className={styles.camera}>
           <CameraView onCode={close} />
