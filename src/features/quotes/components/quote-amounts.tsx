@@ -21,21 +21,21 @@ interface QuoteAmountsProps {
   currency: Currency;
   subtotal: number;
   discount: number;
-  /** By rate, while the quote is written; what is stored says only what they come to. */
+  /** The tax by rate, which the editor shows. A stored quote only has the total. */
   taxes?: readonly { readonly rateBp: number; readonly tax: number }[];
   withoutTax?: number | undefined;
   rounding: number;
   total: number;
-  /** What it costs the shop, for those who may see that. */
+  /** The shop's cost and margin, for members who may see them. */
   inside?: { readonly cost: number; readonly margin: number } | undefined;
 }
 
-/** How a quote comes to its total. */
+/** The amounts of a quote, from its subtotal to its total. */
 export function QuoteAmounts(props: QuoteAmountsProps) {
   const { currency, subtotal, discount, taxes = [], withoutTax, rounding, total, inside } = props;
   const t = useText();
   const format = useFormats();
-  // Dinars are shown whole: some centimes would read as nothing.
+  // Dinars are shown without centimes. A rounding of a few centimes would read “0 DA”.
   const showsRounding = format.money(rounding, currency) !== format.money(0, currency);
   return (
     <Section title={t(texts.totals)} testId="quote-totals">

@@ -3,7 +3,7 @@ import { UnsyncedMark } from '#core/ui/list/unsynced-mark.tsx';
 import type { QuoteSummary } from '../data/read/quote-summary.ts';
 import styles from './quote-number.module.css';
 
-/** What a quote is called, in a list. */
+/** The number of a quote, with a mark if it is not with the server yet. */
 export function QuoteNumber({ quote: { number, localDirty } }: { quote: QuoteSummary }) {
   return (
     <span className={styles.number}>

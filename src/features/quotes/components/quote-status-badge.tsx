@@ -16,7 +16,7 @@ const tones: Readonly<Record<QuoteStatus, StatusTone>> = {
   cancelled: 'pending',
 };
 
-/** How a quote stands today. */
+/** The status that a quote has today. */
 export function QuoteStatusBadge({ quote }: { quote: QuoteSummary }) {
   const t = useText();
   const status = shownQuoteStatus(quote, useWatch(todayProvider));

@@ -9,11 +9,11 @@ import styles from './valid-until.module.css';
 
 interface ValidUntilProps {
   quote: QuoteSummary;
-  /** Says what the day is, where no column does. */
+  /** Writes “valid until” before the day, where no column heading says so. */
   inWords?: boolean;
 }
 
-/** The last day of a quote, which stands out while somebody should ask for the answer. */
+/** The last day of a quote. It stands out if the customer should be asked for their answer soon. */
 export function ValidUntil({ quote, inWords = false }: ValidUntilProps) {
   const t = useText();
   const day = useFormats().day(quote.validUntil);

@@ -10,7 +10,7 @@ import type { QuoteDocumentData } from '#documents/quotes/quote-document.ts';
 import { computeQuoteTotals } from './quote-totals.ts';
 import { type QuoteDetail, readQuoteDetail } from './read/quote-detail.ts';
 
-/** A quote as it is at this moment, for `buildQuoteDocument`; nothing when there is no such quote. */
+/** A quote as `buildQuoteDocument` needs it. Undefined if there is no such quote. */
 export async function loadQuoteDocument(
   container: Container,
   quoteId: string,
@@ -30,20 +30,21 @@ export async function loadQuoteDocument(
 }
 
 /**
- * The taxes by rate. They come to what the quote was saved with, whatever a centime was rounded to since, and whether the
- * shop charges any now.
+ * The tax by rate, worked out anew since only the total is stored. A difference of some centimes is added to the first
+ * rate, so that the paper shows the stored total.
  */
 function storedTaxes({ devices, taxTotal, ...quote }: QuoteDetail, taxEnabled: boolean) {
   const { taxLines } = computeQuoteTotals({
     ...quote,
-    // The amounts of discounts were worked out when it was saved.
+    // The stored amounts of discounts count, not the percentages that they came from.
     discountPercentBp: null,
     devices: devices.map((device) => ({ ...device, discountPercentBp: null })),
     taxEnabled: true,
   });
   const taxes = taxLines.filter(({ base, tax }) => base + tax > 0);
   const sum = sumOf(taxes, ({ tax }) => tax);
-  // One that was saved without tax has none now either, unless nothing on it is taxed.
+  // A quote saved while the shop charged no tax still shows none. A total of 0 can also mean that nothing on it is
+  // taxed.
   const wasTaxed = taxTotal > 0 || (taxEnabled && sum === 0);
   if (!wasTaxed) return undefined;
   return taxes.map(({ rateBp, tax }, index) => ({

@@ -2,7 +2,7 @@ import type { QuoteStatus } from '#core/codes/sales.ts';
 import { addDays, type Day } from '#core/time/day.ts';
 import type { QuoteSummary } from './read/quote-summary.ts';
 
-/** In which statuses a quote can be edited, sent, answered and so on. */
+/** In which statuses each action on a quote is possible. */
 export const quoteActions = {
   edit: ['draft', 'sent'],
   send: ['draft'],
@@ -15,7 +15,7 @@ export const quoteActions = {
 
 export type QuoteAction = keyof typeof quoteActions;
 
-/** What a quote says of its answer while there is none: reopening it leads back there, on the device and the server alike. */
+/** The columns of a quote without an answer. Reopening a quote resets them, on the device and on the server. */
 export const noAnswer = {
   decidedAt: null,
   decidedBy: null,
@@ -32,7 +32,7 @@ type Quote = Pick<
   'status' | 'validUntil' | 'printCount' | 'convertedCaseId' | 'convertedSaleId'
 >;
 
-/** Whether something can be done with a quote now: `offersQuoteAction(quote, 'extend', today)`. */
+/** Whether an action on a quote is possible today: `offersQuoteAction(quote, 'extend', today)`. */
 export function offersQuoteAction(quote: Quote, action: QuoteAction, today: Day): boolean {
   if (!isQuoteActionAllowed(action, quote.status)) return false;
   const isExpired = shownQuoteStatus(quote, today) === 'expired';
@@ -55,7 +55,10 @@ export function isPartlyConverted(quote: Pick<Quote, 'convertedCaseId' | 'conver
   return quote.convertedCaseId !== null || quote.convertedSaleId !== null;
 }
 
-/** Its status today: one that nobody has answered in time has expired, also before the server says so. */
+/**
+ * The status that a quote has today. It is expired as soon as its last day has passed, even if the server has not said
+ * so yet.
+ */
 export function shownQuoteStatus(
   { status, validUntil }: Pick<Quote, 'status' | 'validUntil'>,
   today: Day,
@@ -63,7 +66,7 @@ export function shownQuoteStatus(
   return isOpen(status) && validUntil < today ? 'expired' : status;
 }
 
-/** Whether somebody should ask for the answer soon: two days are left, or fewer, or none. */
+/** Whether the customer should be asked for their answer soon, as a quote is about to expire or just has. */
 export function expiresSoon(
   { status, validUntil }: Pick<Quote, 'status' | 'validUntil'>,
   today: Day,

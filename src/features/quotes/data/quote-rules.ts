@@ -5,12 +5,12 @@ import type { Day } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { type QuoteSettings, quoteSettingsProvider } from './quote-settings.ts';
 
-/** What quotes have to keep to, at this moment. */
+/** What a quote is checked against: the shop's settings, and the rights of the member who writes it. */
 export interface QuoteRules {
   readonly settings: QuoteSettings;
-  /** Of whoever writes the quote. */
+  /** The rights of the member who writes the quote. */
   readonly permissions: ReadonlySet<Permission>;
-  /** The highest discount that they may give, in basis points. */
+  /** The highest discount that this member may give, in basis points. */
   readonly highestDiscount: number;
   readonly today: Day;
 }

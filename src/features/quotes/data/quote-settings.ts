@@ -4,10 +4,10 @@ import { service } from '#core/providers/index.ts';
 import { type PriceSettings, priceSettingsOf } from '#core/shop/price-settings.ts';
 import { setting, tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 
-/** Whether the shop writes quotes at all. */
+/** Whether the shop writes quotes. */
 export const quotesEnabledSetting = setting('quotes.enabled', true);
 
-/** How many days a quote stands. */
+/** For how many days a new quote is valid. */
 export const validityDaysSetting = setting('quotes.validity_days', (stored) => {
   const days = typeof stored === 'number' ? Math.trunc(stored) : 15;
   return Math.min(Math.max(days, 1), 180);
@@ -15,7 +15,7 @@ export const validityDaysSetting = setting('quotes.validity_days', (stored) => {
 
 const defaultTierSetting = setting('quotes.default_price_tier', priceTiers.read);
 
-/** What the shop has set for its quotes. */
+/** The shop's settings for quotes. */
 export interface QuoteSettings extends PriceSettings {
   readonly isEnabled: boolean;
   readonly validityDays: number;

@@ -7,10 +7,10 @@ import { taxOf } from '#core/money/tax.ts';
 interface QuoteTotalsLine {
   readonly qty: number;
   readonly unitPrice: number;
-  /** Null where it is hidden from whoever looks. */
+  /** Null if this member may not see it. */
   readonly unitCost: number | null;
   readonly discountAmount: number;
-  /** Counts for lines at the counter only: the lines of a device are taxed with it. */
+  /** Only used for lines without a device. Lines of a device are taxed at the device's rate. */
   readonly taxRateBp: number;
 }
 
@@ -25,7 +25,7 @@ export interface QuoteContent extends Discount {
   readonly counterLines: readonly QuoteTotalsLine[];
   readonly pricesIncludeTax: boolean;
   readonly taxEnabled: boolean;
-  /** The step that totals are rounded to, in centimes. */
+  /** The step to which the total is rounded, in centimes. */
   readonly roundTo?: number;
 }
 
@@ -48,7 +48,7 @@ export interface QuoteTotals {
   readonly counterLineTotals: readonly number[];
   readonly subtotal: number;
   readonly discount: number;
-  /** One for each rate, the highest first; none while the shop charges no tax. */
+  /** One entry for each tax rate, highest first. Empty if the shop charges no tax. */
   readonly taxLines: readonly QuoteTaxLine[];
   readonly taxTotal: number;
   readonly roundingAdjustment: number;
@@ -56,7 +56,7 @@ export interface QuoteTotals {
   readonly costTotal: number;
 }
 
-/** The amounts of a quote, the same in the editor, in what is stored and on paper. */
+/** Works out the amounts of a quote. The editor, the stored quote and the paper all use this. */
 export function computeQuoteTotals(quote: QuoteContent): QuoteTotals {
   const { counterLines, pricesIncludeTax, taxEnabled, roundTo = 1 } = quote;
   const devices = quote.devices.map((device) => {

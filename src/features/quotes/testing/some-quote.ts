@@ -11,7 +11,7 @@ import {
 import type { QuoteRules } from '../data/quote-rules.ts';
 import type { QuoteSettings } from '../data/quote-settings.ts';
 
-/** A shop that writes quotes without tax, and a member who may do everything. */
+/** Rules for tests: a shop without tax, and a member with all rights. */
 export function someRules(
   settings: Partial<QuoteSettings> = {},
   facts: Partial<Omit<QuoteRules, 'settings'>> = {},
@@ -36,7 +36,7 @@ export function someRules(
   };
 }
 
-/** A quote without faults: a phone with one line, for 500 000 centimes. */
+/** A valid quote for tests: a phone with one line, for 500,000 centimes. */
 export function someQuote(changes: Partial<QuoteDraft> = {}, rules = someRules()): QuoteDraft {
   const phone = { ...emptyItem('phone'), reportedProblem: 'Écran cassé', laborPrice: 100_000 };
   const devices = [{ ...phone, lines: [someLine({ unitPrice: 400_000 })] }];

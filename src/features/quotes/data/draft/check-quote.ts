@@ -79,10 +79,11 @@ const priceMissing = text(
   'أدخل سعر القطع ذات السعر الحرّ.',
 );
 
-/** What is wrong with a quote, for its form, and before it is written. */
+/** What is wrong with a quote. The form uses this, and it is checked again before the quote is written. */
 export function checkQuote(draft: QuoteDraft, asked: QuoteRules): Problems<QuoteDraft> {
   const isNew = draft.issuedOn === null;
-  // What somebody else was allowed to give stands, whoever corrects the quote.
+  // In a stored quote, a discount may have been given by a colleague with more rights. Correcting something else
+  // must stay possible.
   const rules = isNew ? asked : { ...asked, highestDiscount: 10_000 };
   const { customerId, customerName, customerPhone, validUntil, priceTier, devices, counterLines } = draft;
   const lines = [...devices.flatMap((device) => device.lines), ...counterLines];
@@ -160,7 +161,7 @@ function checkDiscount(discount: QuoteDiscount, price: number, rules: QuoteRules
   return tooHighDiscount(given, { price: whole, highest }) ?? wrongReason(discountReason, 200);
 }
 
-/** Of why something is done: a discount, a cancellation. */
+/** Checks the reason for a discount or a cancellation. */
 export function wrongReason(reason: string, most: number) {
   return reason.trim().length < 3 ? reasonMissing : tooLong(reason, most);
 }

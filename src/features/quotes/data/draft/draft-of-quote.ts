@@ -3,7 +3,7 @@ import type { QuoteDetail, QuoteLine } from '../read/quote-detail.ts';
 import type { QuoteDiscount, QuoteDraft, QuoteLineDraft } from './quote-draft.ts';
 
 /**
- * A stored quote as its form opens: what costs nothing is left empty. What the quote does not say of its customer comes
+ * A stored quote as the values of its form. Prices of 0 become empty fields, and missing contact details are taken
  * from the customer.
  */
 export function draftOfQuote(quote: QuoteDetail): QuoteDraft {
@@ -65,7 +65,7 @@ function discountGiven(stored: {
   readonly discountReason: string | null;
 }): QuoteDiscount {
   const { discountPercentBp, discountReason } = stored;
-  // What a percentage comes to changes with the lines, without anybody giving another discount.
+  // The amount of a percentage follows from the lines. Left out, it cannot look like a changed discount.
   const discountAmount = discountPercentBp === null ? stored.discountAmount : 0;
   return { discountAmount, discountPercentBp, discountReason: discountReason ?? '' };
 }

@@ -3,12 +3,12 @@ import type { PriceSettings } from '#core/shop/price-settings.ts';
 import { computeQuoteTotals, type QuoteTotals } from '../quote-totals.ts';
 import type { QuoteDraft, QuoteLineDraft } from './quote-draft.ts';
 
-/** What a quote comes to while it is written: the same figures as will be stored and printed. */
+/** The amounts of a quote while it is written, equal to those that will be stored and printed. */
 export function draftTotals(draft: QuoteDraft, prices: PriceSettings): QuoteTotals {
   return computeQuoteTotals(contentOf(draft, prices));
 }
 
-/** A draft in figures. What is left empty, or cannot be read, counts as nothing. */
+/** A draft as numbers. Empty and unreadable fields count as 0. */
 function contentOf(draft: QuoteDraft, prices: PriceSettings) {
   const { taxEnabled, roundTotalTo: roundTo } = prices;
   return {
@@ -37,7 +37,7 @@ function figuresOf(line: QuoteLineDraft, prices: PriceSettings) {
   };
 }
 
-/** The rate that a device or a line is taxed with, where none of its own was stored. */
+/** The tax rate of a device or line: its own, or else the shop's. */
 export function taxRateOf(
   { taxRateBp }: { readonly taxRateBp: number | null },
   { taxEnabled, defaultTaxRate }: PriceSettings,

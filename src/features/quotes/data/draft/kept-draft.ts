@@ -11,12 +11,12 @@ import { family } from '#core/providers/index.ts';
 import { memberDraftStore } from '#core/shop/member-draft-store.ts';
 import type { QuoteDiscount, QuoteDraft, QuoteItemDraft, QuoteLineDraft } from './quote-draft.ts';
 
-/** A new quote that was not saved yet. */
+/** How an unfinished new quote is kept. */
 export const keptQuoteDraft = { encode: (draft: QuoteDraft) => draft, decode, isSaved };
 
 export const quoteDraftStoreProvider = memberDraftStore('quotes.draft', keptQuoteDraft);
 
-/** What somebody was changing in a stored quote, and the quote as they saw it. */
+/** Unsaved changes to a stored quote, with the quote as it was when the form opened. */
 export interface QuoteCorrection {
   readonly before: QuoteDraft;
   readonly draft: QuoteDraft;

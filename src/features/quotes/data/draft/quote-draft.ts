@@ -11,37 +11,40 @@ import { addDays, type Day } from '#core/time/day.ts';
 import { tierPrice } from '#features/sales/data/index.ts';
 import type { QuoteRules } from '../quote-rules.ts';
 
-/** What is taken off a device or a whole quote. Whoever gives it says why: of two who do, one gives all of it. */
+/**
+ * A discount on a device or a whole quote, with its reason. Amount, percentage and reason are always replaced
+ * together.
+ */
 export interface QuoteDiscount extends Discount {
   readonly discountReason: string;
 }
 
-/** A quote while somebody writes or corrects it: the values of its form. Amounts are in centimes, texts as typed. */
+/** The values of a quote's form. Amounts are in centimes, texts as they were typed. */
 export interface QuoteDraft {
-  /** The quote's own, from the beginning: however often it is saved, it is one quote. */
+  /** Made with the empty form. Saving it twice still makes one quote. */
   readonly id: string;
   readonly customerId: string | null;
   readonly customerName: string;
   readonly customerPhone: string;
-  /** Nothing until it is stored. */
+  /** Null until the quote is stored. */
   readonly issuedOn: Day | null;
-  /** The last day on which it stands. */
+  /** The last day on which the quote is valid. */
   readonly validUntil: Day;
-  /** What parts are added at. */
+  /** The price tier at which parts are added. */
   readonly priceTier: PriceTier;
   readonly devices: readonly QuoteItemDraft[];
-  /** What is sold without a repair. */
+  /** Lines that belong to no device. */
   readonly counterLines: readonly QuoteLineDraft[];
   readonly discount: QuoteDiscount;
   readonly note: string;
-  /** For the shop: it is not printed. */
+  /** A note for the staff, which is not printed. */
   readonly internalNote: string;
-  /** These two stay what they were when the quote was begun, whatever the shop sets later. */
+  /** Both stay as they were when the quote was begun, even if the shop's settings change. */
   readonly currency: Currency;
   readonly pricesIncludeTax: boolean;
 }
 
-/** A device of a quote, with what its repair takes. */
+/** A device to be repaired, with its labour and lines. */
 export interface QuoteItemDraft {
   readonly id: string;
   readonly deviceCategoryId: string | null;
@@ -50,7 +53,7 @@ export interface QuoteItemDraft {
   readonly reportedProblem: string;
   readonly proposedRepair: string;
   readonly laborPrice: TypedNumber;
-  /** Nothing while the shop's own rate counts. */
+  /** Null for the shop's rate. */
   readonly taxRateBp: number | null;
   readonly lines: readonly QuoteLineDraft[];
   readonly discount: QuoteDiscount;
@@ -58,7 +61,7 @@ export interface QuoteItemDraft {
 
 export interface QuoteLineDraft {
   readonly id: string;
-  /** A part of the shop, or something that was typed. */
+  /** Whether the line names a part from the stock or something that was typed. */
   readonly kind: Row<typeof quoteLines>['kind'];
   readonly partId: string | null;
   readonly name: string;
@@ -66,16 +69,21 @@ export interface QuoteLineDraft {
   readonly qty: TypedNumber;
   readonly unitPrice: TypedNumber;
   readonly priceTier: PriceTier;
-  /** What the part was given at, which only those who set prices may change; nothing for what has no fixed price. */
+  /**
+   * The part's price when it was added. Only members who may set prices can change it. Null for a part without a fixed
+   * price.
+   */
   readonly givenPrice: number | null;
-  /** Somebody has set another price than the part had. */
+  /** Somebody typed another price than the part had. */
   readonly priceOverridden: boolean;
   readonly discountAmount: TypedNumber;
-  /** Of a line at the counter; nothing while the shop's own rate counts. */
+  /** Null for the shop's rate. Only used for lines without a device. */
   readonly taxRateBp: number | null;
-  /** What one costs the shop, to show the margin: nothing to those who may not see it. It is not stored from here. */
+  /**
+   * The cost of one piece, to show the margin. Null if this member may not see it. Saving reads the cost elsewhere.
+   */
   readonly unitCost: number | null;
-  /** How many there were when the part was picked; nothing where nobody counts them, or once it is saved. */
+  /** How many pieces were available when the part was added. Null if they are not counted, and for stored lines. */
   readonly available: number | null;
 }
 
@@ -85,7 +93,7 @@ export function hasDiscount({ discountAmount, discountPercentBp }: Discount): bo
   return (discountPercentBp ?? discountAmount) > 0;
 }
 
-/** A new quote: one device to fill in, for nobody yet. */
+/** A new quote with one empty device and no customer. */
 export function emptyQuote({ settings, permissions, today }: QuoteRules): QuoteDraft {
   return {
     id: newId(),
@@ -120,7 +128,10 @@ export function emptyItem(deviceCategoryId: string | null = null): QuoteItemDraf
   };
 }
 
-/** Gives devices without a kind the shop's first one. The kinds may only arrive while the form is open. */
+/**
+ * Gives the shop's first category to each device without one. On a new device, the categories may arrive after the
+ * form has opened.
+ */
 export function withDefaultCategory(draft: QuoteDraft, [first]: readonly DeviceCategory[]): QuoteDraft {
   if (!first || draft.devices.every(({ deviceCategoryId }) => deviceCategoryId)) return draft;
   const devices = draft.devices.map((device) => ({
@@ -133,7 +144,7 @@ export function withDefaultCategory(draft: QuoteDraft, [first]: readonly DeviceC
 const newLine = (priceTier: PriceTier) =>
   ({ id: newId(), priceTier, qty: 1, discountAmount: undefined, taxRateBp: null }) as const;
 
-/** A line for what is no part of the shop: `form.addLine('counterLines', freeLine(priceTier))`. */
+/** An empty line for something that is not in the stock: `form.addLine('counterLines', freeLine(priceTier))`. */
 export function freeLine(priceTier: PriceTier): QuoteLineDraft {
   return {
     ...newLine(priceTier),
@@ -163,7 +174,7 @@ type PickedPart = Pick<
   | 'reservedQtyCache'
 >;
 
-/** A line for a part of the shop, at what it costs at the tier. One without a fixed price waits for somebody to type it. */
+/** A line for a part at its price in this tier. If the part has no fixed price, the field is left empty. */
 export function partLine(
   part: PickedPart,
   priceTier: PriceTier,
@@ -184,7 +195,7 @@ export function partLine(
   };
 }
 
-/** Whether the part has no fixed price: somebody types it for each quote. */
+/** Whether the line sells a part without a fixed price, so that one has to be typed. */
 export function isOpenPrice({ kind, givenPrice }: QuoteLineDraft): boolean {
   return kind === 'part' && givenPrice === null;
 }

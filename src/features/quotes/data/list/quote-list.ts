@@ -23,7 +23,7 @@ import { readQuotes } from '../read/quote-summary.ts';
 export interface QuoteListFilter extends ListFilter {
   readonly status: QuoteStatus | undefined;
   readonly customer: { readonly id: string; readonly name: string } | undefined;
-  /** When it was issued. */
+  /** The days on which the quotes were issued. */
   readonly period: Period | undefined;
   /** A member's id. */
   readonly createdBy: string | undefined;
@@ -52,7 +52,7 @@ const ownerProvider = service(
   { whileWatched: true },
 );
 
-/** The quotes, the newest first, with what they come to and how many of them are accepted. */
+/** The quotes, newest first, with their total and the share that was accepted. */
 export const quoteList = filteredList('quoteList', {
   owner: ownerProvider,
   unfiltered: everyQuote,
@@ -70,7 +70,7 @@ export const quoteList = filteredList('quoteList', {
 
 const withCustomers = sql`${quotes} q LEFT JOIN ${customers} c ON c.id = q.customer_id`;
 
-/** A condition on the quotes `q` with their customers `c`. */
+/** A condition on the quotes `q` with their customers `c`: they match the filter. */
 export function filteredBy(viewer: Owner, filter: QuoteListFilter, now: number): Sql {
   const { status, customer, period, createdBy, expiringSoon } = filter;
   const { today } = viewer;
@@ -86,7 +86,7 @@ export function filteredBy(viewer: Owner, filter: QuoteListFilter, now: number):
   );
 }
 
-/** By number, customer, phone or device. Nothing for an empty text. */
+/** Matches the quote's number, the customer's name or phone number, or a device. Undefined for an empty text. */
 function quoteSearch(search: string): Sql | undefined {
   const text = withoutMarks(search).trim();
   if (!text) return undefined;
@@ -106,7 +106,7 @@ function quoteSearch(search: string): Sql | undefined {
   );
 }
 
-/** What is said of all listed quotes. Rates are in basis points. */
+/** The totals of the listed quotes. Rates are in basis points. */
 export async function readQuoteTotals(read: Reader, where: Sql) {
   const found = await read.first(
     sql`SELECT count(*) AS count,
@@ -122,9 +122,9 @@ export async function readQuoteTotals(read: Reader, where: Sql) {
   return {
     count,
     amount,
-    /** Of those that were answered, or never will be. */
+    /** The share of accepted quotes among those that were accepted, refused or left to expire. */
     acceptanceRate: rateOf(accepted, accepted + lost),
-    /** Of those accepted, what became a repair or a sale. */
+    /** The share of accepted quotes that became a repair or a sale. */
     conversionRate: rateOf(converted, accepted),
   };
 }
@@ -133,7 +133,7 @@ function rateOf(part: number, whole: number): number {
   return whole === 0 ? 0 : Math.trunc((part * 10_000) / whole);
 }
 
-/** Who has written quotes, by name; null for a member without one. */
+/** The members who have written quotes. A name is null if the member has none. */
 export const quoteCreatorsProvider = shopQuery('quoteCreators', [], (read, viewer) =>
   read.all(
     sql`SELECT DISTINCT q.created_by AS id, u.name FROM ${quotes} q LEFT JOIN ${users} u ON u.id = q.created_by

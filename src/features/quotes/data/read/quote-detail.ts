@@ -17,16 +17,16 @@ import { readQuotes } from './quote-summary.ts';
 export type QuoteDetail = NonNullable<Awaited<ReturnType<typeof readQuoteDetail>>>;
 /** A device of a quote, with its lines. */
 export type QuoteItem = QuoteDetail['devices'][number];
-/** What one costs the shop is null for members who may not see that. */
+/** `unitCost` is null for members who may not see costs. */
 export type QuoteLine = QuoteDetail['counterLines'][number];
 
-/** A quote with its devices and lines, live; nothing where there is none for the signed-in member. */
+/** A quote with its devices and lines, live. Undefined if there is none that this member may see. */
 export const quoteDetailProvider = shopQueryBy(
   'quoteDetail',
   undefined,
   async (read, viewer, quoteId: string, prints: SubjectPrints) => {
     const quote = await readQuoteDetail(read, viewer, quoteId);
-    // The server may not have heard of the last prints of this device.
+    // The latest prints of this device may not be counted by the server yet.
     return quote && { ...quote, printCount: Math.max(quote.printCount, prints.count(quoteId)) };
   },
   { follows: subjectPrintsProvider },

@@ -30,11 +30,11 @@ const shape = {
   counterLineCount: integer(),
 };
 
-/** One quote as lists and its page show it. What it costs the shop is null for members who may not see that. */
+/** One quote as lists and its page show it. Its cost is null for members who may not see it. */
 export type QuoteSummary = ReturnType<typeof summaryFor>;
 
 /**
- * Quotes by the ids that a query finds, in its order.
+ * Reads quotes by the ids that a query finds, in its order.
  *
  *     readQuotes(read, viewer, sql`SELECT q.id FROM ${quotes} q WHERE q.customer_id = ${id}`)
  */
@@ -64,9 +64,9 @@ function summaryFor({ seesCosts }: Viewer, { printCounts, ...quote }: Shaped<typ
     ...quote,
     ...(!seesCosts && { costTotal: null, margin: null }),
     currency: currencyOf(quote.currency),
-    // Of one that was reopened here it stands until the server has heard of that.
+    // A quote that was reopened on this device keeps its old reason until the server has answered.
     refusalReason: quote.status === 'refused' ? quote.refusalReason : null,
-    /** How often it was printed, as far as the server knows. */
+    /** How many prints the server has counted. */
     printCount: Math.trunc(printCount) || 0,
   };
 }

@@ -3,7 +3,7 @@ import type { QuoteSummary } from './quote-summary.ts';
 
 export const counterItems = text('Articles comptoir', 'Counter items', 'مواد البيع المباشر');
 
-/** What a quote is about, in a few words: `Galaxy A12 · +2`. */
+/** The devices of a quote in a few words: `Galaxy A12 · +2`. */
 export function quotedDevices(
   { firstDevice, deviceCount, counterLineCount }: QuoteSummary,
   t: Translate,

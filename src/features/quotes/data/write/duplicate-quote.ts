@@ -14,14 +14,14 @@ import { createQuote } from './save-quote.ts';
 import { readPartsOf } from './unit-costs.ts';
 
 interface Duplicate {
-  /** Of the new quote: however often it is made, it is one. */
+  /** The id of the new quote. Duplicating twice with the same id still makes one quote. */
   readonly id: string;
   readonly quoteId: string;
-  /** Offers what was offered then, whatever parts cost now. Only those who set prices may. */
+  /** Keeps the prices of the old quote, even if parts cost more today. Only for members who may set prices. */
   readonly keepsPrices: boolean;
 }
 
-/** Makes a new draft of a quote, at today's prices, and returns its id. */
+/** Copies a quote as a new draft, at today's prices unless told otherwise. Returns its id. */
 export async function duplicateQuote(
   tx: SyncTransaction,
   { id, quoteId, keepsPrices }: Duplicate,
@@ -33,7 +33,7 @@ export async function duplicateQuote(
   const costs = new Map<string, number | null>();
   const again = (line: QuoteLineDraft): QuoteLineDraft => {
     const copy = { ...repriced(line, known.get(line.partId ?? ''), keepsPrices), id: newId() };
-    // Hidden costs stand as 0 on devices whose members may not see them.
+    // On devices whose members may not see costs, the cost of a line is 0. Here that means unknown.
     costs.set(copy.id, line.unitCost || null);
     return copy;
   };
@@ -48,7 +48,7 @@ export async function duplicateQuote(
   return createQuote(tx, withinPrices(draft, rules), rules, { sourceQuoteId: quoteId, costs });
 }
 
-/** What costs less today than what was taken off it then costs nothing: the offer can be made again all the same. */
+/** Lowers discounts that are now higher than the price they are taken from. Otherwise the copy could not be saved. */
 function withinPrices(draft: QuoteDraft, { settings }: QuoteRules): QuoteDraft {
   const { discount, devices } = draftTotals(draft, settings);
   const within = (given: QuoteDiscount, most: number) =>
@@ -63,7 +63,7 @@ function withinPrices(draft: QuoteDraft, { settings }: QuoteRules): QuoteDraft {
   };
 }
 
-/** A line at what its part costs now. What the shop no longer sells stays on the quote as something typed. */
+/** A line at the part's present price. If the shop no longer sells the part, the line becomes a typed one. */
 function repriced(
   line: QuoteLineDraft,
   part: Row<typeof parts> | undefined,

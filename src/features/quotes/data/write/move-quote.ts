@@ -14,7 +14,10 @@ import { findQuote, quoteToChange } from './quote-to-change.ts';
 /** The longest reason for a refusal or a cancellation. */
 export const LONGEST_REASON = 500;
 
-/** A draft that the customer got, on paper or otherwise, is sent. False for what is no draft any more: nothing happens. */
+/**
+ * Marks a draft as sent, after it was printed or sent to the customer. Returns false if the quote was no draft any
+ * more.
+ */
 export async function sendQuote(
   tx: SyncTransaction,
   quoteId: string,
@@ -32,11 +35,11 @@ type SeenQuote = Partial<Pick<Row<typeof quotes>, 'total' | 'status'>>;
 interface Answer {
   readonly quoteId: string;
   readonly isAccepted: boolean;
-  /** What the customer heard. Another total needs another answer. */
+  /** The total that the customer was told. If it has changed since, their answer does not count. */
   readonly seen?: SeenQuote;
-  /** How the customer said so. */
+  /** The way in which the customer answered. */
   readonly channel: ContactChannel;
-  /** Why not. */
+  /** Why the customer refused. */
   readonly reason?: string;
   readonly today: Day;
 }
@@ -59,11 +62,11 @@ export async function answerQuote(
   await tx.update(quotes, quoteId, answer, { meta: { action: 'decision' }, seen });
 }
 
-/** The customer thinks it over again: what they have said is forgotten. */
+/** Clears the customer's answer, so that the quote waits for a new one. */
 export async function reopenQuote(tx: SyncTransaction, quoteId: string): Promise<void> {
   await quoteToChange(tx, 'reopen', quoteId);
   await tx.update(quotes, quoteId, { status: 'sent' }, { meta: { reopen: {} } });
-  // The server forgets it by itself.
+  // The server clears the answer itself when the change arrives.
   await tx.asServerData().update(quotes, quoteId, noAnswer);
 }
 
@@ -73,7 +76,7 @@ interface Extension {
   readonly today: Day;
 }
 
-/** Lets a quote that has expired stand for some more days. */
+/** Extends a quote that has expired. */
 export async function extendQuote(
   tx: SyncTransaction,
   { quoteId, validUntil, today }: Extension,
@@ -89,11 +92,11 @@ export async function extendQuote(
 interface Cancellation {
   readonly quoteId: string;
   readonly reason: string;
-  /** A customer may have said yes while the reason was written. */
+  /** The quote as the member saw it: the customer may have accepted it while the reason was typed. */
   readonly seen?: SeenQuote;
 }
 
-/** Takes a quote back. It stays in the list, with the reason. */
+/** Cancels a quote. It stays in the list with the reason. */
 export async function cancelQuote(
   tx: SyncTransaction,
   { quoteId, reason, seen }: Cancellation,
@@ -112,7 +115,7 @@ export async function cancelQuote(
   await tx.update(quotes, quoteId, cancelled, { meta: { action: 'cancel' }, seen });
 }
 
-/** A draft that nobody has on paper can go. The server takes its devices and lines along. */
+/** Deletes a draft that was never printed. The server also deletes its devices and lines. */
 export async function deleteQuote(tx: SyncTransaction, quoteId: string): Promise<void> {
   const { printCounts } = await quoteToChange(tx, 'delete', quoteId);
   if (Number(readObject(printCounts).quote) > 0) throw new QuoteRefused('invalidTransition');

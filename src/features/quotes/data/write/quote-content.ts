@@ -13,7 +13,7 @@ import type { ItemTotals, QuoteTotals } from '../quote-totals.ts';
 interface Content {
   readonly totals: QuoteTotals;
   readonly settings: PriceSettings;
-  /** What the quote holds already; nothing of a new one. */
+  /** The rows that the quote has already. Absent for a new quote. */
   readonly stored?: Stored;
 }
 
@@ -22,7 +22,7 @@ interface Stored {
   readonly lines: readonly { readonly id: string }[];
 }
 
-/** Writes the devices and lines of a quote, as far as they differ from those that are stored. */
+/** Writes the devices and lines of a quote. Rows that did not change are left alone. */
 export async function writeContent(
   tx: SyncTransaction,
   quote: QuoteDraft,
@@ -47,7 +47,7 @@ export async function writeContent(
     await tx.create(quoteLines, { ...columns, quoteId, unitCost }, { id: line.id });
   }
 
-  // Many at once: a long quote would else wait for each line in turn. A device is there before its lines.
+  // Rows are written together, as one after another would take long. Devices come first: their lines refer to them.
   await Promise.all(without(stored.lines, lines).map(({ id }) => tx.delete(quoteLines, id)));
   await Promise.all(without(stored.items, devices).map(({ id }) => tx.delete(quoteItems, id)));
   await Promise.all(devices.map(writeItem));
@@ -57,7 +57,7 @@ export async function writeContent(
         writeLine(line, {
           quoteItemId: device.id,
           lineIndex: place + 1,
-          // The device's rate, whatever the line's own was.
+          // Lines of a device always have the device's tax rate.
           taxRateBp: taxRateOf(device, settings),
           lineTotal: totals.devices[index]!.lineTotals[place]!,
         }),
@@ -85,7 +85,7 @@ function without<T extends { readonly id: string }>(
 function itemColumns(device: QuoteItemDraft, { discount, subtotal }: ItemTotals) {
   return {
     ...discountColumns(device.discount, discount),
-    // A device without a kind does not pass the checks.
+    // `checkQuote` refuses devices without a category.
     deviceCategoryId: device.deviceCategoryId!,
     brand: trimToNull(device.brand),
     model: trimToNull(device.model),
@@ -116,8 +116,9 @@ function lineColumns(line: QuoteLineDraft, place: Place) {
 }
 
 /**
- * Writes what is new in a quote, or in a device of it. Of two who give a discount, one gives all of it: the server never
- * makes a third one of both. What a percentage comes to is no news: it follows from the lines, there as here.
+ * Writes the changed columns of a quote or of one of its devices. A changed discount is written whole, so that the
+ * server never mixes the discounts of two members. If only the amount of a percentage has changed, the server works
+ * that out itself.
  */
 export async function writeChanges(
   tx: SyncTransaction,
@@ -139,16 +140,16 @@ export async function writeChanges(
 }
 
 interface Changes {
-  /** As it is stored. */
+  /** The stored row. */
   readonly row: Discounted & { readonly id: string };
   readonly columns: Discounted;
-  /** What is written though it may be the same as before. */
+  /** Columns that are written even if they did not change. */
   readonly also?: object;
 }
 
 type Discounted = ReturnType<typeof discountColumns>;
 
-/** What is really taken off. Where that is nothing, nobody had a reason for it. */
+/** The columns of a discount that takes `amount` off. A discount of 0 has neither percentage nor reason. */
 export function discountColumns({ discountPercentBp, discountReason }: QuoteDiscount, amount: number) {
   return {
     discountAmount: amount,

@@ -32,7 +32,7 @@ const reasons = {
   ),
 };
 
-/** The quote is no longer one for what somebody wanted to do with it, perhaps since a colleague was faster. */
+/** The quote does not allow this action, perhaps because a colleague has changed it meanwhile. */
 export class QuoteRefused extends ExplainedError {
   override name = 'QuoteRefused';
 
@@ -41,7 +41,7 @@ export class QuoteRefused extends ExplainedError {
   }
 }
 
-/** Something in it is wrong. Forms find that out before they save. */
+/** The quote has a mistake. Forms usually find it before they save. */
 export class QuoteInvalid extends ExplainedError {
   override name = 'QuoteInvalid';
 

@@ -11,10 +11,11 @@ import { quotesEnabledSetting } from '../quote-settings.ts';
 import { type QuoteDetail, readQuoteDetail } from '../read/quote-detail.ts';
 import { QuoteRefused, quoteNotFound } from './quote-refused.ts';
 
-// A status that only a later version knows leads nowhere, so it must not pass for another.
+// The status is read as it is stored. A code that only a later version of the app knows would otherwise read as
+// another status, and allow the actions of that one.
 const shape = { ...quotes.columns, status: string() };
 
-/** A quote as it is at this moment, for something that is done with it. Refuses where that cannot be any more. */
+/** Reads a quote in order to change it. Throws `QuoteRefused` if its status does not allow the action. */
 export async function quoteToChange(
   tx: SyncTransaction,
   action: QuoteAction,
@@ -35,7 +36,7 @@ export async function findQuote(tx: SyncTransaction, quoteId: string): Promise<S
   return quote;
 }
 
-/** A quote with all that it holds, also what the signed-in member may not see. */
+/** Reads a whole quote, including costs that the signed-in member may not see. */
 export async function readWhole({ actor, ...read }: SyncTransaction, quoteId: string): Promise<QuoteDetail> {
   const everybody = {
     tenantId: actor.tenantId,
@@ -49,7 +50,7 @@ export async function readWhole({ actor, ...read }: SyncTransaction, quoteId: st
   return quote;
 }
 
-/** The shop may have turned its quotes off while somebody was at one. */
+/** The shop may have switched quotes off while one was being written. */
 export async function refuseIfDisabled(tx: SyncTransaction): Promise<void> {
   const settings = await readTenantSettings(tx, tx.actor.tenantId);
   if (!quotesEnabledSetting.of(settings)) throw new QuoteRefused('disabled');

@@ -27,7 +27,7 @@ interface Origin {
 }
 
 /**
- * Writes a new quote, a draft for now. However often that is tried, it is one quote.
+ * Writes a new quote as a draft. Saving the same draft twice still makes one quote.
  *
  *     await writer.transaction(createQuote, draft, container.read(quoteRulesProvider));
  */
@@ -51,8 +51,8 @@ export async function createQuote(
 }
 
 /**
- * Brings a quote to what was written. What stays as it was is not written; nor is what others have changed since somebody
- * began with `before`. One that the customer has is another version of it then.
+ * Saves the changes that a member made to a quote since `before`. What colleagues have changed meanwhile is kept. If
+ * the customer already has the quote, it gets a new revision number.
  */
 export async function changeQuote(
   tx: SyncTransaction,
@@ -75,9 +75,11 @@ export async function changeQuote(
     columns,
     also: {
       revision: row.status === 'sent' ? row.revision + 1 : row.revision,
-      // Never changes, and says that the quote was edited where only its lines were.
+      // Written although it never changes: it tells the server that the quote was edited, even if only its lines
+      // were.
       pricesIncludeTax: row.pricesIncludeTax,
-      // Nobody's name ends up beside another's number.
+      // Name and phone number are replaced together with the customer. Otherwise the server could mix those of two
+      // customers.
       ...(customerId !== row.customerId && { customerId, customerName, customerPhone }),
     },
   });
@@ -88,7 +90,10 @@ export async function changeQuote(
   });
 }
 
-/** Of two who pick a customer, one picks all of them: what the other's lacks, such as a number, is not left of this one. */
+/**
+ * If the merged quote has a new customer, takes name and phone number from them, so that nothing is left of the former
+ * one.
+ */
 async function withPickedCustomer(
   tx: SyncTransaction,
   quote: QuoteDraft,
@@ -121,7 +126,9 @@ function quoteColumns(quote: QuoteDraft, totals: QuoteTotals) {
   } satisfies Partial<Row<typeof quotes>>;
 }
 
-/** What others have changed meanwhile may not fit, and a copy comes from no form. */
+/**
+ * Checks the quote once more. The form did not see a colleague's changes, and a copied quote was in no form at all.
+ */
 function refuseInvalid(draft: QuoteDraft, rules: QuoteRules): void {
   const problems: (Text | ProblemText)[] = [];
   const say = (problem: Text | ProblemText) => String(problems.push(problem));

@@ -8,12 +8,12 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { costMethodSetting, unitCostOf } from '#features/parts/data/index.ts';
 import type { QuoteDraft, QuoteLineDraft } from '../draft/quote-draft.ts';
 
-/** What the pieces of stored lines cost, by line. */
+/** The cost of one piece, by the line's id. */
 export type KnownCosts = ReadonlyMap<string, number | null>;
 
 /**
- * The quote with what its parts cost the shop, whatever its form knew of that: whoever may not see costs changes none. A
- * line keeps the cost that it was written with.
+ * Adds the costs of parts to a quote. They do not come from its form, as its author may not see them. A stored line
+ * keeps its cost.
  */
 export async function withCosts(
   tx: SyncTransaction,
@@ -34,7 +34,7 @@ export async function withCosts(
   };
 }
 
-/** The shop's parts that a quote names, by id. */
+/** The parts that a quote names, by their ids. */
 export async function readPartsOf(
   read: Reader,
   tenantId: string,

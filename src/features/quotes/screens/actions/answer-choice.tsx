@@ -27,7 +27,7 @@ interface AnswerChoiceProps {
   onChange: (isAccepted: boolean) => void;
 }
 
-/** Yes or no, each large enough to be pressed without a second look. */
+/** Two large buttons: the customer accepts or refuses. */
 export function AnswerChoice({ value, onChange }: AnswerChoiceProps) {
   const t = useText();
   const name = useId();

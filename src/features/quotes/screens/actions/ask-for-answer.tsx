@@ -26,7 +26,7 @@ const channels = {
   sms: contactChannels.labels.sms,
 };
 
-/** Notes what the customer says to a quote, and how they said it. */
+/** Asks for the customer's answer to a quote, and how they gave it. */
 export function askForAnswer(
   container: Container,
   quote: QuoteSummary,

@@ -15,7 +15,7 @@ import type { QuoteSummary } from '../../data/read/quote-summary.ts';
 import { extendQuote } from '../../data/write/move-quote.ts';
 import * as texts from './texts.ts';
 
-/** Lets an expired quote stand for some more days. */
+/** Asks until when an expired quote is to be valid, and extends it. */
 export function askForExtension(container: Container, quote: QuoteSummary): Promise<unknown> {
   return showModal(container, <ExtendDialog quote={quote} />, { size: 's' });
 }

@@ -16,7 +16,7 @@ import { duplicateQuote } from '../../data/write/duplicate-quote.ts';
 import { quotePath } from '../../paths.ts';
 import * as texts from './texts.ts';
 
-/** Makes a new draft of a quote, and opens it. */
+/** Copies a quote as a new draft, and opens it. */
 export async function askToDuplicate(container: Container, quote: QuoteSummary): Promise<void> {
   const id = await showModal<string>(container, <DuplicateDialog quote={quote} />, { size: 's' });
   if (id) void container.read(navigatorProvider).push(quotePath(id));

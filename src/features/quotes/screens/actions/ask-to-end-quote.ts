@@ -10,7 +10,7 @@ import type { QuoteSummary } from '../../data/read/quote-summary.ts';
 import { cancelQuote, deleteQuote, LONGEST_REASON } from '../../data/write/move-quote.ts';
 import * as texts from './texts.ts';
 
-/** Takes a quote back, for a reason. */
+/** Asks for a reason and cancels a quote. */
 export async function askToCancelQuote(
   container: Container,
   { id: quoteId, number, status }: QuoteSummary,
@@ -37,7 +37,7 @@ export async function askToCancelQuote(
   );
 }
 
-/** True once the quote is gone. */
+/** Resolves to true if the quote was deleted. */
 export async function askToDeleteQuote(container: Container, { id, number }: QuoteSummary): Promise<boolean> {
   const t = container.read(screenTextProvider);
   const isSure = await confirmDanger(container, {

@@ -9,7 +9,7 @@ import { quoteDetailProvider } from '../../data/read/quote-detail.ts';
 import type { QuoteSummary } from '../../data/read/quote-summary.ts';
 import { sendQuote } from '../../data/write/move-quote.ts';
 
-/** Offers a quote on paper or as a PDF. A draft that the customer gets that way is sent. */
+/** Offers to print a quote or save it as a PDF. A draft then counts as sent. */
 export async function printQuote(container: Container, { id }: QuoteSummary): Promise<void> {
   const [quote, detail] = await Promise.all([
     loadQuoteDocument(container, id),
@@ -29,9 +29,9 @@ async function noteHandedOut(container: Container, quoteId: string): Promise<voi
   try {
     await container.read(syncWriterProvider).transaction(sendQuote, quoteId);
   } catch (error) {
-    // The customer has it all the same.
+    // The quote is printed, so this failure is only logged.
     noteFailure(container, error);
   }
-  // How often this device has printed it stands in no table that a page could follow.
+  // Prints of this device are not counted in a table, so the page would not notice by itself.
   container.refresh(quoteDetailProvider(quoteId));
 }

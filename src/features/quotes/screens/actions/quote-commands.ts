@@ -31,7 +31,7 @@ import { printQuote } from './print-quote.ts';
 import { sendByWhatsApp } from './send-by-whatsapp.ts';
 import * as texts from './texts.ts';
 
-/** What can be done with a quote, from the list and on its page: `offer(quote, { print: 'quote-print' })`. */
+/** The actions on a quote, for the list and its page: `offer(quote, { print: 'quote-print' })`. */
 export function useQuoteCommands() {
   const isEnabled = useWatch(quotesEnabledSetting);
   return useRecordActions(quoteCommands(useWatch(todayProvider), isEnabled));

@@ -8,7 +8,7 @@ import type { QuoteSummary } from '../../data/read/quote-summary.ts';
 import { sendQuote } from '../../data/write/move-quote.ts';
 import { hereIsYourQuote } from './texts.ts';
 
-/** Opens the customer's chat with what the quote comes to. A draft is sent then. */
+/** Opens a chat with the customer and a message about the quote. A draft then counts as sent. */
 export async function sendByWhatsApp(container: Container, quote: QuoteSummary): Promise<void> {
   const { id, number, total, currency, validUntil, customerName, customerPhone } = quote;
   if (!customerPhone) return;

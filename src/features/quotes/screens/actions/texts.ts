@@ -7,7 +7,7 @@ export const phoneMissing = text(
   'Add a phone to the quote to send it.',
   'أضف رقم هاتف إلى العرض لإرساله.',
 );
-/** `{name}` begins with a blank, or is empty. */
+/** `{name}` is empty or begins with a blank. */
 export const hereIsYourQuote = text(
   "Bonjour{name}, voici votre devis {number} : total {total}, valable jusqu'au {day}. Merci de votre confiance.",
   'Hello{name}, here is your quote {number}: total {total}, valid until {day}. Thank you.',

@@ -4,7 +4,7 @@ import type { QuoteDetail } from '../../data/read/quote-detail.ts';
 import { counterItems } from '../../data/read/quoted-devices.ts';
 import { QuoteLines } from './quote-lines.tsx';
 
-/** What is offered without a repair, if anything. */
+/** The lines of a quote that belong to no device. */
 export function CounterLines({ quote: { counterLines, currency } }: { quote: QuoteDetail }) {
   const t = useText();
   if (counterLines.length === 0) return null;

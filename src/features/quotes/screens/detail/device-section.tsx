@@ -9,7 +9,7 @@ import { deviceType, labour, proposedRepair, reportedProblem } from '../../texts
 import { QuoteLines } from './quote-lines.tsx';
 import { discount } from './texts.ts';
 
-/** One device of a quote, with what its repair takes. */
+/** One device of a quote, with its labour and lines. */
 export function DeviceSection({ device, currency }: { device: QuoteItem; currency: Currency }) {
   const t = useText();
   const { id, itemIndex, brand, model, category, laborPrice, discountAmount, discountReason } = device;

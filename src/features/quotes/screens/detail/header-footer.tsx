@@ -10,7 +10,10 @@ import { isQuoteActionAllowed, shownQuoteStatus } from '../../data/quote-actions
 import type { QuoteDetail } from '../../data/read/quote-detail.ts';
 import { readOnly, total } from './texts.ts';
 
-/** What a quote comes to, where the amounts stand further down, and why it cannot be edited any more. */
+/**
+ * The total, which a phone shows at the top because the amounts are far below, and a note if the quote can no longer
+ * be edited.
+ */
 export function HeaderFooter({ quote }: { quote: QuoteDetail }) {
   const t = useText();
   const phone = useFormFactor() === 'phone';

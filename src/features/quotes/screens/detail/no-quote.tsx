@@ -5,7 +5,7 @@ import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { quoteDetailProvider } from '../../data/read/quote-detail.ts';
 import { quoteNotFound } from '../../data/write/quote-refused.ts';
 
-/** Stands where a quote will show, or says that there is none. */
+/** Shown while a quote loads, and when there is none. */
 export function NoQuote({ quoteId }: { quoteId: string }) {
   const t = useText();
   return (

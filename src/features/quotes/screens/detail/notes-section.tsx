@@ -5,7 +5,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import type { QuoteDetail } from '../../data/read/quote-detail.ts';
 import { internalNote, printedNote } from '../../texts.ts';
 
-/** What the customer reads on the quote, and what stays in the shop. */
+/** The note that is printed for the customer, and the one for the staff. */
 export function NotesSection({ quote }: { quote: QuoteDetail }) {
   const t = useText();
   if (!quote.note && !quote.internalNote) return null;

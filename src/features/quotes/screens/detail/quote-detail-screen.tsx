@@ -21,7 +21,7 @@ import { ReasonsBanner } from './reasons-banner.tsx';
 import * as texts from './texts.ts';
 import { usePageActions } from './use-page-actions.ts';
 
-/** One quote: what is offered to whom, at what price, and what became of it. */
+/** The page of one quote. */
 export function QuoteDetailScreen({ id }: { id: string }) {
   const t = useText();
   const quote = useWatch(quoteDetailProvider(id)).data;
@@ -37,7 +37,7 @@ function Quote({ quote }: { quote: QuoteDetail }) {
   const t = useText();
   const format = useFormats();
   const navigator = useNavigator();
-  // There, the devices come first.
+  // On a phone, the devices come first.
   const phone = useFormFactor() === 'phone';
   const amounts = <StoredAmounts quote={quote} />;
   const { number, revision, issuedAt, createdByName, validUntil } = quote;

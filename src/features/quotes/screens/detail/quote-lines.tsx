@@ -4,7 +4,7 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import type { QuoteLine } from '../../data/read/quote-detail.ts';
 
-/** What is charged beside labour: how many of what, at what price. */
+/** Lines of a quote, each with its quantity and price. */
 export function QuoteLines({ lines, currency }: { lines: readonly QuoteLine[]; currency: Currency }) {
   const format = useFormats();
   return lines.map(({ id, name, qty, unitPrice, lineTotal }) => (

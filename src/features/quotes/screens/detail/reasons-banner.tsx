@@ -6,7 +6,7 @@ import { Banner } from '#core/ui/feedback/banner.tsx';
 import type { QuoteDetail } from '../../data/read/quote-detail.ts';
 import * as texts from './texts.ts';
 
-/** Why the customer refused, or why the shop took the quote back. */
+/** Why the customer refused the quote, or why the shop cancelled it. */
 export function ReasonsBanner({ quote: { refusalReason, cancelReason } }: { quote: QuoteDetail }) {
   const t = useText();
   const reasons = [

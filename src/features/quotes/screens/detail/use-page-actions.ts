@@ -18,7 +18,7 @@ interface PageActions {
   readonly overflow: readonly PageAction[];
 }
 
-/** What this member can do with a quote as it stands, on its page. */
+/** The actions that this member has on the page of a quote. */
 export function usePageActions(quote: QuoteDetail): PageActions {
   const navigator = useNavigator();
   const offer = useQuoteCommands();
@@ -56,7 +56,7 @@ export function usePageActions(quote: QuoteDetail): PageActions {
   };
 }
 
-/** There is one dialog, however often somebody asks before it is there. */
+/** `useAction` ignores further presses while the dialog is loading, so it opens only once. */
 function usePrinting([print]: PageAction[]): PageAction[] {
   const printing = useAction(async () => print?.onPress?.());
   const onPress = print && printing.run;
@@ -64,7 +64,7 @@ function usePrinting([print]: PageAction[]): PageAction[] {
   return print ? [{ ...print, shortcut: 'Ctrl+P', onPress }] : [];
 }
 
-/** It stays in sight without a phone number, to say what is missing. */
+/** Without a phone number, the button is disabled and says what is missing. */
 function useWhatsApp(quote: QuoteDetail): PageAction[] {
   const t = useText();
   const offered = useQuoteCommands()(quote, { whatsapp: 'quote-whatsapp' });
@@ -72,7 +72,7 @@ function useWhatsApp(quote: QuoteDetail): PageAction[] {
   return offered.map(({ onPress: _, ...action }) => ({ ...action, tooltip: t(texts.phoneMissing) }));
 }
 
-/** What an accepted quote becomes. */
+/** Buttons that turn an accepted quote into a repair or a sale. */
 function useConversions(quote: QuoteDetail): PageAction[] {
   const t = useText();
   const { status, devices, counterLines, convertedCaseId, convertedSaleId } = quote;

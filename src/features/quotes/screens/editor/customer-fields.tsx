@@ -17,7 +17,7 @@ import { pickCustomer } from '#features/customers/index.ts';
 import type { QuoteDraft } from '../../data/draft/quote-draft.ts';
 import * as texts from './texts.ts';
 
-/** For whom the quote is: somebody the shop knows, somebody who passes by, or nobody yet. */
+/** The customer: one from the shop's list, one whose name is typed, or none. */
 export function CustomerFields({ form }: { form: FormOf<QuoteDraft> }) {
   const t = useText();
   const container = useContainer();

@@ -19,16 +19,16 @@ import { LinesFields } from './lines-fields.tsx';
 import * as texts from './texts.ts';
 
 interface DeviceFieldsProps {
-  /** Its place among the devices, from 0 on. */
+  /** The device's place in the list, from 0 on. */
   index: number;
   device: FormLine<QuoteItemDraft>;
   priceTier: PriceTier;
-  /** What it comes to, before its discount and with it. */
+  /** The device's price before its discount. `subtotal` is the price after it. */
   gross: number;
   subtotal: number;
 }
 
-/** One device: what it is, what is wrong with it, and what its repair would take. */
+/** The fields of one device: its make, its fault, and the labour and parts for its repair. */
 export const DeviceFields = memo(function DeviceFields(props: DeviceFieldsProps) {
   const { index, device, priceTier, gross, subtotal } = props;
   const t = useText();

@@ -20,14 +20,14 @@ interface DevicesFieldsProps {
   totals: QuoteTotals;
 }
 
-/** What would be repaired, one card for each device. */
+/** The devices of a quote, with a card for each. */
 export function DevicesFields({ form, totals }: DevicesFieldsProps) {
   const t = useText();
   const [category] = useWatch(deviceCategoriesProvider).data ?? [];
   const cards = useRef<HTMLDivElement>(null);
   const devices = form.lines('devices');
 
-  /** The next device is described at once. */
+  /** Adds a device and moves the focus into it. */
   function addNext() {
     flushSync(() => form.addLine('devices', emptyItem(category?.id)));
     const card = [...(cards.current?.querySelectorAll('[data-device]') ?? [])].at(-1);

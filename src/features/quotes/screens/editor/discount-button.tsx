@@ -14,18 +14,18 @@ import { wrongReason } from '../../data/draft/check-quote.ts';
 import { hasDiscount, type QuoteDiscount } from '../../data/draft/quote-draft.ts';
 
 interface DiscountButtonProps {
-  /** What it is taken off: a device, or the whole quote. */
+  /** The form of the device or of the whole quote that gets the discount. */
   of: FormFields<{ readonly discount: QuoteDiscount }>;
   label: Text;
-  /** Once there is one. */
+  /** The label once there is a discount. */
   editLabel: Text;
   title: string;
-  /** The price without it. */
+  /** The price before the discount. */
   price: number;
   testId: string;
 }
 
-/** Gives a discount, with the reason, or changes it. Who may not give any still sees one that is there. */
+/** Adds or changes a discount. Members who may not give discounts still see an existing one. */
 export function DiscountButton({ of, label, editLabel, title, price, testId }: DiscountButtonProps) {
   const t = useText();
   const format = useFormats();

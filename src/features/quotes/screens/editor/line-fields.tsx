@@ -18,7 +18,7 @@ interface LineFieldsProps {
   testId: string;
 }
 
-/** One line of a quote: what it is, how many, at what price. */
+/** The fields of one line: its name, quantity and price. */
 export const LineFields = memo(function LineFields({ line, testId }: LineFieldsProps) {
   const t = useText();
   const mayDiscount = useWatch(currentPermissionsProvider).has('discounts.apply');

@@ -17,19 +17,19 @@ import * as texts from './texts.ts';
 interface LinesFieldsProps {
   lines: readonly FormLine<QuoteLineDraft>[];
   onAdd: (line: QuoteLineDraft) => void;
-  /** What parts are added at. */
+  /** The price tier at which parts are added. */
   priceTier: PriceTier;
   /** Begins the test id of each control. */
   keyPrefix: string;
 }
 
-/** Parts of the shop and whatever else is charged, for a device or at the counter. */
+/** The lines of a device or of the quote itself, with buttons to add parts and other articles. */
 export function LinesFields({ lines, onAdd, priceTier, keyPrefix }: LinesFieldsProps) {
   const t = useText();
   const container = useContainer();
   const rows = useRef<HTMLDivElement>(null);
 
-  /** Goes on with the first thing that is still missing of the line. */
+  /** Adds a line and moves the focus to its first required field. */
   function add(line: QuoteLineDraft) {
     flushSync(() => onAdd(line));
     rows.current?.lastElementChild?.querySelector<HTMLInputElement>('input[aria-required=true]')?.focus();

@@ -5,7 +5,10 @@ import { customerDetailProvider } from '#features/customers/data/index.ts';
 import { emptyQuote, type QuoteDraft } from '../../data/draft/quote-draft.ts';
 import { quoteRulesProvider } from '../../data/quote-rules.ts';
 
-/** A new quote as its form opens: with what was left of one, unless it is for somebody else. */
+/**
+ * The form with which a new quote opens. It continues the saved draft, unless the page was opened for another
+ * customer.
+ */
 export async function openNewQuote(
   container: Container,
   drafts: DraftStore<QuoteDraft>,

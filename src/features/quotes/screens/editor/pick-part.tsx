@@ -19,7 +19,7 @@ import { availableQty, type PartSummary, partMatchesProvider } from '#features/p
 import { tierPrice } from '#features/sales/data/index.ts';
 import * as texts from './texts.ts';
 
-/** Offers the parts of the shop at what they cost at a tier. Nothing when none was picked. */
+/** Lets a member pick a part, with prices in this tier. Undefined if none was picked. */
 export function pickPart(container: Container, tier: PriceTier): Promise<PartSummary | undefined> {
   return showModal<PartSummary>(container, <PartPicker tier={tier} />, {
     size: 's',
@@ -34,7 +34,7 @@ function PartPicker({ tier }: { tier: PriceTier }) {
   const [search, setSearch] = useState('');
   const { data: found = [], status } = useWatch(partMatchesProvider({ search }));
 
-  /** Enter, or a scanned code, takes the only part that there is for it. */
+  /** Enter or a scanned code picks the part if only one matches. */
   async function takeOnly(text: string) {
     const [only, ...others] = await container.load(partMatchesProvider({ search: text }));
     if (only && others.length === 0) close(only);

@@ -24,13 +24,13 @@ import { useCorrection } from './use-correction.ts';
 import { useNewQuote } from './use-new-quote.ts';
 
 interface QuoteEditorScreenProps {
-  /** The quote to correct; without it a new one is written. */
+  /** The quote to edit. Absent for a new one. */
   id?: string;
-  /** For whom a new one is, where that is known. */
+  /** The customer of a new quote, if the page was opened for one. */
   customerId?: string | undefined;
 }
 
-/** Writes a quote, or corrects one. */
+/** Writes a new quote or edits an existing one. */
 export function QuoteEditorScreen({ id, customerId }: QuoteEditorScreenProps) {
   const t = useText();
   const mayManage = useWatch(currentPermissionsProvider).has('quotes.manage');
@@ -60,7 +60,7 @@ function NewQuoteForm({ draft }: { draft: Draft<QuoteDraft> }) {
   const navigator = useNavigator();
   const form = useNewQuote(draft);
 
-  /** What was typed is kept for whom something interrupts, not for whom has changed their mind. */
+  /** Leaving with “Cancel” also deletes the kept draft. */
   async function cancel() {
     if (form.draft?.isBlank || (await form.draft?.discard())) navigator.pop();
   }

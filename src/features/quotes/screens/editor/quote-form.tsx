@@ -29,7 +29,7 @@ interface QuoteFormProps {
   onCancel?: () => unknown;
 }
 
-/** A quote to fill in. What it comes to stays in sight beside it. */
+/** The form of a quote, with its total always in view. */
 export function QuoteForm({ title, form, onCancel }: QuoteFormProps) {
   const t = useText();
   const seesCosts = useWatch(viewerProvider)?.seesCosts ?? false;

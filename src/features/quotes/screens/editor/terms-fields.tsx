@@ -11,7 +11,7 @@ import { quoteRulesProvider } from '../../data/quote-rules.ts';
 import { validUntil } from '../../texts.ts';
 import * as texts from './texts.ts';
 
-/** Until when the quote stands, and at what tier the parts are priced that are added from now on. */
+/** The last day on which the quote is valid, and the price tier for parts that are added from now on. */
 export function TermsFields({ form }: { form: FormOf<QuoteDraft> }) {
   const t = useText();
   const { permissions, today } = useWatch(quoteRulesProvider);

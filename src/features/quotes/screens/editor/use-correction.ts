@@ -18,8 +18,8 @@ import { changeQuote } from '../../data/write/save-quote.ts';
 import { notSaved } from './texts.ts';
 
 /**
- * The form of a quote that is corrected. It follows what others make of the quote meanwhile, and outlives a reload and the
- * lock. `cancel` gives up what was typed.
+ * The form to edit a stored quote. It follows changes by colleagues, and unsaved input is kept during a reload or the
+ * lock. `cancel` discards that input.
  */
 export function useCorrection(
   quote: QuoteDetail,
@@ -36,7 +36,7 @@ export function useCorrection(
     check: (draft) => checkQuote(draft, rules),
     async save(draft, { before }) {
       await container.read(syncWriterProvider).transaction(changeQuote, { draft, before }, rules);
-      // Once more it would change nothing.
+      // Failing to delete the kept input does no harm: saving it again would change nothing.
       await clear().catch((error) => noteFailure(container, error));
     },
     done: navigator.pop,

@@ -11,12 +11,12 @@ import { createQuote } from '../../data/write/save-quote.ts';
 import { quotePath } from '../../paths.ts';
 import { notSaved } from './texts.ts';
 
-/** The form of a new quote. Once that is saved, its page takes the form's place. */
+/** The form for a new quote. After saving, it opens the quote's page. */
 export function useNewQuote(draft: Draft<QuoteDraft>): FormOf<QuoteDraft> {
   const container = useContainer();
   const navigator = useNavigator();
   const rules = useWatch(quoteRulesProvider);
-  // They may only arrive while the form is open.
+  // On a new device, the shop's categories may arrive after the form has opened.
   const categories = useWatch(deviceCategoriesProvider).data ?? [];
   const opened = { ...draft, form: withDefaultCategory(draft.form, categories) };
   return useDraftForm(opened, {

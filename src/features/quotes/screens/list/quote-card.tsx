@@ -12,7 +12,7 @@ import type { QuoteSummary } from '../../data/read/quote-summary.ts';
 import { quotedDevices } from '../../data/read/quoted-devices.ts';
 import { noCustomer, walkIn } from '../../texts.ts';
 
-/** One quote at a glance, on a phone. */
+/** One quote in the list on a phone. */
 export function QuoteCard({ quote }: { quote: QuoteSummary }) {
   const t = useText();
   const format = useFormats();

@@ -16,7 +16,7 @@ import { quotedDevices } from '../../data/read/quoted-devices.ts';
 import { noCustomer, validUntil, walkIn } from '../../texts.ts';
 import * as texts from './texts.ts';
 
-/** They sort by how quotes stand today. */
+/** The columns of the list. `today` is needed to sort by the status that quotes have today. */
 export const quoteColumns = (today: Day): readonly Column<QuoteSummary>[] => [
   {
     key: 'number',

@@ -19,7 +19,7 @@ interface QuoteFiltersProps {
   list: ListInUse<QuoteListFilter, QuoteSummary>;
 }
 
-/** Which quotes are listed. Who wrote them is a choice once several members did. */
+/** The filters above the quotes. The filter by author shows once several members have written quotes. */
 export function QuoteFilters({ list }: QuoteFiltersProps) {
   const t = useText();
   const { filter, change } = list;

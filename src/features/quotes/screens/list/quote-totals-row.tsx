@@ -6,7 +6,7 @@ import type { readQuoteTotals } from '../../data/list/quote-list.ts';
 import { quotes } from '../../texts.ts';
 import * as texts from './texts.ts';
 
-/** What the listed quotes come to, and what became of them. */
+/** The total of the listed quotes, and how many were accepted. */
 export function QuoteTotalsRow({ totals }: { totals: Awaited<ReturnType<typeof readQuoteTotals>> }) {
   const t = useText();
   const format = useFormats();

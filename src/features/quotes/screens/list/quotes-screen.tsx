@@ -21,7 +21,7 @@ import { QuoteFilters } from './quote-filters.tsx';
 import { QuoteTotalsRow } from './quote-totals-row.tsx';
 import * as texts from './texts.ts';
 
-/** What the shop has offered, the newest first. */
+/** The list of quotes, newest first. */
 export function QuotesScreen() {
   const t = useText();
   const container = useContainer();
