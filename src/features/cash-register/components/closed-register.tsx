@@ -22,7 +22,7 @@ const inNoReport = text(
 );
 
 /**
- * Where cash changes hands: says when no register is open to count it, and opens it on the spot.
+ * For forms that take or give cash: warns if no cash session is open, and opens one on the spot.
  *
  *     {method === 'cash' && <ClosedRegister />}
  */
@@ -42,7 +42,7 @@ function NothingOpen() {
   );
 }
 
-/** Most shops begin each day with the same float. */
+/** Suggests the float of the last session, as most shops begin each day with the same one. */
 function OpenNow() {
   const t = useText();
   const last = useWatch(pastCashSessionsProvider).data?.[0];

@@ -7,7 +7,7 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { openRegister } from '../data/sessions/run-register.ts';
 import { registerNotSaved } from '../texts.ts';
 
-/** The form that opens the register that the member works on, with what lies in its drawer. */
+/** A form that opens the register with the cash that is in its drawer. */
 export function useOpening(usualFloat = 0) {
   const container = useContainer();
   const currency = useWatch(shopCurrencyProvider);

@@ -11,15 +11,15 @@ import { usedDevicesEnabledSetting } from '../data/enabled-setting.ts';
 import { isOff, neededRights, restricted, turnOn } from '../texts.ts';
 
 interface BuybackOnlyProps {
-  /** Of the page, while it shows nothing else. */
+  /** The title of the page if access is denied or the feature is switched off. */
   title: string;
   needsOneOf: readonly Permission[];
-  /** Begins the test ids. */
+  /** The prefix of the test ids. */
   name: string;
   children: ReactNode;
 }
 
-/** A page for shops that buy used devices, and for the members who have to do with them. */
+/** Shows a page only if the shop buys used devices and the member has one of the rights. */
 export function BuybackOnly({ title, needsOneOf, name, children }: BuybackOnlyProps) {
   const t = useText();
   const isEnabled = useWatch(usedDevicesEnabledSetting);

@@ -3,10 +3,10 @@ import type { Translate } from '#core/l10n/text.ts';
 import type { UsedDevice } from '../data/stock/used-device.ts';
 import { sellerErased } from './texts.ts';
 
-/** `••••6543` */
+/** `••••6543` for `6543`. */
 export const maskedIdNumber = (end: string) => `••••${end}`;
 
-/** `Omar Belkacem · ••••6543`; nothing for who may not know the sellers. */
+/** `Omar Belkacem · ••••6543`. Empty for members who may not see sellers. */
 export function sellerSummary(
   t: Translate,
   { seller, sellerDataPurgedAt }: Pick<UsedDevice, 'seller' | 'sellerDataPurgedAt'>,

@@ -3,7 +3,7 @@ import type { UsedDevice } from '../data/stock/used-device.ts';
 
 type Marked = Pick<UsedDevice, 'localDirty' | 'localRejected'>;
 
-/** Whether the shop has still to hear of the last change, or refused it. */
+/** An icon if the last change was refused by the server or has not been sent yet. */
 export function syncIcon({ localDirty, localRejected }: Marked): string | undefined {
   if (localRejected) return mdiAlertCircleOutline;
   return localDirty ? mdiCloudUploadOutline : undefined;

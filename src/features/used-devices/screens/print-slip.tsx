@@ -20,13 +20,13 @@ const bothCopies = text(
   'طباعة النسختين (الورشة والبائع)',
 );
 
-/** Offers the slip of a purchase to print or to send. */
+/** Offers to print or send the slip of a purchase. */
 export async function printSlip(container: Container, { id }: { readonly id: string }): Promise<void> {
   const slip = await loadPurchaseSlip(container, id);
   if (slip) await showPrintModal(container, <SlipDialog slip={slip} />);
 }
 
-/** Prints it where it comes out by itself after a purchase. Nobody waits for it. */
+/** Prints the slip after a purchase, if the shop has chosen to print it automatically. */
 export function printAfterPurchase(container: Container, usedDeviceId: string): Promise<void> {
   return printAutomatically(container, 'used_device_purchase', async () => {
     const slip = await loadPurchaseSlip(container, usedDeviceId);
@@ -48,7 +48,7 @@ function SlipDialog({ slip }: { slip: PurchaseSlipData }) {
   );
 }
 
-/** With `both`, the shop gets a copy of its own and the seller another. */
+/** With `both`, one copy for the shop and one for the seller. */
 function subjectOf(container: Container, slip: PurchaseSlipData, both: boolean): PrintSubject {
   return countedPaper(container, slip.id, {
     type: 'used_device_purchase_slip',

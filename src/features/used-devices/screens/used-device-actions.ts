@@ -25,7 +25,7 @@ const move = (name: StatusMoveName) =>
     run: (container, device) => askToMove(container, device, name),
   }) satisfies Omit<RecordAction<UsedDevice>, 'icon'>;
 
-/** What can be done with a device that the shop bought. */
+/** What can be done with a used device. */
 export const usedDeviceActions = {
   sell: {
     label: text('Vendre', 'Sell', 'بيع'),

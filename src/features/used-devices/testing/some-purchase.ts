@@ -1,6 +1,6 @@
 import type { NewPurchase } from '../data/buying/buy-device.ts';
 
-/** A purchase, for tests: somebody sells a phone for 20,000 DA, but for what the facts say. */
+/** A purchase for tests. Without further facts, somebody sells a phone for 20,000 DA. */
 export function somePurchase(facts: Partial<NewPurchase> & Pick<NewPurchase, 'id'>): NewPurchase {
   return {
     brand: 'Samsung',

@@ -32,11 +32,11 @@ export function filteredBy(days: ShopDays, { category, showsVoided }: ExpenseFil
   );
 }
 
-/** What the listed expenses come to, without the voided ones. */
+/** The totals of the listed expenses, without voided ones. */
 export interface ExpenseTotals {
   readonly count: number;
   readonly amount: number;
-  /** What each category comes to, the latest spent on first. */
+  /** The total of each category. Those with the latest expenses come first. */
   readonly byCategory: readonly { readonly category: ExpenseCategory; readonly amount: number }[];
 }
 

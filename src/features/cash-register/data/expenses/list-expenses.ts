@@ -17,7 +17,7 @@ const fields = {
 
 const shape = { ...fields, userName: nullable(string()), sessionStatus: nullable(string()) };
 
-/** An expense as lists show it, with who entered it and how its cash session stands. */
+/** An expense as lists show it, with its author and the status of its cash session. */
 export type Expense = Shaped<typeof shape>;
 
 /** The expenses `e` that meet a condition, newest first. */
@@ -37,7 +37,7 @@ export async function readExpense(read: Reader, viewer: OfShop, id: string): Pro
 
 export const expenseProvider = shopQueryBy('expense', undefined, readExpense);
 
-/** What was paid out of the drawer during a session. */
+/** The expenses that were paid out of the drawer during a session. */
 export const sessionExpensesProvider = shopQueryBy(
   'sessionExpenses',
   [],

@@ -17,7 +17,7 @@ export interface ExpenseValues {
   /** In centimes. */
   readonly amount: number;
   readonly method: PaymentMethod;
-  /** What it was for. */
+  /** What the money was spent on. */
   readonly note: string;
 }
 
@@ -27,7 +27,7 @@ interface NewExpense extends ExpenseValues {
   readonly receipt?: SealedReceipt | undefined;
 }
 
-/** Somebody else changed the expense, or closed its session, since it was opened. */
+/** The expense can no longer be changed, for instance because its session was closed meanwhile. */
 export class ExpenseLocked extends ExplainedError {
   override name = 'ExpenseLocked';
 
@@ -36,7 +36,10 @@ export class ExpenseLocked extends ExplainedError {
   }
 }
 
-/** Writes down money that was spent. Cash comes out of the open drawer: `CashRegisterClosed` where the shop needs one. */
+/**
+ * Records an expense. Cash comes out of the open drawer. Throws `CashRegisterClosed` if the shop requires an open
+ * session and there is none.
+ */
 export async function recordExpense(
   tx: SyncTransaction,
   { id, receipt, note, ...expense }: NewExpense,
@@ -49,8 +52,8 @@ export async function recordExpense(
 }
 
 /**
- * Puts an expense right, also while the register is closed: the money was spent already. What becomes cash belongs to the
- * session that is open where it was spent, what no longer is to none.
+ * Corrects an expense. This works without an open session, as the money is spent already. If the method changes to
+ * cash, the expense joins the session that is open in its branch; if it changes from cash, it leaves its session.
  */
 export async function changeExpense(
   tx: SyncTransaction,
@@ -77,11 +80,13 @@ export async function changeExpense(
 interface Voiding {
   readonly id: string;
   readonly reason: string;
-  /** Whoever takes out a wrong amount does not mean the one that a colleague has put in its place. */
+  /**
+   * The amount on the screen. If a colleague has corrected it meanwhile, the expense is not voided without asking.
+   */
   readonly seen?: Pick<Row<typeof expenses>, 'amount'>;
 }
 
-/** Takes an expense out of the books. It stays in the list, with the reason. */
+/** Voids an expense. It stays in the list with the reason. */
 export async function voidExpense(tx: SyncTransaction, { id, reason, seen }: Voiding): Promise<void> {
   const lock = voidLock(await requireExpense(tx, id));
   if (lock) throw new ExpenseLocked(lock);

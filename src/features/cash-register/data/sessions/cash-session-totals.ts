@@ -14,22 +14,22 @@ type Session = Pick<
   'id' | 'tenantId' | 'branchId' | 'deviceId' | 'openedAt' | 'openingFloat' | 'closedAt'
 >;
 
-/** The money of a cash session, in centimes. Cash counts with its stamp duty, as it lies in the drawer. */
+/** The money of a cash session, in centimes. Cash includes stamp duty, since that is in the drawer, too. */
 export interface CashSessionTotals {
   readonly openingFloat: number;
-  /** With what came back of an expense, as when a seller takes their device back. */
+  /** Includes refunded expenses, such as a used device that its seller has taken back. */
   readonly cashIn: number;
   readonly cashOut: number;
   readonly expectedCash: number;
   readonly cashExpenses: number;
   readonly cashExpenseCount: number;
   readonly stampDutyTotal: number;
-  /** What came in by each method, without stamp duty, in the order of their codes. */
+  /** The payments by method, without stamp duty. */
   readonly totalsByMethod: Readonly<Record<string, number>>;
   readonly byType: Readonly<Record<string, { readonly amount: number; readonly count: number }>>;
 }
 
-/** Counts what belongs to a session, and the other payments taken while it was open, or until a given moment. */
+/** Adds up the cash of a session, and the other payments that were taken while it was open. */
 export async function readCashSessionTotals(
   reader: Reader,
   session: Session,
@@ -58,7 +58,8 @@ export async function readCashSessionTotals(
     { count: integer(), amount: money(), cameBack: money() },
   ))!;
   const { tenantId, branchId, deviceId, openedAt } = session;
-  // Two devices without a connection can open the same register: the later session counts what came in since.
+  // Two devices without a connection can both open the register. Then a payment by card counts in the later session
+  // only.
   const isOfLater = sql`EXISTS (SELECT 1 FROM ${cashSessions} later
     WHERE later.tenant_id = ${tenantId} AND later.branch_id IS ${branchId} AND later.device_id IS ${deviceId}
       AND later.opened_at > ${openedAt} AND received_at BETWEEN later.opened_at AND coalesce(later.closed_at, received_at))`;

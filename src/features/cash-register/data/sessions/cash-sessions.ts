@@ -18,20 +18,20 @@ const fields = {
 
 const shape = { ...fields, openedByName: nullable(string()) };
 
-/** A session as the screens show it. Its number is empty until the server has given it one. */
+/** A session as the screens show it. Its number comes from the server and is empty until then. */
 export type CashSession = Shaped<typeof shape>;
 
 const MOST_PAST = 30;
 
 /**
- * The open session of the register that this device works on; none while it is closed. Cash belongs to the first. There
- * are more where several devices have opened the register without a connection.
+ * The open sessions of this device's register, latest first. Cash goes into the first one. There is more than one only
+ * if several devices have opened the register without a connection.
  */
 export const openCashSessionsProvider = queryOfWorkplace('openCashSessions', [], async (read, place) =>
   listSessions(read, sql`${await isOfRegister(read, place)} AND status = 'open' ORDER BY opened_at DESC`),
 );
 
-/** The latest closed sessions of that register, newest first. */
+/** The closed sessions of the same register, latest first. */
 export const pastCashSessionsProvider = queryOfWorkplace('pastCashSessions', [], async (read, place) =>
   listSessions(
     read,
@@ -39,7 +39,7 @@ export const pastCashSessionsProvider = queryOfWorkplace('pastCashSessions', [],
   ),
 );
 
-/** A session with its money, which is counted anew after each change of it. */
+/** A session with its totals, which follow each payment. */
 export const cashSessionProvider = shopQueryBy('cashSession', undefined, readCashSession);
 
 async function readCashSession(read: Reader, { tenantId }: OfShop, id: string) {

@@ -4,8 +4,8 @@ import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { openCashSessionsProvider } from './cash-sessions.ts';
 
 /**
- * Whether no register is open to count cash. Nothing while it may only have yet to arrive that another device has opened
- * it: nobody waits for that without the server.
+ * Whether no cash session is open. Undefined while the server may still send one that another device has opened.
+ * Without a connection, nobody waits for that.
  */
 export const isRegisterClosedProvider = service(
   'isRegisterClosed',

@@ -9,7 +9,7 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 
-/** Whether the shop takes cash only while the register is open. */
+/** Whether cash can only be taken while a session is open. */
 export const needsOpenSession = setting('cash.require_open_session', false);
 const hasSessionPerDevice = setting('cash.session_scope', (scope) => scope === 'device');
 
@@ -19,7 +19,7 @@ export const openRegisterFirst = text(
   'افتح الصندوق قبل تسجيل دفعة أو مصروف نقدي.',
 );
 
-/** The shop takes cash only while the register is open, and it is closed. */
+/** No session is open, and this shop takes no cash without one. */
 export class CashRegisterClosed extends ExplainedError {
   override name = 'CashRegisterClosed';
 
@@ -34,7 +34,10 @@ export interface CashPlace {
   readonly deviceId: string;
 }
 
-/** The session that cash given or taken now belongs to: none where the shop does without, `CashRegisterClosed` elsewhere. */
+/**
+ * The session for cash that changes hands now. Null if none is open and the shop does not require one; if it does,
+ * this throws `CashRegisterClosed`.
+ */
 export async function cashSessionForNow(
   read: Reader,
   place: CashPlace,
@@ -48,7 +51,7 @@ export async function cashSessionForNow(
   return null;
 }
 
-/** The open session of the register that cash goes into and comes from. */
+/** The open session of a register, or null. */
 export async function openCashSessionId(read: Reader, place: CashPlace): Promise<string | null> {
   const session = await read.first(
     sql`SELECT id FROM ${cashSessions} WHERE ${await isOfRegister(read, place)} AND status = 'open'
@@ -58,7 +61,7 @@ export async function openCashSessionId(read: Reader, place: CashPlace): Promise
   return session?.id ?? null;
 }
 
-/** The session in which cash changed hands at some moment, which may have been closed since. */
+/** The session that was open at a given time, even if it was closed since. */
 export async function cashSessionAt(read: Reader, place: CashPlace, at: number): Promise<string | null> {
   const session = await read.first(
     sql`SELECT id FROM ${cashSessions} WHERE ${await isOfRegister(read, place)}
@@ -69,7 +72,10 @@ export async function cashSessionAt(read: Reader, place: CashPlace, at: number):
   return session?.id ?? null;
 }
 
-/** The session whose report counts a payment: that of its drawer, or what was open when a card or a transfer came in. */
+/**
+ * The session whose report includes a payment. For cash it is that of the drawer, for cards and transfers the one that
+ * was open at the time.
+ */
 export async function sessionOfPayment(
   read: Reader,
   payment: Pick<
@@ -82,13 +88,16 @@ export async function sessionOfPayment(
   return cashSessionAt(read, { tenantId, branchId, deviceId: originDeviceId ?? '' }, receivedAt);
 }
 
-/** A condition on the sessions of one register: the branch's, or this device's own where the shop keeps one for each. */
+/**
+ * A condition on cash sessions: they belong to the register at this place. The shop's settings say whether a branch
+ * shares one register or each device has its own.
+ */
 export async function isOfRegister(read: Reader, place: CashPlace): Promise<Sql> {
   const { tenantId, branchId } = place;
   return sql`${liveRowsOf(tenantId)} AND branch_id IS ${branchId} AND device_id IS ${await registerDevice(read, place)}`;
 }
 
-/** The device whose own the register is; none where the branch shares one. */
+/** The device that owns the register. Null if the branch shares one. */
 export async function registerDevice(
   read: Reader,
   { tenantId, deviceId }: CashPlace,

@@ -9,7 +9,7 @@ import { type CashCount, storedCount } from './notes-and-coins.ts';
 import { type CashPlace, openCashSessionId, registerDevice } from './open-cash-session.ts';
 import { alreadyClosed, alreadyOpen, explainDifference } from './texts.ts';
 
-/** How much may be missing or too much, in centimes, before whoever closes has to say why. */
+/** Up to which difference, in centimes, the drawer can be closed without an explanation. */
 export const toleratedDifference = setting('cash.difference_note_threshold', 0);
 
 export class CashSessionAlreadyOpen extends ExplainedError {
@@ -20,7 +20,7 @@ export class CashSessionAlreadyOpen extends ExplainedError {
   }
 }
 
-/** Another device has closed it meanwhile. */
+/** The session was closed on another device meanwhile. */
 export class CashSessionNotOpen extends ExplainedError {
   override name = 'CashSessionNotOpen';
 
@@ -38,13 +38,13 @@ export class DifferenceUnexplained extends ExplainedError {
 }
 
 interface Opening {
-  /** What lies in the drawer before the first payment, in centimes. */
+  /** The cash in the drawer before the first payment, in centimes. */
   readonly openingFloat: number;
   readonly currency: string;
   readonly note?: string;
 }
 
-/** Opens the register that the member works on. Gives the session's id. */
+/** Opens a cash session where the member works. Returns its id. */
 export async function openRegister(
   tx: SyncTransaction,
   { openingFloat, currency, note }: Opening,
@@ -66,11 +66,14 @@ interface Closing {
   readonly sessionId: string;
   readonly countedCash: number;
   readonly count?: CashCount;
-  /** Why the drawer holds more or less than it should. */
+  /** Why the counted cash differs from the expected amount. */
   readonly note?: string;
 }
 
-/** Closes a session with what was counted. The server works its totals out again, also for money that it hears of later. */
+/**
+ * Closes a session with the counted cash. The server calculates its totals again, including payments that arrive
+ * later.
+ */
 export async function closeRegister(
   tx: SyncTransaction,
   { sessionId, countedCash, count = {}, note }: Closing,
@@ -100,7 +103,7 @@ export async function closeRegister(
   await tx.update(cashSessions, sessionId, closing, { meta: { action: 'close' } });
 }
 
-/** Where the cash is that a member gives or takes. */
+/** The place whose drawer a member uses: their branch and this device. */
 export function placeOf({ actor, deviceId }: Pick<SyncTransaction, 'actor' | 'deviceId'>): CashPlace {
   return { tenantId: actor.tenantId, branchId: actor.branchId ?? null, deviceId };
 }

@@ -27,7 +27,7 @@ import * as texts from './texts.ts';
 import { VoidButton } from './void-button.tsx';
 
 interface ExpenseEditorProps {
-  /** Absent for a new one. */
+  /** Absent for a new expense. */
   expense?: Expense;
   isCashOut?: boolean;
 }
@@ -40,7 +40,7 @@ interface Typed {
   readonly photo: PickedFile | undefined;
 }
 
-/** What the shop pays for a bought device is entered with that device. */
+/** Expenses for used devices are made by the purchase itself, so that category is not offered. */
 const categories = expenseCategories.all.filter((category) => category !== 'used_device_purchase');
 
 export function StoredExpenseEditor({ opened }: { opened: Expense }) {

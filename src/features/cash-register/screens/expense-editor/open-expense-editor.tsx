@@ -8,13 +8,13 @@ import { ExpenseEditor, StoredExpenseEditor } from './expense-editor.tsx';
 import { LockedExpense } from './locked-expense.tsx';
 
 interface Opening {
-  /** The one to put right; a new one without it. */
+  /** The expense to correct. Absent for a new one. */
   readonly expense?: Expense;
-  /** Taken out of the open drawer, so that nobody has to say how it was paid. */
+  /** The money comes out of the open drawer, so the form does not ask for a method. */
   readonly isCashOut?: boolean;
 }
 
-/** Writes down money that was spent, or puts it right. For those with the right `expenses.manage`. */
+/** Opens the form for an expense. Offer it to members with the right `expenses.manage`. */
 export function openExpenseEditor(container: Container, { expense, isCashOut = false }: Opening = {}) {
   const now = container.read(clockProvider)();
   const lock = expense && editLock(expense, now, container.read(shopZoneProvider));

@@ -14,7 +14,7 @@ interface ReceiptFieldProps {
   onChange: (photo: PickedFile | undefined) => void;
 }
 
-/** What the shop got for its money, on a photo. */
+/** A photo of the receipt. */
 export function ReceiptField({ value, onChange }: ReceiptFieldProps) {
   const t = useText();
   const container = useContainer();

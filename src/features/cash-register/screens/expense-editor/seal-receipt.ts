@@ -4,7 +4,7 @@ import type { Container } from '#core/providers/index.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { savedWithoutPhoto } from './texts.ts';
 
-/** Keeps the photo of a receipt before its expense is written. The money counts even when the photo cannot be kept. */
+/** Stores the photo of a receipt. Undefined if that fails: the expense is saved all the same. */
 export async function sealReceipt(
   container: Container,
   photo: PickedFile,

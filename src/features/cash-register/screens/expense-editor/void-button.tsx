@@ -13,7 +13,7 @@ import type { Expense } from '../../data/expenses/list-expenses.ts';
 import { voidExpense } from '../../data/expenses/record-expense.ts';
 import { keepExpense, notSaved, voidExpenseOf, voidTheExpense } from './texts.ts';
 
-/** Takes the expense out of the books and closes its dialog, as long as it may be. */
+/** Voids the expense and closes its dialog. Hidden if the expense cannot be voided any more. */
 export function VoidButton({ expense }: { expense: Expense }) {
   const t = useText();
   const format = useFormats();

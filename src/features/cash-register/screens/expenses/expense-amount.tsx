@@ -5,7 +5,7 @@ import { Row } from '#core/ui/layout/stack.tsx';
 import type { Expense } from '../../data/expenses/list-expenses.ts';
 import { voided } from '../../texts.ts';
 
-/** What was spent; struck through where it no longer counts. */
+/** The amount of an expense, struck out if it was voided. */
 export function ExpenseAmount({ expense: { id, amount, voidedAt } }: { expense: Expense }) {
   const t = useText();
   if (voidedAt === null) return <MoneyText amount={amount} />;

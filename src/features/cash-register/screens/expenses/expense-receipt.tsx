@@ -5,7 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import type { Expense } from '../../data/expenses/list-expenses.ts';
 import { receipt } from '../../texts.ts';
 
-/** The receipt, small, from whichever device it was photographed on. */
+/** A small picture of the receipt. If it was taken on another device, it is loaded from the server. */
 export function ExpenseReceipt({ expense }: { expense: Expense }) {
   const t = useText();
   const { id, receiptAttachmentId, localDirty } = expense;

@@ -18,7 +18,7 @@ import { ExpenseFilters } from './expense-filters.tsx';
 import { ExpenseTotalsRow } from './expense-totals-row.tsx';
 import * as texts from './texts.ts';
 
-/** What the shop spent, with its receipts. */
+/** The shop's expenses with their receipts. */
 export function ExpensesScreen() {
   const t = useText();
   const maySee = useWatch(currentPermissionsProvider).has('payments.view');

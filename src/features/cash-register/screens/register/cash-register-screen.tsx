@@ -23,7 +23,7 @@ import { OpenSession } from './open-session.tsx';
 import { RegisterLayout } from './register-layout.tsx';
 import * as texts from './texts.ts';
 
-/** The drawer: opened in the morning, counted in the evening. */
+/** The cash register: opened in the morning, counted and closed in the evening. */
 export function CashRegisterScreen() {
   const t = useText();
   const navigator = useNavigator();
@@ -64,7 +64,7 @@ function Register() {
       />
     );
   }
-  // Whoever counts the drawer goes on, though another device tells of a session that is newer.
+  // A session that is being counted stays on the screen, even if a newer one arrives from another device.
   const session = open.find(({ id }) => id === counted) ?? open[0];
   const other = open.find((one) => one !== session);
   return (
@@ -79,14 +79,14 @@ function Register() {
           onClosed={(id) => setClosed({ id, next: other?.id })}
         />
       ) : (
-        // A second one would be opened beside the one that is on its way.
+        // An open session may still arrive from the server. Opening one now would make two.
         <RegisterLayout first={isClosed ? <OpenRegister /> : <UnlessArriving>{null}</UnlessArriving>} />
       )}
     </Stack>
   );
 }
 
-/** Two devices have opened the register without a connection: people have to know that each session is counted. */
+/** Warns that two devices have opened the register without a connection, and that each session has to be counted. */
 function AlsoOpen({ session: { openedAt, openedByName } }: { session: CashSession }) {
   const t = useText();
   const format = useFormats();

@@ -36,7 +36,9 @@ interface CloseRegisterProps {
 
 const nothingCounted = { countedCash: undefined as TypedNumber, count: {} as CashCount, note: '' };
 
-/** Counts the drawer, piece by piece or in one sum, and says what is wrong with it. */
+/**
+ * Closes the register. The cash is counted note by note or entered as a sum, and a difference has to be explained.
+ */
 export function CloseRegister({ sessionId, expectedCash, onCount, onClosed }: CloseRegisterProps) {
   const t = useText();
   const format = useFormats();
@@ -64,7 +66,7 @@ export function CloseRegister({ sessionId, expectedCash, onCount, onClosed }: Cl
       if (!isMeant) return false;
       const closing = { ...typed, sessionId, countedCash };
       await container.read(syncWriterProvider).transaction(closeRegister, closing);
-      // The page shows another state by then, without this form.
+      // Called here and not by the form: once the session is closed, the page no longer shows this form.
       onClosed(sessionId);
       void printReportAfterClosing(container, sessionId);
       return true;

@@ -10,7 +10,7 @@ import { printSessionReport } from './report-on-paper.ts';
 import { closed } from './texts.ts';
 import { useSessionNumber } from './use-session-number.ts';
 
-/** Says how the session that was just closed came out, and prints its report. Its day stands first among those below. */
+/** The result of the session that was just closed, with a button to print its report. */
 export function ClosedNow({ sessionId }: { sessionId: string }) {
   const t = useText();
   const format = useFormats();

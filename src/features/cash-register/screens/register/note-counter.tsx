@@ -17,7 +17,7 @@ interface NoteCounterProps {
   onChange: (count: CashCount) => void;
 }
 
-/** How many there are of each note and coin. */
+/** A field for each note and coin. */
 export function NoteCounter({ count, onChange }: NoteCounterProps) {
   const t = useText();
   const currency = useWatch(shopCurrencyProvider);

@@ -11,7 +11,7 @@ import { useOpening } from '../../components/use-opening.ts';
 import { openingFloat, openTheRegister } from '../../texts.ts';
 import * as texts from './texts.ts';
 
-/** Counts what lies in the drawer before the first payment. */
+/** Opens the register with the cash that is in its drawer. */
 export function OpenRegister() {
   const t = useText();
   const form = useOpening();

@@ -17,13 +17,13 @@ import { useSessionNumber } from './use-session-number.ts';
 
 interface OpenSessionProps {
   session: CashSession;
-  /** Somebody begins to count the drawer, or gives it up. */
+  /** Called when somebody starts or stops counting the drawer. */
   onCount: (isBegun: boolean) => void;
-  /** Gets the id of the session. */
+  /** Called with the id of the closed session. */
   onClosed: (id: string) => void;
 }
 
-/** The drawer through the day, and its count at the end. */
+/** An open session with its totals and expenses, and the form that closes it. */
 export function OpenSession({ session, onCount, onClosed }: OpenSessionProps) {
   const t = useText();
   const format = useFormats();

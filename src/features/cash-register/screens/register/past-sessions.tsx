@@ -11,7 +11,7 @@ import { showSessionReport } from './session-report.tsx';
 import { difference, noPastSession, pastSessions } from './texts.ts';
 import { useReportName } from './use-session-number.ts';
 
-/** The days before, each with what its count came to. */
+/** The closed sessions, each with its difference. */
 export function PastSessions() {
   const t = useText();
   const format = useFormats();

@@ -3,15 +3,15 @@ import { PastSessions } from './past-sessions.tsx';
 import styles from './register-layout.module.css';
 
 interface RegisterLayoutProps {
-  /** What the register comes to, or else how it is opened. */
+  /** The totals of the open session, or the form that opens one. */
   first: ReactNode;
-  /** What was paid out of it. */
+  /** The expenses paid out of the drawer. */
   spent?: ReactNode;
-  /** How it is closed. */
+  /** The form that closes the session. */
   last?: ReactNode;
 }
 
-/** The cards of the register: below each other, or with what happened beside what there is to do. */
+/** Arranges the cards of the register in one column or, on wide screens, in two. */
 export function RegisterLayout({ first, spent, last }: RegisterLayoutProps) {
   return (
     <div className={styles.layout}>

@@ -10,19 +10,19 @@ import { sessionExpensesProvider } from '../../data/expenses/list-expenses.ts';
 import { cashSessionProvider } from '../../data/sessions/cash-sessions.ts';
 import { readCount } from '../../data/sessions/notes-and-coins.ts';
 
-/** Offers the report of a session of the register to print or to send. */
+/** Offers to print or send the report of a session. */
 export async function printSessionReport(container: Container, sessionId: string): Promise<void> {
   const report = await loadReport(container, sessionId);
   if (report) await showPrintDialog(container, report);
 }
 
-/** Prints it where it comes out by itself when the register is closed. */
+/** Prints the report, if the shop has chosen to print it automatically. */
 export function printReportAfterClosing(container: Container, sessionId: string): Promise<void> {
   return printAutomatically(container, 'cash_close', () => loadReport(container, sessionId));
 }
 
 async function loadReport(container: Container, sessionId: string): Promise<PrintSubject | undefined> {
-  // What is on the screen may lag behind what was counted a moment ago.
+  // The count that was saved a moment ago may not have reached the screen yet.
   container.refresh(cashSessionProvider(sessionId));
   const [day, expenses, shop] = await Promise.all([
     container.load(cashSessionProvider(sessionId)),

@@ -21,7 +21,7 @@ import { CashOuts } from './totals/cash-outs.tsx';
 import { SessionTotals } from './totals/session-totals.tsx';
 import { useReportName } from './use-session-number.ts';
 
-/** Shows the day of a closed session: what came in and went out, what was counted, and why it differs. */
+/** Shows the report of a closed session: what came in and went out, what was counted, and why it differs. */
 export function showSessionReport(container: Container, sessionId: string): Promise<unknown> {
   return showModal(container, <SessionReport sessionId={sessionId} />);
 }
@@ -78,7 +78,7 @@ function Times({ session: { openedAt, openedByName, closedAt } }: { session: Cas
   );
 }
 
-/** Nothing where only the sum was entered. */
+/** The counted notes and coins. Hidden if only a sum was entered. */
 function CountedPieces({ session: { denominations } }: { session: CashSession }) {
   const t = useText();
   const format = useFormats();

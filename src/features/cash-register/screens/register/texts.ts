@@ -60,7 +60,7 @@ export const closingExplained = text(
   'النقد المعدود: {amount}. ستُقفل الجلسة، وأي دفعة نقدية جديدة تتطلب فتح جلسة جديدة.',
 );
 
-/** Where the shop takes cash also while no register is open. */
+/** Shown in shops that also take cash without an open session. */
 export const closingLeavesCashOut = text(
   'Espèces comptées : {amount}. La session sera clôturée ; les espèces encaissées sans caisse ouverte ne figureront dans aucun rapport.',
   'Counted cash: {amount}. The session will be closed; cash that is taken while no register is open will be in no report.',
@@ -79,7 +79,7 @@ export const noPastSession = text(
   'لا توجد جلسات مُقفلة.',
 );
 export const zReport = text('Rapport Z', 'Z report', 'تقرير Z');
-/** Its number says which kind of report it is: Z-000042. */
+/** The number begins with the kind of report: Z-000042. */
 export const report = text('Rapport {number}', 'Report {number}', 'تقرير {number}');
 export const openedOn = text('Ouverte le', 'Opened on', 'فُتح في');
 export const closedOn = text('Clôturée le', 'Closed on', 'أُقفل في');

@@ -11,9 +11,9 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { type FunctionalChecks, functionalChecksJson } from '#features/cases/data/index.ts';
 import { cashSessionForNow, placeOf } from '#features/cash-register/data/index.ts';
 
-/** A device that somebody sells to the shop, and who they are. Amounts are in centimes. */
+/** A used device that the shop buys, and its seller. Amounts are in centimes. */
 export interface NewPurchase {
-  /** Made with the empty form: however often it is saved, the device is bought and paid for once. */
+  /** Made with the empty form. Saving it twice still buys and pays the device once. */
   readonly id: string;
   readonly brand: string;
   readonly model: string;
@@ -30,7 +30,7 @@ export interface NewPurchase {
   readonly sellerPhone: string;
   readonly sellerIdType: SellerIdType;
   readonly sellerIdNumber: string;
-  /** The photo of their document, and their signature. */
+  /** The photos of the seller's identity document, and their signature. */
   readonly papers: readonly SealedSellerDocument[];
 }
 
@@ -41,8 +41,8 @@ const openBeforeBuying = text(
 );
 
 /**
- * Buys a used device: puts it in the stock, takes the money out of the till and keeps the seller's papers, all of it or
- * nothing. Throws `CashRegisterClosed` where the shop pays cash only while the register is open. Gives the device's id.
+ * Buys a used device: adds it to the stock, pays the seller out of the drawer and attaches the papers, all or nothing.
+ * Returns the device's id. Throws `CashRegisterClosed` if no cash can be paid now.
  *
  *     const id = await writer.transaction(buyDevice, purchase);
  */
@@ -53,7 +53,7 @@ export async function buyDevice(tx: SyncTransaction, purchase: NewPurchase): Pro
 
   const cashSessionId = await cashSessionForNow(tx, placeOf(tx), openBeforeBuying);
   const reference = await nextReference(tx, 'used_device');
-  // The server makes the expense itself when it takes the purchase, under this id.
+  // The server creates the same expense, with this id, when the purchase arrives.
   const expenseId = await tx.asServerData().create(expenses, {
     category: 'used_device_purchase',
     amount: purchasePrice,
@@ -94,7 +94,7 @@ export async function buyDevice(tx: SyncTransaction, purchase: NewPurchase): Pro
   return id;
 }
 
-/** An IMEI or a serial number as it is stored: without the blanks that people type into it. */
+/** An IMEI or serial number without blanks, as it is stored. */
 function serialOf(typed: string): string {
   return typed.replace(/\s/g, '');
 }

@@ -10,10 +10,10 @@ import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 import { serialKey } from '#features/cases/data/index.ts';
 
-/** Where the shop has met a device before that somebody offers it. */
+/** What the shop already knows about a device that is offered to it. */
 export interface ImeiFindings {
   readonly lastPurchase: { readonly reference: string; readonly purchasedAt: number } | undefined;
-  /** The reference of a repair that the device is in now: it may be another customer's. */
+  /** The reference of a repair that the device is in now. It may belong to another customer. */
   readonly openRepair: string | undefined;
 }
 
@@ -29,7 +29,7 @@ export async function findByImei(
   if (!imei.trim()) return undefined;
   const sameSerial = sql`${serialKey(sql`serial_imei`)} = ${serialKey(sql`${imei}`)}`;
   const [lastPurchase, repair] = await Promise.all([
-    // One that was deleted was bought all the same.
+    // Also finds devices that were deleted: the purchase happened all the same.
     read.first(
       sql`SELECT reference, purchased_at FROM ${usedDevices} WHERE tenant_id = ${tenantId} AND ${sameSerial}
           ORDER BY purchased_at DESC LIMIT 1`,

@@ -6,12 +6,12 @@ import type { Ref } from '#core/providers/index.ts';
 import { serverActionProvider } from '#core/sync/server-action.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 
-/** What the server alone tells of a seller, bare or under `data`. Throws a `ServerNeeded` where it cannot be reached. */
+/** Asks the server for data about a seller that only it has. Throws `ServerNeeded` if it cannot be reached. */
 export async function askOfSeller(
   ref: Pick<Ref, 'read'>,
   question: { readonly path: string; readonly offline: Text },
 ): Promise<JsonObject> {
-  // Somebody waits for it at the counter.
+  // Fails at once without a connection. Somebody is waiting at the counter.
   if (!ref.read(isOnlineProvider)) throw new ServerNeeded(question.offline);
   const answer = asObject((await ref.read(serverActionProvider).ask(question)) ?? {});
   return isJsonObject(answer.data) ? answer.data : answer;

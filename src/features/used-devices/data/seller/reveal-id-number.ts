@@ -19,8 +19,8 @@ const connectionRequired = text(
 );
 
 /**
- * The number of a seller's identity document; nothing once the shop has erased it. Whoever looks is written down: by the
- * server, or where it cannot be reached, here, for the server to hear of.
+ * The number of a seller's identity document. Undefined if the shop has erased it. Each look is recorded: by the
+ * server or, without a connection, on this device until it is sent.
  */
 export async function revealIdNumber(
   container: Container,
@@ -41,7 +41,7 @@ export async function revealIdNumber(
   }
 }
 
-/** The number as this device has it. Nobody reads it here without a line in the shop's journal. */
+/** Reads the number from this device, and records that somebody looked. */
 export async function readIdNumber(
   tx: SyncTransaction,
   usedDeviceId: string,

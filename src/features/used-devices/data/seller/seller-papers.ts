@@ -14,7 +14,10 @@ import { askOfSeller } from './ask-of-seller.ts';
 
 export const connectionRequired = text('Connexion requise', 'Connection required', 'الاتصال مطلوب');
 
-/** The photo of a seller's document and their signature: `null` where there is none, nothing while that is not known. */
+/**
+ * The photo of the seller's document and their signature. `null` means that there is none, undefined that it is not
+ * known.
+ */
 export type SellerPapers = Readonly<Partial<Record<SellerDocumentKind, Bytes | null>>>;
 
 const namesOnServer = {
@@ -25,8 +28,8 @@ const namesOnServer = {
 const kinds = Object.keys(namesOnServer) as SellerDocumentKind[];
 
 /**
- * The papers of whoever sold a device, while they are looked at: from this device until it has sent them, and then from the
- * server, without keeping anything.
+ * The papers of a seller while they are on the screen. This device has them until they are sent; afterwards they come
+ * from the server and are not kept.
  */
 export const sellerPapersProvider = family((usedDeviceId: string) =>
   live<SellerPapers>(

@@ -15,13 +15,13 @@ export function isForSale({ status }: Pick<UsedDevice, 'status'>): boolean {
 
 const MOST_SHOWN = 200;
 
-/** What the counter can sell, by search, the last bought first. */
+/** The devices that the counter can sell and that match the search, latest purchases first. */
 export function listDevicesForSale(read: Reader, viewer: Viewer, search: string): Promise<UsedDevice[]> {
   const found = filteredBy(viewer, { search }, 0);
   return listUsedDevices(read, every(found, sql`status IN ${statusesForSale}`), MOST_SHOWN, viewer);
 }
 
-/** The device with a scanned or typed code, its reference or its IMEI, whatever became of it. */
+/** The device with this reference or IMEI, even if it is no longer for sale. */
 export async function findDeviceByCode(
   read: Reader,
   viewer: Viewer,
@@ -30,6 +30,6 @@ export async function findDeviceByCode(
   const text = withoutMarks(code).trim();
   if (!text) return undefined;
   const found = sql`(reference = ${text} COLLATE NOCASE OR ${serialKey(sql`serial_imei`)} = ${serialKey(sql`${text}`)})`;
-  // One that the shop has bought twice is there as it was bought last.
+  // If the shop has bought the same device twice, this is the later purchase.
   return (await listUsedDevices(read, every(filteredBy(viewer, {}, 0), found), 1, viewer))[0];
 }

@@ -24,7 +24,7 @@ const cannotMove = text(
 
 export const SHORTEST_REASON = 3;
 
-/** Somebody else has sold or returned it meanwhile. */
+/** A colleague has sold or returned the device meanwhile. */
 class UsedDeviceMoved extends ExplainedError {
   override name = 'UsedDeviceMoved';
 
@@ -34,7 +34,7 @@ class UsedDeviceMoved extends ExplainedError {
 }
 
 interface SellerRefund {
-  /** In centimes; 0 where the seller gives nothing back. */
+  /** In centimes. 0 if the seller gives no money back. */
   readonly amount: number;
   readonly method: PaymentMethod;
 }
@@ -43,13 +43,13 @@ interface DeviceMove {
   readonly id: string;
   readonly move: StatusMoveName;
   readonly reason: string;
-  /** With a device that goes back to its seller, unless it cost nothing. */
+  /** The money that the seller gives back. Absent if the device was free, and for all other moves. */
   readonly refund?: SellerRefund | undefined;
 }
 
 /**
- * Moves a used device on: back to its seller, who may give the money back, out of the stock, to the authorities, or back
- * from them. Throws `UsedDeviceMoved`, or `CashRegisterClosed`, and writes nothing, where that cannot be.
+ * Changes the status of a used device: returned to its seller, written off, seized by the authorities or released by
+ * them. If that is not possible, it throws `UsedDeviceMoved` or `CashRegisterClosed`, and writes nothing.
  *
  *     await writer.transaction(moveDevice, { id, move: 'writeOff', reason });
  */
@@ -66,7 +66,7 @@ export async function moveDevice(
   await tx.transition(usedDevices, id, to, { meta: { ...(given && { reason: given }), ...returned } });
 }
 
-/** Puts the money back into the till, as an expense below zero, and gives what the server is told of it. */
+/** Records the refund as a negative expense. Returns what the server has to know about it. */
 async function takeRefund(
   tx: SyncTransaction,
   device: Row<typeof usedDevices>,
@@ -78,7 +78,7 @@ async function takeRefund(
   if (amount === 0) return told;
   const { branchId, currency, reference } = device;
   const place = { ...placeOf(tx), branchId };
-  // The server makes it itself when it takes the return, under this id.
+  // The server creates the same expense, with this id, when the return arrives.
   const refund_expense_id = await tx.asServerData().create(expenses, {
     category: 'used_device_purchase',
     amount: -amount,

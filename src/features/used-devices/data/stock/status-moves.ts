@@ -3,11 +3,11 @@ import type { UsedDeviceStatus } from '#core/codes/used-devices.ts';
 interface StatusMove {
   readonly from: readonly UsedDeviceStatus[];
   readonly to: UsedDeviceStatus;
-  /** Others get a reason only where somebody gives one. */
+  /** A reason is required. For other moves it is optional. */
   readonly needsReason: boolean;
 }
 
-/** What can become of a used device beside a sale, which moves it by itself. */
+/** The moves that a member can make. `sold` is missing, as only a sale gives a device that status. */
 export const statusMoves = {
   returnToSeller: { from: ['in_stock', 'reserved'], to: 'returned_to_seller', needsReason: false },
   writeOff: { from: ['in_stock', 'reserved', 'seized'], to: 'written_off', needsReason: true },

@@ -11,7 +11,7 @@ import type { Day } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { customPeriod, periodBounds } from '#core/time/period.ts';
 
-/** What the shop has in used devices, and what became of them this month. Amounts are in centimes. */
+/** The used devices in stock, and this month's purchases and sales. Amounts are in centimes. */
 export interface StockFigures {
   readonly inStock: number;
   readonly asked: number;
@@ -19,7 +19,7 @@ export interface StockFigures {
   readonly seized: number;
   readonly bought: number;
   readonly sold: number;
-  /** Only for who may see what the shop pays. */
+  /** Undefined for members who may not see costs. */
   readonly costs: { readonly inStock: number; readonly bought: number; readonly margin: number } | undefined;
 }
 
@@ -43,7 +43,7 @@ export async function readStockFigures(read: Reader, viewer: Viewer, today: Day)
   const month = periodBounds(customPeriod(`${today.slice(0, 8)}01`, today));
   const boughtThen = within(month, sql`purchased_at`);
   const soldThen = sql`status = 'sold' AND ${within(month, sql`sold_at`)}`;
-  // With its share of what the customer was let off the whole sale.
+  // The price of the line less its share of the discount on the whole sale.
   const paid = sql`l.line_total - s.discount_amount * l.line_total / max(s.subtotal, 1)`;
   const soldFor = sql`coalesce((SELECT ${paid} FROM ${saleLines} l JOIN ${sales} s ON s.id = l.sale_id
                                 WHERE l.id = d.sale_line_id), purchase_price)`;

@@ -28,7 +28,7 @@ export const everyUsedDevice: UsedDeviceFilter = {
   purchased: undefined,
 };
 
-/** The devices that the shop bought, by search, status, category and day of purchase. */
+/** The devices that the shop bought, filtered by search, status, category and day of purchase. */
 export const usedDeviceList = filteredList('usedDeviceList', {
   owner: viewerProvider,
   unfiltered: everyUsedDevice,
@@ -41,8 +41,8 @@ export const usedDeviceList = filteredList('usedDeviceList', {
 });
 
 /**
- * Watched by the page for as long as it is open, also below others: the next visit begins with devices of any status,
- * whatever else is looked for.
+ * Lives as long as the page is open. When it is left, the status filter is cleared for the next visit, while other
+ * filters stay.
  */
 export const usedDevicesVisitProvider = service(
   'usedDevicesVisit',
@@ -63,7 +63,9 @@ export function filteredBy(viewer: Viewer, filter: Partial<UsedDeviceFilter>, no
   );
 }
 
-/** The devices that somebody means by a text. Who may not know the sellers finds nothing by their names. */
+/**
+ * A condition: the devices match a typed text. Only members who may see sellers find devices by the seller's name.
+ */
 function meant({ seesSellers }: Viewer, search: string): Sql | undefined {
   const text = withoutMarks(search).trim();
   if (!text) return undefined;
@@ -73,7 +75,7 @@ function meant({ seesSellers }: Viewer, search: string): Sql | undefined {
   return seesSellers ? sql`(${found} OR ${contains(sql`seller_name`, text)})` : sql`(${found})`;
 }
 
-/** How many devices there are of each status, whatever is listed. */
+/** How many devices have each status, whatever the filter. */
 export const usedDeviceCountsProvider = shopQuery('usedDeviceCounts', new Map(), countByStatus);
 
 async function countByStatus(read: Reader, viewer: OfShop): Promise<ReadonlyMap<UsedDeviceStatus, number>> {

@@ -36,10 +36,12 @@ const columns = {
 
 type Stored = Pick<Row<typeof usedDevices>, keyof typeof columns>;
 
-/** A device that the shop bought, as its pages show it. */
+/** A used device as lists and its page show it. */
 export type UsedDevice = ReturnType<typeof asShownTo>;
 
-/** Who sold it. Their number is shown whole only by `revealIdNumber`, which writes down who looked. */
+/**
+ * The seller, with only the end of their document number. `revealIdNumber` shows all of it, and records who looked.
+ */
 interface Seller extends Pick<Stored, 'sellerName' | 'sellerPhone' | 'sellerIdType'> {
   readonly idNumberEnd: string | undefined;
 }
@@ -48,7 +50,7 @@ export const usedDeviceProvider = shopQueryBy('usedDevice', undefined, async (re
   (await listUsedDevices(read, every(rowsInReach(viewer, 'd'), sql`d.id = ${id}`), 1, viewer)).at(0),
 );
 
-/** The devices `d` that meet a condition, the last bought first. */
+/** The devices `d` that meet a condition, latest purchases first. */
 export async function listUsedDevices(read: Reader, where: Sql, limit: number, viewer: Viewer) {
   const rows = await read.all(
     sql`SELECT * FROM ${usedDevices} d WHERE ${where} ORDER BY purchased_at DESC, id DESC LIMIT ${limit}`,
@@ -57,7 +59,7 @@ export async function listUsedDevices(read: Reader, where: Sql, limit: number, v
   return rows.map((row) => asShownTo(viewer, row));
 }
 
-/** Members take turns on a device: it can know sellers and prices that this one may not. */
+/** Leaves out costs and sellers that this member may not see. The device may hold them for a colleague. */
 function asShownTo({ seesCosts, seesSellers }: Viewer, row: Stored) {
   const { condition, checks, sellerName, sellerPhone, sellerIdType, sellerIdNumber, ...device } = row;
   const seller = { sellerName, sellerPhone, sellerIdType, idNumberEnd: endOfIdNumber(sellerIdNumber) };
@@ -70,14 +72,14 @@ function asShownTo({ seesCosts, seesSellers }: Viewer, row: Stored) {
   };
 }
 
-/** Enough of it to know the document again by. */
+/** The last four characters: enough to recognise the document. */
 export function endOfIdNumber(number: string | null): string | undefined {
   return number?.replace(/\s/g, '').slice(-4) || undefined;
 }
 
 type Described = Pick<Stored, 'brand' | 'model' | 'storage' | 'color'>;
 
-/** `Samsung A52`, `128 Go` and `Noir`, as far as they are known. */
+/** The known facts of a device: `Samsung A52`, `128 Go` and `Noir`. */
 export function usedDeviceFacts({ brand, model, storage, color }: Described): string[] {
   const make = [brand, model].filter(Boolean).join(' ');
   return [make, storage, color].flatMap((fact) => fact || []);
@@ -88,7 +90,7 @@ export function usedDeviceLabel(device: Described): string {
   return usedDeviceFacts(device).join(' · ');
 }
 
-/** The 15 digits of an IMEI in the groups in which it is read out; another serial number as it is. */
+/** An IMEI in groups of digits, as people read it out. Other serial numbers stay as they are. */
 export function formatImei(serial: string | null): string {
   const digits = (serial ?? '').replace(/\s/g, '');
   return /^\d{15}$/.test(digits) ? digits.replace(/^(..)(.{6})(.{6})/, '$1 $2 $3 ') : (serial ?? '');

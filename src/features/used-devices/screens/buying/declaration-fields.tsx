@@ -17,7 +17,7 @@ import { sellerStaysOut } from '../../texts.ts';
 import * as texts from './texts.ts';
 import type { TypedPurchase } from './typed-purchase.ts';
 
-/** What the seller declares, and signs. */
+/** The declaration that the seller signs. */
 export function DeclarationFields({ form }: { form: FormOf<TypedPurchase> }) {
   const t = useText();
   return (
@@ -50,7 +50,7 @@ export function DeclarationFields({ form }: { form: FormOf<TypedPurchase> }) {
   );
 }
 
-/** The same words as on the slip, with what was filled in so far. */
+/** The text of the declaration as it will be printed, with what has been typed so far. */
 function Declaration({ purchase }: { purchase: TypedPurchase }) {
   const t = useText();
   const format = useFormats();

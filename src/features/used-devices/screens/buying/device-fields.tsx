@@ -17,7 +17,7 @@ import { ImeiField } from './imei-field.tsx';
 import * as texts from './texts.ts';
 import type { TypedPurchase } from './typed-purchase.ts';
 
-/** What is bought, in which state, and for how much. */
+/** The device that is bought, its condition and its price. */
 export function DeviceFields({ form }: { form: FormOf<TypedPurchase> }) {
   const t = useText();
   const { condition, checks } = form.values;
@@ -50,7 +50,7 @@ export function DeviceFields({ form }: { form: FormOf<TypedPurchase> }) {
   );
 }
 
-/** Can be closed for the rest of the visit. */
+/** Advice for buying. It can be closed until the page is opened again. */
 function Tips() {
   const t = useText();
   const [isShown, setShown] = useState(true);

@@ -17,7 +17,7 @@ import { serial } from '../../texts.ts';
 import * as texts from './texts.ts';
 import type { TypedPurchase } from './typed-purchase.ts';
 
-/** What tells the device from all others, and what the shop knows of it once somebody has entered it. */
+/** The IMEI or serial number, with a warning if the shop already knows the device. */
 export function ImeiField({ form }: { form: FormOf<TypedPurchase> }) {
   const t = useText();
   const container = useContainer();
@@ -30,7 +30,7 @@ export function ImeiField({ form }: { form: FormOf<TypedPurchase> }) {
     setEntered(code);
   }
   useWedgeScanner((code) => {
-    // On a phone the device is a step of its own.
+    // On a phone, the device is a step of its own. Scans made on another step are not an IMEI.
     if (frame.current?.checkVisibility()) take(code);
   });
   async function scan() {

@@ -14,7 +14,7 @@ import { buyDevice } from '../../data/buying/buy-device.ts';
 import { idPhotoUnreadable } from './texts.ts';
 import type { TypedPurchase } from './typed-purchase.ts';
 
-/** A document that nobody can look at proves nothing. */
+/** The photo of the document cannot be read, so it would prove nothing. */
 export class UnreadablePhoto extends ExplainedError {
   override name = 'UnreadablePhoto';
 
@@ -23,7 +23,10 @@ export class UnreadablePhoto extends ExplainedError {
   }
 }
 
-/** Buys what was filled in, with both papers: where one cannot be kept, nothing is bought. Gives the device's id. */
+/**
+ * Saves the form as a purchase with its papers. If one of them cannot be stored, nothing is bought. Returns the
+ * device's id.
+ */
 export async function savePurchase(
   container: Container,
   { idPhotos, signature, signatureId, ...purchase }: TypedPurchase,

@@ -15,11 +15,11 @@ import type { TypedPurchase } from './typed-purchase.ts';
 
 interface SellerFieldsProps {
   form: FormOf<TypedPurchase>;
-  /** Somebody tried to go on without it. */
+  /** Somebody tried to continue without a photo of the document. */
   lacksPhoto: boolean;
 }
 
-/** Who sells the device, and by which document they are known. */
+/** The seller and their identity document. */
 export function SellerFields({ form, lacksPhoto }: SellerFieldsProps) {
   const t = useText();
   const idPhotos = form.field('idPhotos');
@@ -57,7 +57,9 @@ export function SellerFields({ form, lacksPhoto }: SellerFieldsProps) {
   );
 }
 
-/** Whoever stands at the counter next reads its end alone. */
+/**
+ * The number of the document. Unless somebody is typing it, only its end is visible, as others can see the screen.
+ */
 function IdNumberField({ form }: { form: FormOf<TypedPurchase> }) {
   const t = useText();
   const [isTyping, setTyping] = useState(false);

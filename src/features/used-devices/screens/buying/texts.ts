@@ -1,7 +1,7 @@
 import { isolate } from '#core/l10n/isolate.ts';
 import { text } from '#core/l10n/text.ts';
 
-/** What a phone is dialled for its IMEI: read from left to right in Arabic too. */
+/** The code that makes a phone show its IMEI. Isolated, so that it also reads from left to right in Arabic. */
 export const imeiCode = { code: isolate('*#06#') };
 
 export const title = text("Acheter un appareil d'occasion", 'Buy a used device', 'شراء جهاز مستعمل');

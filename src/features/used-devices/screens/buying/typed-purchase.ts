@@ -17,7 +17,7 @@ import type { Signature } from '#core/ui/signature/signature.ts';
 import { type FunctionalChecks, functionalChecksIn } from '#features/cases/data/index.ts';
 import * as texts from './texts.ts';
 
-/** A purchase as it is filled in, with the ids that the device and the signature will have. */
+/** The values of the form for a purchase, with the ids of the future device and signature. */
 export interface TypedPurchase {
   readonly id: string;
   readonly signatureId: string;
@@ -78,7 +78,7 @@ export function checkPurchase(purchase: TypedPurchase): Problems<TypedPurchase> 
   };
 }
 
-/** What was typed of a purchase that was not saved, until its page is closed. */
+/** How an unfinished purchase is kept until its page is closed. */
 export const purchaseDraft = {
   encode: (purchase: TypedPurchase) => purchase,
   decode,

@@ -23,7 +23,7 @@ import { SellerFields } from './seller-fields.tsx';
 import * as texts from './texts.ts';
 import { checkPurchase, emptyPurchase, purchaseDraftProvider, type TypedPurchase } from './typed-purchase.ts';
 
-/** Buys a device from somebody who walks in: on one page, or step by step on a phone. */
+/** The form to buy a used device, on one page or, on a phone, step by step. */
 export function UsedDeviceBuyScreen() {
   const t = useText();
   return (
@@ -64,7 +64,7 @@ function PurchaseForm({ draft }: { draft: Draft<TypedPurchase> }) {
   const [lacksPhoto, setLacksPhoto] = useState(false);
   const hasPhoto = form.values.idPhotos.length > 0;
 
-  /** The document is photographed while the seller still has it in their hand. */
+  /** The next step needs a photo of the document: it must be taken while the seller still has it at hand. */
   function isSellerKnown(): boolean {
     setLacksPhoto(!hasPhoto);
     return hasPhoto;

@@ -21,7 +21,7 @@ const papers: readonly {
   { kind: 'signature_intake', key: 'signature', label: signature, missing: texts.noSignature },
 ];
 
-/** The seller's papers, blurred until they are tapped: who stands at the counter sees the screen too. */
+/** The seller's papers. They are blurred until somebody taps them, as customers can see the screen. */
 export function SellerDocuments({ usedDeviceId }: { usedDeviceId: string }) {
   const t = useText();
   const container = useContainer();

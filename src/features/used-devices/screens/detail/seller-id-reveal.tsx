@@ -20,18 +20,18 @@ const SHOWN_MS = 30_000;
 
 interface SellerIdRevealProps {
   usedDeviceId: string;
-  /** What stands there while the number does not show. */
+  /** The text that is shown while the number is hidden. */
   hidden: string;
 }
 
-/** The number of the seller's document: its end, and all of it for half a minute to who asks. */
+/** The end of the seller's document number. On request, all of it is shown for half a minute. */
 export function SellerIdReveal({ usedDeviceId, hidden }: SellerIdRevealProps) {
   const t = useText();
   const container = useContainer();
   const [shown, setShown] = useState<{ readonly number: string | undefined }>();
   const hiding = useDelay(() => setShown(undefined), SHOWN_MS);
   const visit = useRef(0);
-  // Nobody meets it on a page that they come back to, not even one that was still on its way.
+  // Hides the number when the page is left, and ignores an answer that arrives afterwards.
   useEffect(
     () => () => {
       visit.current++;

@@ -15,7 +15,7 @@ import { SellerDocuments } from './seller-documents.tsx';
 import { SellerIdReveal } from './seller-id-reveal.tsx';
 import * as texts from './texts.ts';
 
-/** Who sold the device, for those who may know. */
+/** The seller of a device, for members who may see sellers. */
 export function SellerSection({ device }: { device: UsedDevice }) {
   const t = useText();
   const format = useFormats();

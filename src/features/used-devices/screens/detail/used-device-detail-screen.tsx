@@ -41,7 +41,7 @@ import { usedDeviceActions } from '../used-device-actions.ts';
 import { SellerSection } from './seller-section.tsx';
 import * as texts from './texts.ts';
 
-/** One device that the shop bought: what it is, what it cost, from whom it came, and what becomes of it. */
+/** The page of one used device. */
 export function UsedDeviceDetailScreen({ id }: { id: string }) {
   const t = useText();
   const device = useWatch(usedDeviceProvider(id)).data;

@@ -7,7 +7,7 @@ import { MetricTiles } from '#core/ui/figures/metric-tiles.tsx';
 import { stockFiguresProvider } from '../../data/stock/stock-figures.ts';
 import * as texts from './texts.ts';
 
-/** What the shop has in used devices, and what they brought this month. */
+/** Figures about the used devices in stock and this month's sales. */
 export function StockTiles() {
   const t = useText();
   const format = useFormats();

@@ -10,7 +10,7 @@ import { syncIcon } from '../../components/sync-icon.ts';
 import { UsedDeviceStatusBadge } from '../../components/used-device-status-badge.tsx';
 import { formatImei, type UsedDevice, usedDeviceLabel } from '../../data/stock/used-device.ts';
 
-/** A device in the list on a phone. */
+/** One used device in the list on a phone. */
 export function UsedDeviceCard({ device }: { device: UsedDevice }) {
   const t = useText();
   const { id, reference, serialImei, askingPrice, status } = device;

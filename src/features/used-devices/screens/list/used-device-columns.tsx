@@ -21,7 +21,7 @@ interface Sees {
   readonly sellers: boolean;
 }
 
-/** The devices in a table. Who may not see prices or sellers has no columns for them. */
+/** The columns of the list. Members who may not see costs or sellers get none for them. */
 export function usedDeviceColumns(sees: Sees): readonly Column<UsedDevice>[] {
   const columns: readonly (Column<UsedDevice> | false)[] = [
     {

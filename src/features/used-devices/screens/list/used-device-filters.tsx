@@ -48,7 +48,7 @@ export function UsedDeviceFilters({ list }: UsedDeviceFiltersProps) {
   );
 }
 
-/** One status or all of them, each with how many devices it has. */
+/** A chip for each status, with the number of its devices. */
 function StatusChips({ list: { filter, change } }: UsedDeviceFiltersProps) {
   const t = useText();
   const format = useFormats();

@@ -21,7 +21,7 @@ import { UsedDeviceCard } from './used-device-card.tsx';
 import { usedDeviceColumns } from './used-device-columns.tsx';
 import { UsedDeviceFilters } from './used-device-filters.tsx';
 
-/** The devices that the shop bought, the last first. */
+/** The devices that the shop bought, latest first. */
 export function UsedDevicesScreen() {
   const t = useText();
   return (

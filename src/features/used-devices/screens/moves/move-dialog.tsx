@@ -23,7 +23,7 @@ import type { UsedDevice } from '../../data/stock/used-device.ts';
 import { sellerStaysOut } from '../../texts.ts';
 import * as texts from './texts.ts';
 
-/** Asks what there is to know of a device that leaves the stock or comes back, and moves it. */
+/** Asks for the details of a move, such as its reason, and carries it out. */
 export function askToMove(container: Container, device: UsedDevice, move: StatusMoveName): Promise<unknown> {
   return showModal(container, <MoveDialog device={device} move={move} />, { size: 's' });
 }

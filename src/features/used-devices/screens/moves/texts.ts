@@ -1,7 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 import { reason } from '#core/l10n/words.ts';
 
-/** What each way out of the stock is called and asks, by its name. */
+/** The words of each move. */
 export const moveTexts = {
   returnToSeller: {
     label: text('Rendre au vendeur', 'Return to seller', 'إرجاع إلى البائع'),

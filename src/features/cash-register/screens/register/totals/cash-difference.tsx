@@ -3,7 +3,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { balanced, over, short } from './texts.ts';
 
-/** Whether the drawer holds what it should. */
+/** Compares the counted cash with the expected amount. */
 export function CashDifference({ expected, counted }: { expected: number; counted: number }) {
   const t = useText();
   const format = useFormats();

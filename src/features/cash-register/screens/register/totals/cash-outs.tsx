@@ -15,7 +15,7 @@ interface CashOutsProps {
   action?: PageAction | false;
 }
 
-/** What was paid out of the drawer. */
+/** The expenses that were paid out of the drawer. */
 export function CashOuts({ sessionId, action }: CashOutsProps) {
   const t = useText();
   const spent = useWatch(sessionExpensesProvider(sessionId)).data;

@@ -8,7 +8,7 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import type { CashSessionTotals } from '../../../data/sessions/cash-session-totals.ts';
 import * as texts from './texts.ts';
 
-/** The money of a session: what should be in the drawer, and what came in otherwise. */
+/** The totals of a session: the cash that should be in the drawer, and payments by other methods. */
 export function SessionTotals({ totals }: { totals: CashSessionTotals }) {
   const t = useText();
   const received = Object.entries(totals.totalsByMethod);
