@@ -11,7 +11,7 @@ export const needsInternet = text(
   'يحتاج هذا الإجراء إلى الإنترنت. تحقق من الاتصال ثم أعد المحاولة.',
 );
 
-// What is known of a customer.
+// The names of a customer's fields.
 
 export const companyName = text("Nom de l'entreprise", 'Company name', 'اسم الشركة');
 export const email = text('E-mail', 'Email', 'البريد الإلكتروني');

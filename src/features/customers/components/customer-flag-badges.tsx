@@ -10,13 +10,13 @@ const blacklisted = text('Liste noire', 'Blacklisted', 'القائمة السو�
 
 interface CustomerFlagBadgesProps {
   customer: { readonly isVip: boolean; readonly isBlacklisted: boolean; readonly paysLate: boolean };
-  /** How many repairs made them a loyal customer; without it they are not called one. */
+  /** The number of repairs, if it should be shown that the customer is a loyal one. */
   loyalCount?: number | undefined;
   compact?: boolean;
   testId?: string;
 }
 
-/** What the staff should know of a customer at a glance; nothing where there is nothing to know. */
+/** Badges for what the staff should know at a glance, such as the blacklist. Empty if there is nothing to know. */
 export function CustomerFlagBadges({
   customer: { isVip, isBlacklisted, paysLate },
   loyalCount,

@@ -3,7 +3,7 @@ import type { CustomerSummary } from '../data/customer-list.ts';
 import { CustomerFlagBadges } from './customer-flag-badges.tsx';
 import styles from './customer-name.module.css';
 
-/** Who it is, with what the staff should know of them. */
+/** A customer's name with their badges. */
 export function CustomerName({ customer }: { customer: CustomerSummary }) {
   return (
     <span className={styles.line} data-testid={`customer-${customer.id}`}>

@@ -24,7 +24,7 @@ const searchHint = text(
 );
 const nobodyFound = text('Aucun client trouvé', 'No customer found', 'لم يُعثر على زبون');
 
-/** Finds somebody whom the shop knows, by name or phone. Nothing when nobody was picked. */
+/** Lets a member find a customer by name or phone number. Undefined if none was picked. */
 export function pickCustomer(container: Container): Promise<PickedCustomer | undefined> {
   return showModal<PickedCustomer>(container, <CustomerPicker />, { size: 's' });
 }

@@ -8,7 +8,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
-/** The tags that customers have, in order. */
+/** All tags that customers have, in alphabetical order. */
 export const customerTagOptionsProvider = shopQuery('customerTagOptions', [], listCustomerTags);
 
 export const customerWilayaOptionsProvider = shopQuery('customerWilayaOptions', [], listCustomerWilayas);

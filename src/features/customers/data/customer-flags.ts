@@ -4,13 +4,13 @@ import { customers } from '#core/db/tables/customers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { requireCustomer } from './require-customer.ts';
 
-/** What the staff marks a customer with. What is left out stays as it is. */
+/** The marks that staff give a customer. Those that are left out stay as they are. */
 export interface CustomerFlags {
   readonly isVip?: boolean;
   readonly paysLate?: boolean;
-  /** Why the customer is on the blacklist; nothing takes them off it. */
+  /** Why the customer is blacklisted. Null takes them off the blacklist. */
   readonly blacklist?: { readonly reason: string } | null;
-  /** What was known of them: another member may have found a worse reason meanwhile. */
+  /** The reason that was on the screen. A colleague may have written another one meanwhile. */
   readonly seen?: Pick<Row<typeof customers>, 'blacklistReason'>;
 }
 

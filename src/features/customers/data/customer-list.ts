@@ -28,7 +28,7 @@ export const everyCustomer: CustomerListFilter = {
   wilaya: undefined,
 };
 
-/** A condition on customers: what the filter asks for. */
+/** A condition on customers: they match the filter. */
 export function filteredBy({ tenantId }: OfShop, filter: CustomerListFilter): Sql {
   const { tag, wilaya } = filter;
   return every(
@@ -61,13 +61,13 @@ const shape = {
   balance: money(),
 };
 
-/** One customer as lists and lookups show them. A balance above zero is what they owe. */
+/** One customer as lists and searches show them. A positive balance is a debt. */
 export type CustomerSummary = Awaited<ReturnType<typeof listCustomers>>[number];
 
-/** The latest visitors first. */
+/** The customers who came last are first. */
 export async function listCustomers(read: Reader, where: Sql, limit: number) {
   const order = sql`ORDER BY last_visit_at DESC, search_name`;
-  // The ids alone are sorted first: whole rows would take twice as long.
+  // Only the ids are sorted at first: sorting whole rows takes twice as long.
   const ids = sql`SELECT id FROM ${customers} WHERE ${where} ${order} LIMIT ${limit}`;
   const rows = await read.all(
     sql`SELECT *, total_paid_cache AS total_paid, balance_cache AS balance FROM ${customers}

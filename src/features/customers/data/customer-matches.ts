@@ -2,8 +2,8 @@ import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { everyCustomer, filteredBy, listCustomers } from './customer-list.ts';
 
 /**
- * Whom somebody means by a part of a name or of a phone number; nobody for an empty text. Each text has an answer of its
- * own, so a late one never takes the place of a newer.
+ * The customers who match a part of a name or a phone number; none for an empty text. Each text has its own query, so
+ * a slow answer never replaces that of a newer text.
  *
  *     const matches = useWatch(customerMatchesProvider({ search: 'amel', limit: 5 })).data ?? [];
  */
@@ -14,7 +14,7 @@ export const customerMatchesProvider = shopQueryBy(
     search.trim() ? listCustomers(read, filteredBy(viewer, { ...everyCustomer, search }), limit) : [],
 );
 
-/** The one whom they chose. */
+/** The customer who was picked from a list. */
 export interface PickedCustomer {
   readonly id: string;
   readonly name: string;

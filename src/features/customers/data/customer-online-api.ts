@@ -5,14 +5,14 @@ import { type ServerAction, serverActionProvider } from '#core/sync/server-actio
 import type { Period } from '#core/time/period.ts';
 import type { Statement } from '#documents/customers/customer-statement.ts';
 
-/** What only the server does with customers. Their rows come with the next sync. */
+/** Actions on customers that only the server can carry out. The changed rows arrive with the next sync. */
 export const customerOnlineApiProvider = service('customerOnlineApi', (ref) =>
   createCustomerOnlineApi(ref.watch(serverActionProvider)),
 );
 
 export type MergeSide = 'target' | 'source';
 
-/** A customer as the server describes them in a preview. */
+/** A customer as the server describes them before a merge. */
 export interface DescribedCustomer {
   readonly id: string;
   readonly name: string;
@@ -27,13 +27,13 @@ export interface DescribedCustomer {
 }
 
 export interface MergeField {
-  /** As the server names it: `company_name`. */
+  /** The server's name of the field, such as `company_name`. */
   readonly field: string;
   readonly values: Readonly<Record<MergeSide, string>>;
   readonly choice: MergeSide;
 }
 
-/** What would become of two customers that are one person: the target stays, the source is archived. */
+/** What a merge of two records of the same person would do. The target stays, the source is archived. */
 export interface MergePreview {
   readonly target: DescribedCustomer;
   readonly source: DescribedCustomer;
@@ -128,7 +128,7 @@ function readStatement(answer: unknown): Statement {
   };
 }
 
-// The server may leave out what there is nothing to say of.
+// The server may leave out empty values.
 
 const numberOf = (value: unknown): number => wholeOf(value) ?? 0;
 const written = (value: unknown): string => (value === null || value === undefined ? '' : String(value));

@@ -9,9 +9,9 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 
-/** One number of a customer's form. */
+/** A phone number in the form of a customer. */
 export interface PhoneInput {
-  /** The stored number that this one takes the place of. */
+  /** The stored number that this one replaces. */
   readonly id?: string | undefined;
   /** In international form: `+213555123456`. */
   readonly phone: string;
@@ -26,7 +26,7 @@ export const phoneTaken = text(
   'هذا الرقم موجود بالفعل: {name}',
 );
 
-/** Somebody else has the number already. */
+/** The number belongs to another customer. */
 export class PhoneAlreadyUsed extends ExplainedError {
   override name = 'PhoneAlreadyUsed';
   readonly phone: string;
@@ -44,7 +44,7 @@ interface PhoneOwner {
   readonly name: string;
 }
 
-/** Who of the shop's customers has exactly this number; `except` is not asked about. */
+/** The customer who has exactly this number, other than the customer `except`. */
 function findPhoneOwner(
   read: Reader,
   tenantId: string,
@@ -64,7 +64,7 @@ function findPhoneOwner(
   );
 }
 
-/** The owner of a number, live, while it is typed. */
+/** The customer who has a number, live, for a warning while it is typed. */
 export const phoneOwnerProvider = shopQueryBy(
   'phoneOwner',
   undefined,
@@ -84,13 +84,13 @@ export async function refuseTakenPhones(
   }
 }
 
-/** Makes one of the numbers the primary one: the first that is marked, or else the first. */
+/** Makes sure that exactly one number is the primary one: the first that is marked, or else the first of all. */
 export function withOnePrimaryPhone(phones: readonly PhoneInput[]): PhoneInput[] {
   const primary = phones.find(({ isPrimary }) => isPrimary) ?? phones[0];
   return phones.map((phone) => ({ ...phone, isPrimary: phone === primary }));
 }
 
-/** A number as it is stored: with its digits alone, the way they are searched. */
+/** The columns of a number. It is also stored as digits alone, for the search. */
 export function phoneColumns({ phone, label, isPrimary, isWhatsapp }: PhoneInput) {
   const phoneDigits = phone.replace(/\D/g, '');
   const nationalDigits = phoneDigits.replace(/^(213|33|44)/, '0');

@@ -10,10 +10,10 @@ import { customers } from '#core/db/tables/customers.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
-/** A customer with all that their own page shows. */
+/** A customer with everything that their page shows. */
 export interface CustomerProfile extends Omit<Row<typeof customers>, 'tags'> {
   readonly tags: readonly string[];
-  /** The primary one first, then as they were added. */
+  /** The primary number first, the others in the order in which they were added. */
   readonly phones: readonly CustomerPhone[];
 }
 
@@ -29,7 +29,7 @@ const phoneShape = pick(
 
 export type CustomerPhone = Shaped<typeof phoneShape>;
 
-/** Nothing when the shop has no such customer, or no longer. */
+/** Undefined if there is no such customer any more. */
 export const customerDetailProvider = shopQueryBy('customerDetail', undefined, readCustomerProfile);
 
 export async function readCustomerProfile(
@@ -55,13 +55,13 @@ export function primaryPhoneOf(customer: Reached): CustomerPhone | undefined {
   return phones.find(({ isPrimary }) => isPrimary) ?? phones[0];
 }
 
-/** The number that they read messages on, or the one that they are most likely to. */
+/** The number for WhatsApp: one that is marked for it, or else the number to call. */
 export function whatsappPhoneOf(customer: Reached): CustomerPhone | undefined {
   const onWhatsApp = ownPhonesOf(customer).filter(({ isWhatsapp }) => isWhatsapp);
   return onWhatsApp.find(({ isPrimary }) => isPrimary) ?? onWhatsApp[0] ?? primaryPhoneOf(customer);
 }
 
-/** Without those on which a stranger answered, where there are others. */
+/** The numbers that were not marked as wrong. If all were, all of them. */
 function ownPhonesOf({ phones }: Reached): readonly CustomerPhone[] {
   const own = phones.filter(({ flaggedWrongNumberAt }) => !flaggedWrongNumberAt);
   return own.length > 0 ? own : phones;

@@ -5,19 +5,22 @@ import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { phoneSearch } from '#core/phone/search-digits.ts';
 
-/** The customers that somebody means by this text: by the number that it begins, or else by name. None for an empty one. */
+/**
+ * A condition: the customer matches a text, which is taken as a phone number if it looks like one, otherwise as a
+ * name. Undefined for an empty text.
+ */
 export function customerSearch(tenantId: string, search: string): Sql | undefined {
   const text = withoutMarks(search).trim();
   if (!text) return undefined;
   const phone = phoneSearch(text);
   if (!phone) return named(text.replaceAll(/[%_]/g, ''));
   const { begins, ends } = phone;
-  // The end of a number says little until it is a few digits long.
+  // Fewer than four digits would match the end of far too many numbers.
   const number = withNumber({ begins, ends: ends.length < 4 ? undefined : ends });
   return sql`id IN (SELECT customer_id FROM ${customerPhones} WHERE ${liveRowsOf(tenantId)} AND ${number})`;
 }
 
-/** A condition on `customers`: each word begins the name, or one of its words. */
+/** A condition on `customers`: each typed word begins a word of the name. */
 export function named(name: string): Sql {
   const words = normaliseSearchName(name).split(' ').filter(Boolean);
   return every(
@@ -25,7 +28,7 @@ export function named(name: string): Sql {
   );
 }
 
-/** A condition on `customer_phones`: see `phoneSearch`. */
+/** A condition on `customer_phones`. `phoneSearch` makes its arguments. */
 export function withNumber({ begins, ends }: { begins: string; ends: string | undefined }): Sql {
   const beginning = sql`phone_digits LIKE ${`${begins}%`}`;
   return ends === undefined ? beginning : sql`(${beginning} OR national_digits LIKE ${`%${ends}`})`;

@@ -21,7 +21,7 @@ export interface CustomerTimelineEntry {
   readonly channel: ContactChannel;
   readonly outcome: ContactOutcome | null;
   readonly event: MessageEvent | null | undefined;
-  /** How far a message got; nothing for a contact. */
+  /** Whether a message was sent, delivered or read. Null for other contacts. */
   readonly status: MessageStatus | null;
   readonly note: string | null;
   readonly caseId: string | null;
@@ -48,8 +48,8 @@ const shape = {
 export const customerTimelineProvider = shopQueryBy('customerTimeline', [], listCustomerTimeline);
 
 /**
- * Newest first, without what was said of repairs that the viewer may not see. A message that somebody noted as a
- * contact shows once, as that contact.
+ * The contacts and messages of a customer, newest first, without those about repairs that the member may not see. A
+ * message that was also noted as a contact is listed once.
  */
 export function listCustomerTimeline(
   read: Reader,

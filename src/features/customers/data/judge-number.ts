@@ -14,8 +14,8 @@ type Contact = Pick<
 >;
 
 /**
- * The numbers that a contact shows to be a stranger's, or the customer's after all, with what is to be noted of them.
- * Devices note it at once, and the server for everybody: nobody else is written to on a stranger's number.
+ * Finds out from a contact whether a number is wrong, or right after all. Returns the numbers to update. Devices and
+ * the server both use this, so that nobody else writes to a stranger.
  */
 export async function judgeNumber(
   read: Reader,
@@ -24,7 +24,8 @@ export async function judgeNumber(
   const isWrong = outcome === 'wrong_number' && ['call', 'sms', 'whatsapp'].includes(channel);
   const isRight = phoneUsed !== null && reachedOutcomes.includes(outcome);
   if (!isWrong && !isRight) return [];
-  // Only a call says which number was used.
+  // A call names its number. For a message, it is the address it was sent to; otherwise the customer's primary
+  // number.
   const number = sql`coalesce(${phoneUsed}, (SELECT to_address FROM ${messages} WHERE id = ${messageId}),
     (SELECT primary_phone FROM ${customers} WHERE id = ${customerId}))`;
   const misjudged = await read.all(

@@ -13,7 +13,10 @@ const customerForgotten = text(
   'تم إخفاء هوية هذا الزبون: اختر زبونًا آخر.',
 );
 
-/** A customer for whom something new is done: who was anonymised meanwhile would owe it as nobody. */
+/**
+ * Reads a customer for a new repair or sale. Throws if they were anonymised meanwhile: nobody would know who owes the
+ * money.
+ */
 export async function customerToServe(
   read: Reader,
   tenantId: string,

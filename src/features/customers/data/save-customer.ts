@@ -12,19 +12,19 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { type PhoneInput, phoneColumns, refuseTakenPhones, withOnePrimaryPhone } from './customer-phones.ts';
 import { requireCustomer } from './require-customer.ts';
 
-/** A customer as somebody enters them. Texts are as they were typed. */
+/** A customer as somebody typed them. */
 export interface CustomerInput {
   readonly name: string;
   readonly phones: readonly PhoneInput[];
   readonly type?: CustomerType;
-  /** Kept for a business only. */
+  /** Only stored for a business. */
   readonly companyName?: string | null;
   readonly nif?: string | null;
   readonly email?: string | null;
   readonly address?: string | null;
   readonly wilaya?: string | null;
   readonly city?: string | null;
-  /** The language of the messages that the customer gets. */
+  /** The language in which the customer gets messages. */
   readonly smsLocale?: string;
   readonly tags?: readonly string[];
   readonly notes?: string | null;
@@ -32,7 +32,7 @@ export interface CustomerInput {
 }
 
 /**
- * Adds a customer with their numbers, as part of a larger write.
+ * Adds a customer with their phone numbers, as part of a larger transaction.
  *
  *     const customerId = await createCustomer(tx, { name: 'Amel', phones: [phone] });
  */
@@ -51,8 +51,7 @@ export async function createCustomer(
 }
 
 /**
- * Brings a customer and their numbers to what was entered. What stays as it was is not written; nor is what others have
- * changed since somebody began with `before`.
+ * Saves the changes that a member made to a customer since `before`. What colleagues have changed meanwhile is kept.
  */
 export async function updateCustomer(
   tx: SyncTransaction,
@@ -69,7 +68,8 @@ export async function updateCustomer(
   const typed = { ...entered, phones: withCorrectedAsNew(entered.phones, before?.phones ?? known) };
   const customer = before ? mergeChanges(before, typed, current) : typed;
   const phones = withOnePrimaryPhone(customer.phones);
-  // Two devices can have given one number to two customers. Either can still be corrected, until they are merged.
+  // Numbers that the customer has already are not checked: two devices may have given the same number to two
+  // customers, and both must stay editable until they are merged.
   const others = phones.filter(({ phone }) => !known.some((own) => own.phone === phone));
   await refuseTakenPhones(tx, tx.actor.tenantId, others, customerId);
   const columns = customerColumns(customer, phones);
@@ -86,12 +86,12 @@ export async function updateCustomer(
     const values = phoneColumns(phone);
     const row = known.find(({ id }) => id === phone.id);
     if (row) await tx.update(customerPhones, row.id, changedValues(row, values));
-    // Also in place of one that a colleague has removed meanwhile.
+    // This also restores a number that a colleague has removed meanwhile.
     else await tx.create(customerPhones, { ...values, customerId });
   }
 }
 
-/** A number is what its row is: one that was corrected gets a new row, and the old one goes with the wrong number. */
+/** A stored number never changes. A corrected one becomes a new row, and the old row is deleted. */
 function withCorrectedAsNew(phones: readonly PhoneInput[], before: readonly PhoneInput[]): PhoneInput[] {
   return phones.map((entered) => {
     const isKept = before.some(({ id, phone }) => id === entered.id && phone === entered.phone);
@@ -99,7 +99,7 @@ function withCorrectedAsNew(phones: readonly PhoneInput[], before: readonly Phon
   });
 }
 
-/** The columns of a customer that somebody enters. */
+/** The columns of a customer, from what was typed. */
 export function customerColumns(customer: CustomerInput, phones: readonly PhoneInput[]) {
   const { type = 'individual', smsLocale = 'fr', tags = [], marketingConsent = false } = customer;
   const name = customer.name.trim();

@@ -19,10 +19,10 @@ const phoneOf = (customer: Customer) =>
 const chatOf = (customer: Customer) =>
   'phones' in customer ? whatsappPhoneOf(customer)?.phone : customer.primaryPhone;
 
-/** Of an anonymised customer only the books are left. */
+/** False for an anonymised customer, of whom only payments and repairs are left. */
 export const isKnown = ({ anonymizedAt }: Pick<Customer, 'anonymizedAt'>): boolean => anonymizedAt === null;
 
-/** What can be done with a customer, from a list and on their page. */
+/** What can be done with a customer, from a list or on their page. */
 export const customerActions = {
   open: {
     label: open,

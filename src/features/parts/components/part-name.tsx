@@ -6,7 +6,7 @@ import type { PartSummary } from '../data/catalogue/part-summary.ts';
 import { inactive } from '../texts.ts';
 import styles from './part-name.module.css';
 
-/** What a part is called, and what sets it apart: not sold any more, not sent to the server yet. */
+/** A part's name, with marks if it is no longer sold or not with the server yet. */
 export function PartName({ part }: { part: PartSummary }) {
   return (
     <span className={styles.name}>

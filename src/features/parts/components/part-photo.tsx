@@ -7,14 +7,14 @@ import { text } from '#core/l10n/text.ts';
 const photoOf = text('Photo de la pièce', 'Part photo', 'صورة القطعة');
 
 interface PartPhotoProps {
-  /** The attachment, where the part has a photo. */
+  /** The id of the photo. Null if the part has none. */
   id: string | null;
-  /** The side of its square, in pixels. */
+  /** The width and height in pixels. */
   size: number;
   testId?: string;
 }
 
-/** What a part looks like, small. */
+/** A small photo of a part. */
 export function PartPhoto({ id, size, testId }: PartPhotoProps) {
   const t = useText();
   return (

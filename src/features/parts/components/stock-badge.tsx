@@ -11,13 +11,13 @@ const notTracked = text('Stock non suivi', 'Stock not tracked', 'مخزون غي
 
 interface StockBadgeProps {
   part: PartSummary;
-  /** In one line, as far as there is room. */
+  /** Everything in one line, if there is room. */
   compact?: boolean;
-  /** Unless that is said beside it. */
+  /** False if the page already shows the reserved pieces elsewhere. */
   showsReserved?: boolean;
 }
 
-/** How many pieces can still be taken, and how near that is to what the shop wants to have. */
+/** How many pieces are available, with a bar that shows how low the stock is. */
 export function StockBadge({ part, compact = false, showsReserved = true }: StockBadgeProps) {
   const t = useText();
   const format = useFormats();
@@ -48,7 +48,7 @@ export function StockBadge({ part, compact = false, showsReserved = true }: Stoc
   );
 }
 
-/** Twice what the shop wants at least is plenty. */
+/** How full the bar is. Twice the alert threshold fills it. */
 function fillOf(part: PartSummary): number {
   const available = Math.max(0, availableQty(part));
   const plenty = part.alertThreshold > 0 ? 2 * part.alertThreshold : Math.max(1, available);

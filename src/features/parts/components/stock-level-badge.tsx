@@ -11,7 +11,7 @@ export const stockLevelLabels: Record<StockLevel, Text> = {
 
 const tones: Record<StockLevel, StatusTone> = { ok: 'completed', low: 'waitingParts', out: 'cancelled' };
 
-/** Says whether there is enough of a part. */
+/** The stock level of a part: enough, low or out. */
 export function StockLevelBadge({ level }: { level: StockLevel }) {
   const t = useText();
   return <StatusBadge tone={tones[level]} label={t(stockLevelLabels[level])} size="s" />;

@@ -1,14 +1,14 @@
 import { divideRounded } from '#core/money/mul-div.ts';
 
-/** Some pieces that cost the same. */
+/** A number of pieces with the same price. */
 export interface PricedPieces {
   readonly qty: number;
-  /** Centimes, each. */
+  /** The price of one piece, in centimes. */
   readonly price: number;
 }
 
 /**
- * What one of the pieces costs on average, halves up; nothing where there are none. Exact for any amounts.
+ * The average price of a piece, rounded half up. Undefined without any pieces. Big integers keep it exact.
  *
  *     averagePrice([{ qty: 4, price: 1000 }, { qty: 6, price: 1300 }]) // 1180
  */

@@ -17,7 +17,7 @@ import { customerOnlineApiProvider } from '../../data/customer-online-api.ts';
 import type { CustomerProfile } from '../../data/customer-profile.ts';
 import * as texts from './texts.ts';
 
-/** Has the server forget who a customer is, once nothing is open between them and the shop. */
+/** Removes a customer's name and contact details for good. Refused while they have open repairs, debts or credit. */
 export async function anonymiseCustomer(container: Container, customer: CustomerProfile): Promise<void> {
   const say = (words: Text, testId: string) =>
     showSnack(container, container.read(screenTextProvider)(words), { testId });
@@ -82,7 +82,7 @@ function isWrongWord(error: unknown): boolean {
   return error instanceof ApiError && error.code === 'confirmation_mismatch';
 }
 
-/** A refusal of the word that confirms, shown at its field. */
+/** Makes the form show this message at the field for the confirmation word, like a refusal by the server. */
 function wrongWord(message: string): ApiError {
   const errors = { confirmation: [{ message }] };
   return new ApiError('validation', 'validation_failed', {

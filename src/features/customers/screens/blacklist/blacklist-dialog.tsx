@@ -16,7 +16,7 @@ type Mode = 'add' | 'edit' | 'remove';
 
 const titles = { add: texts.addTitle, edit: texts.editTitle, remove: texts.removeTitle };
 
-/** Puts a customer on the blacklist, says better why, or takes them off it. */
+/** Puts a customer on the blacklist, changes the reason, or takes them off it. */
 export function changeBlacklist(
   container: Container,
   customer: CustomerProfile,

@@ -13,7 +13,7 @@ import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { type CustomerPhone, type CustomerProfile, whatsappPhoneOf } from '../../data/customer-profile.ts';
 import styles from './contact-card.module.css';
 
-/** How to reach the customer. */
+/** The phone numbers and the address of a customer. */
 export function ContactCard({ customer }: { customer: CustomerProfile }) {
   const { phones, email, address, city, wilaya, tags } = customer;
   const place = [address, city, wilaya].filter(Boolean).join(', ');

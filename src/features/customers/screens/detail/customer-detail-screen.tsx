@@ -25,7 +25,7 @@ import { RepairsTab } from './tabs/repairs-tab.tsx';
 import * as texts from './texts.ts';
 import { useCustomerActions } from './use-customer-actions.ts';
 
-/** One customer: who they are, what they had repaired, and what they owe. */
+/** The page of one customer, with their repairs, payments and contacts. */
 export function CustomerDetailScreen({ customerId }: { customerId: string }) {
   const t = useText();
   const { data } = useWatch(customerDetailProvider(customerId));

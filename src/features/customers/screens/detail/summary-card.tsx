@@ -7,7 +7,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import type { CustomerProfile } from '../../data/customer-profile.ts';
 import * as texts from './texts.ts';
 
-/** The customer's history with the shop in a few figures, as the server counts them. */
+/** Figures about a customer's repairs and payments, as the server has counted them. */
 export function SummaryCard({ customer }: { customer: CustomerProfile }) {
   const t = useText();
   const format = useFormats();

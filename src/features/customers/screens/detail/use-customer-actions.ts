@@ -31,7 +31,7 @@ const mark =
 const isOnBlacklist = (customer: CustomerProfile) => isKnown(customer) && customer.isBlacklisted;
 const isOffBlacklist = (customer: CustomerProfile) => isKnown(customer) && !customer.isBlacklisted;
 
-/** What can be done with a customer on their page. */
+/** The actions on a customer's page. */
 const pageActions = {
   ...customerActions,
   statement: {
@@ -97,7 +97,7 @@ const pageActions = {
   },
 } satisfies Record<string, RecordAction<CustomerProfile>>;
 
-/** What the member may do with the customer who is shown, as the page offers it. */
+/** The actions that this member has on the customer, arranged for the page. */
 export function useCustomerActions(customer: CustomerProfile) {
   const navigator = useNavigator();
   const offer = useRecordActions(pageActions);

@@ -31,7 +31,7 @@ import { blankCustomer, type CustomerForm, checkCustomer, formOfCustomer, inputO
 import { PhoneLines } from './phone-lines.tsx';
 import * as texts from './texts.ts';
 
-/** Adds a customer, or corrects one. */
+/** Adds a customer or edits one. */
 export function CustomerEditorScreen({ customerId }: { customerId?: string }) {
   const t = useText();
   if (!useWatch(currentPermissionsProvider).has('customers.manage')) {
@@ -47,11 +47,12 @@ export function CustomerEditorScreen({ customerId }: { customerId?: string }) {
 function StoredCustomer({ customerId }: { customerId: string }) {
   const t = useText();
   const { data } = useWatch(customerDetailProvider(customerId));
-  // A colleague may merge them into another one meanwhile. What was typed stays to be read, and copied there.
+  // If a colleague merges this customer into another one, the form stays open, so that what was typed can still be
+  // copied.
   const [opened, setOpened] = useState(data);
   if (data && data !== opened) setOpened(data);
   const customer = data ?? opened;
-  // Nothing is left of an anonymised customer that could be corrected.
+  // An anonymised customer has nothing left to edit.
   if (customer && customer.anonymizedAt === null) return <Editor customer={customer} />;
   return (
     <Page title={t(texts.editCustomer)} bare>

@@ -9,7 +9,7 @@ import type { CustomerProfile } from '../../data/customer-profile.ts';
 import type { CustomerInput } from '../../data/save-customer.ts';
 import * as texts from './texts.ts';
 
-/** A customer as the editor holds them: texts as they are typed. */
+/** The values of the form, as they were typed. */
 export interface CustomerForm {
   readonly name: string;
   readonly type: CustomerType;
@@ -28,7 +28,7 @@ export interface CustomerForm {
 }
 
 export interface PhoneForm {
-  /** The stored number that this one takes the place of. */
+  /** The stored number that this one replaces. */
   readonly id?: string | undefined;
   readonly number: string;
   readonly label: PhoneLabel;
@@ -86,7 +86,7 @@ export function checkCustomer(customer: CustomerForm): Problems<CustomerForm> {
   return {
     name: isBetween(customer.name, 2, limits.name) ? undefined : texts.wrongName,
     companyName: isBusiness && !isBetween(companyName, 2, limits.name) ? texts.wrongCompany : undefined,
-    // What does not show cannot be corrected either.
+    // Only checked for a business: for others, the field is hidden.
     nif: isBusiness && nif.trim() && !/^\d{15}$/.test(nif.trim()) ? texts.wrongNif : undefined,
     email: email && (email.length > limits.email || !isEmail(email)) ? invalidEmail : undefined,
     wilaya: wilaya.trim() && !isWilaya(wilaya.trim()) ? texts.wrongWilaya : undefined,
@@ -106,7 +106,7 @@ export function inputOf(form: CustomerForm): CustomerInput {
   };
 }
 
-/** Each tag once, in lower case. */
+/** The typed tags in lower case, without duplicates. */
 function readTags(text: string): string[] {
   const tags = text.split(/[,،]/).map((tag) => tag.trim().toLowerCase());
   return [...new Set(tags.filter(Boolean))];

@@ -26,15 +26,15 @@ const MOST = 10;
 
 interface PhoneLinesProps {
   form: FormOf<CustomerForm>;
-  /** Whose numbers they are, where the customer is known already. */
+  /** Undefined for a new customer. */
   customerId: string | undefined;
 }
 
-/** The numbers of a customer, one of them the primary one. */
+/** The phone numbers of a customer. One of them is the primary one. */
 export function PhoneLines({ form, customerId }: PhoneLinesProps) {
   const t = useText();
   const lines = form.lines('phones');
-  /** The mark stays with its number whatever happens to the others; without its number, the first has it. */
+  /** Makes the number with this key the primary one. Without a key, the first number. */
   const makePrimary = (key: FormLine<PhoneForm>['key'] | undefined) =>
     form.changeLines('phones', (phones) =>
       phones.map((phone, index) => ({
@@ -134,7 +134,7 @@ function PhoneLine({ line, index, customerId, onMakePrimary, onRemove }: PhoneLi
   );
 }
 
-/** Warns while the number is typed that somebody else has it. */
+/** Warns if the typed number belongs to another customer. */
 function Owner({
   phone,
   customerId,

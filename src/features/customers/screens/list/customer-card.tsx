@@ -7,7 +7,7 @@ import { ListCard } from '#core/ui/list/list-card.tsx';
 import { CustomerName } from '../../components/customer-name.tsx';
 import type { CustomerSummary } from '../../data/customer-list.ts';
 
-/** One customer at a glance, on a phone. */
+/** One customer in the list on a phone. */
 export function CustomerCard({ customer }: { customer: CustomerSummary }) {
   const t = useText();
   const format = useFormats();

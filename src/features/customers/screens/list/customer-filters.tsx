@@ -30,7 +30,7 @@ interface CustomerFiltersProps {
   list: ListInUse<CustomerListFilter, CustomerSummary>;
 }
 
-/** Which customers are listed. Tags and wilayas are a choice once somebody has one. */
+/** The filters above the customers. Tags and provinces are offered once a customer has one. */
 export function CustomerFilters({ list: { filter, change } }: CustomerFiltersProps) {
   const t = useText();
   const tags = useWatch(customerTagOptionsProvider).data ?? [];

@@ -21,7 +21,7 @@ import { customerColumns } from './customer-columns.tsx';
 import { CustomerFilters } from './customer-filters.tsx';
 import * as texts from './texts.ts';
 
-/** Everybody who ever brought something, the latest visitors first. */
+/** The list of customers. Those who came last are first. */
 export function CustomersScreen() {
   const t = useText();
   const format = useFormats();

@@ -27,7 +27,7 @@ import * as texts from './texts.ts';
 
 export type MergeParty = Pick<CustomerSummary, 'id' | 'name' | 'primaryPhone' | 'casesCount'>;
 
-/** Makes one customer of two records of the same person. Gives the id of the one that stays. */
+/** Merges two records of the same person. Resolves to the id of the record that stays. */
 export function mergeCustomer(container: Container, customer: MergeParty): Promise<string | undefined> {
   const options = { size: 'l', fullScreenOnPhone: true } as const;
   return showModal<string>(container, <MergeDialog customer={customer} />, options);
@@ -64,7 +64,9 @@ interface MergeTwoProps {
   onChange: () => void;
 }
 
-/** The record that was looked for usually is the better one: it stays, unless somebody says otherwise. */
+/**
+ * Shows what the merge of two customers would do. At first the picked record stays, as it is usually the better one.
+ */
 function MergeTwo({ customer, picked, onChange }: MergeTwoProps) {
   const t = useText();
   const container = useContainer();
@@ -74,7 +76,7 @@ function MergeTwo({ customer, picked, onChange }: MergeTwoProps) {
   const preview = useWatch(previewOf);
   const [choices, setChoices] = useState<ReadonlyMap<string, MergeSide>>(new Map());
   const close = useClose<string>();
-  // Pressed again after a lost answer, it is the same merge.
+  // The same id for each attempt. A merge whose answer was lost is not made twice.
   const [attempt] = useState(newId);
   const merging = useAction(
     async (agreed: MergePreview) => {

@@ -19,7 +19,7 @@ import type {
 import styles from './merge-preview-view.module.css';
 import * as texts from './texts.ts';
 
-/** By the server's names. A field that is not here has no choice. */
+/** The fields that can be chosen, under the server's names. */
 const fieldLabels: Readonly<Record<string, Text>> = {
   name: texts.name,
   type: texts.type,
@@ -38,11 +38,11 @@ interface MergePreviewViewProps {
   onChoose: (field: string, side: MergeSide) => void;
 }
 
-/** What the two records say differently, what both keep, and what the merge brings about. */
+/** The fields in which the two records differ, with a choice for each, and everything that is kept from both. */
 export function MergePreviewView({ preview, choices, onChoose }: MergePreviewViewProps) {
   const t = useText();
   const { target, source, fields, caseCount, paymentCount, warnings } = preview;
-  // Where one says nothing, or both the same, there is nothing to choose.
+  // A choice only makes sense between two different values.
   const shown = fields.filter(({ field, values }) => {
     const [kept, other] = [values.target.trim(), values.source.trim()];
     return fieldLabels[field] && kept && other && kept !== other;
@@ -128,7 +128,7 @@ interface KeptRow {
   readonly note?: string;
 }
 
-/** What nobody has to choose between, as far as there is any. */
+/** What is kept from both records, such as their phone numbers. */
 function BothKept({ preview: { target, source, tags } }: { preview: MergePreview }) {
   const t = useText();
   const format = useFormats();

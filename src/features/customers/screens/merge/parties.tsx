@@ -12,11 +12,11 @@ interface PartiesProps {
   parties: readonly MergeParty[];
   kept: MergeParty;
   onKeep: (party: MergeParty) => void;
-  /** Goes back to look for somebody else. */
+  /** Returns to the search, to pick another record. */
   onChange: () => void;
 }
 
-/** The two records, and which of them stays. */
+/** The two records, with a choice of the one that stays. */
 export function Parties({ parties, kept, onKeep, onChange }: PartiesProps) {
   const t = useText();
   const wordsOf = usePartyWords();
@@ -47,7 +47,7 @@ export function Parties({ parties, kept, onKeep, onChange }: PartiesProps) {
   );
 }
 
-/** Who somebody is, in a line: name, number, repairs. */
+/** Returns a function that describes a record in a line: name, phone number and repairs. */
 export function usePartyWords() {
   const t = useText();
   const format = useFormats();

@@ -14,13 +14,13 @@ import { usePartyWords } from './parties.tsx';
 import * as texts from './texts.ts';
 
 interface PickDuplicateProps {
-  /** Whose duplicate is looked for. */
+  /** The customer whose second record is searched. */
   customer: MergeParty;
   error: string | undefined;
   onPick: (duplicate: MergeParty) => void;
 }
 
-/** Finds the other record of the same person. */
+/** Searches for the other record of the same person. */
 export function PickDuplicate({ customer, error, onPick }: PickDuplicateProps) {
   const t = useText();
   const wordsOf = usePartyWords();

@@ -5,7 +5,7 @@ import { customerStatement, type Statement } from '#documents/customers/customer
 import { documentShopProvider } from '#documents/document-shop.ts';
 import { showPrintDialog } from '#features/printing/index.ts';
 
-/** Offers what is on the screen to print or to send. */
+/** Offers to print or send the statement that is on the screen. */
 export async function printStatement(
   container: Container,
   customerName: string,

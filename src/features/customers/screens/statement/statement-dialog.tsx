@@ -28,7 +28,7 @@ const statementProvider = family(({ id, period }: { id: string; period: Period }
   live('customerStatement', (ref) => ref.read(customerOnlineApiProvider).statement(id, period)),
 );
 
-/** What a customer owes, since when and for what. Only the server knows all of it. */
+/** Shows a customer's statement: everything they were billed and have paid in a period. It comes from the server. */
 export function showStatement(container: Container, customer: Owner): Promise<unknown> {
   const options = { size: 'l', fullScreenOnPhone: true } as const;
   return showModal(container, <StatementDialog customer={customer} />, options);

@@ -12,7 +12,7 @@ import {
 } from '#documents/customers/customer-statement.ts';
 import styles from './statement-table.module.css';
 
-/** The books of one customer, from what was owed to what is. */
+/** The entries of a statement, between the opening and the closing balance. */
 export function StatementTable({ statement }: { statement: Statement }) {
   const t = useText();
   const { from, to, openingBalance, entries, totalDebit, totalCredit, closingBalance } = statement;

@@ -16,13 +16,15 @@ import { PartMatch } from './part-match.tsx';
 import { enterAddsFirst, noPartFound, searchOrScanPart, unknownCode } from './texts.ts';
 
 interface PartFinderProps {
-  /** Takes a part whose stock is counted. It may be called faster than the screen is drawn. */
+  /** Called for each found part whose stock is counted. Several calls can come before the next render. */
   onPick: (part: PartSummary) => unknown;
-  /** Said of a part whose stock nobody counts: `{name}`. */
+  /** Shown for a part whose stock is not counted. `{name}` is replaced by its name. */
   untracked: Text;
-  /** Parts that are not offered, since they are chosen already. A scan takes them all the same. */
+  /**
+   * The ids of parts that are in the list already. They are left out of the suggestions, but can still be scanned.
+   */
   chosen?: readonly string[];
-  /** What is wrong while nothing is chosen. */
+  /** The form's message if the list is empty. */
   error?: string | undefined;
   testIds: { search: string; match: string; noMatch: string; notice: string; error?: string };
 }
@@ -30,8 +32,7 @@ interface PartFinderProps {
 const most = 6;
 
 /**
- * Finds parts for a list that somebody fills: by scanning one after another, or by typing. Enter takes the first part that
- * the text finds, even before the list shows it.
+ * Finds parts for a list, by scanning or typing. Enter takes the first match, even before the suggestions show it.
  *
  *     <PartFinder onPick={addLine} untracked={texts.notStocked} error={form.error('lines')} testIds={…} />
  */
@@ -40,7 +41,7 @@ export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: P
   const container = useContainer();
   const [search, setSearch] = useState('');
   const [notice, setNotice] = useState<string>();
-  // Codes are taken in the order in which they were scanned.
+  // Looks scanned codes up in the order in which they were scanned.
   const [inTurn] = useState(oneByOne);
 
   function take(part: PartSummary) {
@@ -48,7 +49,7 @@ export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: P
     if (part.trackStock) onPick(part);
   }
 
-  /** The field is free for the next code before this one is looked up. */
+  /** Clears the field before the code is looked up, so that the next one can be scanned. */
   function submit(text: string) {
     setSearch('');
     void inTurn(async () => {

@@ -14,7 +14,7 @@ interface PartMatchProps {
   testId: string;
 }
 
-/** A part that a search found, with how many there are. A press takes it. */
+/** A part in the suggestions, with its stock. */
 export function PartMatch({ part, onPick, testId }: PartMatchProps) {
   const t = useText();
   const format = useFormats();

@@ -11,7 +11,7 @@ const notOneAtLeast = text(
   'يجب أن تكون الكمية عددًا صحيحًا لا يقل عن 1.',
 );
 
-/** What is wrong with how many pieces came or went, counted in packs of `packQty`. */
+/** What is wrong with a typed quantity, which may count packs of `packQty` pieces. */
 export function wrongPieces(qty: TypedNumber, packQty = 1): Text | ProblemText | undefined {
   if (qty === 'invalid' || (qty !== undefined && qty < 1)) return notOneAtLeast;
   return missing(qty) ?? wrongQuantity(qty, { most: Math.floor(MOST_PIECES / packQty) });

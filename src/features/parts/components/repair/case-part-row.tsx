@@ -19,14 +19,14 @@ import * as texts from './texts.ts';
 
 interface CasePartRowProps {
   line: CasePartLine;
-  /** Among the others of its device. */
+  /** The position among the parts of its device. */
   place: number;
   caseId: string;
   mayUse: boolean;
   mayTakeOff: boolean;
 }
 
-/** One part of a repair. A planned one can be used, and any that is there taken off again. */
+/** One part of a repair. A planned part can be marked as used, and any part can be taken off. */
 export function CasePartRow({ line, place, caseId, mayUse, mayTakeOff }: CasePartRowProps) {
   const t = useText();
   const format = useFormats();

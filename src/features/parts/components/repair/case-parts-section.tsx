@@ -13,13 +13,13 @@ interface CasePartsSectionProps {
   caseId: string;
   /** The device that the parts are for. */
   caseItemId: string;
-  /** The device has left, and its parts with it. */
+  /** The device was handed over, with the parts in it. */
   isOver: boolean;
-  /** It left as it came, so what was tried in it can still be taken off. */
+  /** The device left unrepaired. Parts that were tried in it stayed here and can be taken off. */
   stayHere: boolean;
 }
 
-/** The parts that one device of a repair uses or will use, for those who may see parts. */
+/** The parts planned for or used in one device, for members who may see parts. */
 export function CasePartsSection(props: CasePartsSectionProps) {
   const maySee = useWatch(currentPermissionsProvider).has('parts.view');
   return maySee ? <CaseParts {...props} /> : null;

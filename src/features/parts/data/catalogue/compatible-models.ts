@@ -1,7 +1,7 @@
 import { isJsonObject, readList } from '#core/data/json.ts';
 import { sameValue } from '#core/data/same-value.ts';
 
-/** A device that a part fits. Without a model, all of the brand. */
+/** A model that a part fits. With an empty model, it fits all devices of the brand. */
 export interface CompatibleModel {
   readonly brand: string;
   readonly model: string;
@@ -20,14 +20,14 @@ export function compatibleModelLabel({ brand, model }: CompatibleModel): string 
 
 const mostModels = 50;
 
-/** `Apple iPhone 13 Pro` as brand and model; nothing where one of them is too long to be meant. */
+/** Splits `Apple iPhone 13 Pro` into brand and model. Undefined if one of them is too long. */
 function parseCompatibleModel(text: string): CompatibleModel | undefined {
   const [brand = '', ...words] = text.trim().split(/\s+/);
   const model = words.join(' ');
   return brand && brand.length <= 60 && model.length <= 80 ? { brand, model } : undefined;
 }
 
-/** The models with what was typed, if that is one more; nothing where it cannot be taken. */
+/** Adds a typed model to the list. Undefined if it is not valid or the list is full. */
 export function withTypedModel(
   models: readonly CompatibleModel[],
   typed: string,

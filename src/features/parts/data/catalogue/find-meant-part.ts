@@ -5,8 +5,8 @@ import { everyPart, filteredBy, listParts } from './part-list.ts';
 import type { PartSummary } from './part-summary.ts';
 
 /**
- * The part that somebody means who scans a code, or types a few letters and presses Enter: the one with that code, or
- * else the first in stock that the text finds. A barcode never stands for another part than its own.
+ * The part for a scanned code or a typed text: the one with exactly this code, or else the first match in stock. An
+ * unknown barcode finds nothing.
  */
 export async function findMeantPart(
   read: Reader,

@@ -13,17 +13,17 @@ import { needsConnection, returnNeedsConnection } from '../../texts.ts';
 import { type PartValues, partChanges, partRequest } from './part-request.ts';
 import { storeServerPart } from './store-server-part.ts';
 
-/** Parts that go back to their supplier. */
+/** A return of parts to their supplier. */
 export interface SupplierReturn {
   readonly supplierId: string;
-  /** The number of the supplier's paper that backs the return. */
+  /** The number of the supplier's document for the return. */
   readonly reference: string;
   readonly note: string;
   readonly lines: readonly { readonly partId: string; readonly qty: number }[];
 }
 
 interface Attempt {
-  /** Stays the same while the same is tried again, so that it is done once. */
+  /** The same for each attempt, so that the action is carried out once. */
   readonly id: string;
 }
 
@@ -33,7 +33,9 @@ interface Context {
   readonly render: RenderImage;
 }
 
-/** What only the server does with parts. It answers with the parts as they are now, which show at once. */
+/**
+ * Actions on parts that only the server can carry out. It answers with the changed parts, which are stored at once.
+ */
 export const partApiProvider = service('partApi', (ref) =>
   createPartApi({
     server: ref.watch(serverActionProvider),
@@ -55,7 +57,7 @@ export function createPartApi({ server, files, render }: Context) {
     });
 
   return {
-    /** Makes a part with that id, however often it is tried. */
+    /** Creates a part with this id. Trying again does not create another one. */
     async create(
       part: PartValues,
       { id, initialQty, branchId, seesCosts }: Attempt & NewPart,
@@ -64,7 +66,7 @@ export function createPartApi({ server, files, render }: Context) {
       const stock = hasStock ? { initial_qty: initialQty, branch_id: branchId } : {};
       await act('/api/v1/parts', { id, ...partRequest(part, seesCosts), ...stock }, id);
     },
-    /** Sends what differs from the stored part, if anything does. `confirm`: its stock may be reset. */
+    /** Sends only the fields that differ. `confirm` allows the server to reset the stock. */
     async change(edited: PartValues, stored: StoredPart, { seesCosts, ...consent }: Change) {
       const changes = partChanges(edited, stored, seesCosts);
       if (Object.keys(changes).length === 0) return;
@@ -85,11 +87,11 @@ export function createPartApi({ server, files, render }: Context) {
     async removePhoto(partId: string): Promise<void> {
       await change(partId, { photo_attachment_id: null });
     },
-    /** Takes a part out of the catalogue. */
+    /** Removes a part from the catalogue. */
     async deactivate(id: string, consent: StockConsent): Promise<void> {
       await act(url`/api/v1/parts/${id}/deactivate`, consent);
     },
-    /** Gives the name of the supplier, as the server knows it. */
+    /** Returns the supplier's name, as the server knows it. */
     async returnToSupplier(
       { supplierId, reference, note, lines }: SupplierReturn,
       { id, branchId }: Attempt & { branchId: string | undefined },
@@ -110,7 +112,7 @@ export function createPartApi({ server, files, render }: Context) {
   };
 }
 
-/** The server answers with the parts as they are now. */
+/** Stores the parts in the server's answer. */
 async function storeParts(tx: Transaction, answer: unknown, tenantId: string): Promise<void> {
   const { parts, data } = asObject(answer);
   for (const part of Array.isArray(parts) ? parts : [data ?? answer]) {
@@ -122,15 +124,15 @@ type StoredPart = PartValues & { readonly id: string };
 
 interface NewPart {
   readonly initialQty: number;
-  /** Where they lie. */
+  /** The branch that has the initial pieces. */
   readonly branchId?: string | undefined;
   readonly seesCosts: boolean;
 }
 
-/** Pieces are left that nobody counts from then on. */
+/** A member agrees that the remaining pieces of a part are no longer counted. */
 export interface StockConsent {
   readonly confirm: boolean;
-  /** How many there were when somebody agreed to that. */
+  /** The stock that was on the screen at that time. */
   readonly seen?: { readonly stock: number };
 }
 

@@ -8,7 +8,7 @@ import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { type PartSummary, readParts } from './part-summary.ts';
 
-/** One part, live, whether it is still sold or not; nothing where the shop has none of that id. */
+/** One part, live, even if it is no longer sold. Undefined if there is none with this id. */
 export const partDetailProvider = shopQueryBy('partDetail', undefined, readPart);
 
 export async function readPart(read: Reader, viewer: Viewer, id: string): Promise<PartSummary | undefined> {
@@ -17,7 +17,7 @@ export async function readPart(read: Reader, viewer: Viewer, id: string): Promis
 }
 
 /**
- * The part with a scanned or typed code: its barcode, or else its SKU in any case.
+ * The part with this barcode or, ignoring case, this SKU.
  *
  *     const part = await findPartByCode(container.read(appDatabaseProvider), viewer, code);
  */

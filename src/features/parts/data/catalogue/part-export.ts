@@ -3,7 +3,7 @@ import { partFields, universal } from '../../texts.ts';
 import { compatibleModelLabel } from './compatible-models.ts';
 import { locationOf, type PartSummary } from './part-summary.ts';
 
-/** The parts in a file, with what they cost only for who may see it. */
+/** The exported columns of a part. Costs are included only for members who may see them. */
 export function partExport(seesCosts: boolean): ExportTable<PartSummary> {
   const columns: readonly (ExportColumn<PartSummary> | false)[] = [
     { title: partFields.sku, value: ({ sku }) => sku },

@@ -19,11 +19,11 @@ export interface PartListFilter extends ListFilter {
   readonly quality: PartQuality | undefined;
   readonly brand: string | undefined;
   readonly level: StockLevel | undefined;
-  /** More were taken than there were. */
+  /** Only parts with a negative stock. */
   readonly negativeOnly: boolean;
-  /** Also those that are not sold any more. */
+  /** Includes parts that are no longer sold. */
   readonly showInactive: boolean;
-  /** Only those whose stock is counted. */
+  /** Only parts whose stock is counted. */
   readonly trackedOnly: boolean;
 }
 
@@ -39,7 +39,7 @@ export const everyPart: PartListFilter = {
   trackedOnly: false,
 };
 
-/** A condition on the parts `p`: what the filter asks for. */
+/** A condition on the parts `p`: they match the filter. */
 export function filteredBy({ tenantId }: Viewer, filter: PartListFilter): Sql {
   const { categoryId, supplierId, quality, brand, level } = filter;
   return every(
@@ -56,7 +56,7 @@ export function filteredBy({ tenantId }: Viewer, filter: PartListFilter): Sql {
   );
 }
 
-/** The parts `p` that somebody means by this text, or by a scanned barcode. */
+/** A condition on the parts `p`: they match a typed text or a scanned barcode. */
 function partSearch(search: string): Sql | undefined {
   const text = withoutMarks(search).trim();
   if (!text) return undefined;
@@ -67,7 +67,7 @@ function partSearch(search: string): Sql | undefined {
 
 const columns = { name: sql`p.name`, sku: sql`p.sku`, brand: sql`p.brand` };
 
-/** In the order of their names. */
+/** Sorted by name. */
 export function listParts(read: Reader, where: Sql, limit: number, viewer: Viewer): Promise<PartSummary[]> {
   return readParts(
     read,
@@ -90,7 +90,8 @@ export const partList = filteredList('partList', {
 });
 
 /**
- * What a picker offers, live. Each search has an answer of its own, so a late one never takes the place of a newer.
+ * The parts that a picker offers for a text, live. Each text has its own query, so a slow answer never replaces that
+ * of a newer text.
  *
  *     const found = useWatch(partMatchesProvider({ search: 'écran', trackedOnly: true }));
  *     const [first] = await container.load(partMatchesProvider({ search })); // for Enter right after typing

@@ -12,12 +12,12 @@ import type { Text } from '#core/l10n/text.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
-// What a part can be chosen or found by.
+// The choices in the form and the filters of parts.
 
-/** The categories of parts, in the shop's order. */
+/** The categories, in the order that the shop has given them. */
 export const partCategoriesProvider = shopQuery('partCategories', [], listPartCategories);
 
-/** The suppliers that the shop buys from now. */
+/** The shop's active suppliers. */
 export const partSuppliersProvider = shopQuery('partSuppliers', [], (read, { tenantId }) =>
   read.all(
     sql`SELECT id, name FROM ${suppliers} WHERE ${liveRowsOf(tenantId)} AND is_active ORDER BY name`,
@@ -25,7 +25,7 @@ export const partSuppliersProvider = shopQuery('partSuppliers', [], (read, { ten
   ),
 );
 
-/** The brands that parts have, as they were typed. */
+/** All brands that parts have. */
 export const partBrandsProvider = shopQuery('partBrands', [], async (read, { tenantId }) => {
   const rows = await read.all(
     sql`SELECT DISTINCT brand FROM ${parts} WHERE ${liveRowsOf(tenantId)} AND trim(brand) <> ''

@@ -1,6 +1,6 @@
 import { type Text, text } from '#core/l10n/text.ts';
 
-// What is wrong with the texts of a part. The server asks for the same.
+// What is wrong with the texts of a part, by the same rules as on the server.
 
 const nameTooShort = text(
   'Saisissez un nom d’au moins 2 caractères.',
@@ -22,7 +22,7 @@ export function partNameProblem(name: string): Text | undefined {
   return name.trim().length < 2 ? nameTooShort : undefined;
 }
 
-/** A new part may come without one: the server makes it up. */
+/** A new part may have none: then the server makes one up. */
 export function skuProblem(sku: string, isNew: boolean): Text | undefined {
   const written = sku.trim();
   if (!written && isNew) return undefined;

@@ -2,7 +2,7 @@ import { sameValue } from '#core/data/same-value.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import type { PartSummary } from './part-summary.ts';
 
-/** What the catalogue says of a part, as it is edited. */
+/** The fields of a part that can be edited. */
 export type PartValues = Pick<
   PartSummary,
   | 'name'
@@ -28,7 +28,7 @@ export type PartValues = Pick<
   | 'trackStock'
 >;
 
-/** What a part begins with. */
+/** The values of a new part. */
 export const emptyPart: PartValues = {
   name: '',
   sku: null,
@@ -56,8 +56,8 @@ export const emptyPart: PartValues = {
 type Request = Readonly<Record<string, unknown>>;
 
 /**
- * A part as the server is told of it. What follows from something else stays out: a SKU that the server makes up, and the
- * price of a part that follows its buying price. So does what the member may not see.
+ * A part in the format of the server. Left out are values that the server works out itself (an empty SKU, a price by
+ * margin) and those that this member may not see.
  */
 export function partRequest(part: PartValues, seesCosts: boolean): Request {
   const { priceMode, buyPrice, marginBp } = part;
@@ -90,14 +90,14 @@ export function partRequest(part: PartValues, seesCosts: boolean): Request {
 
 const prices = ['sell_price', 'margin_bp', 'buy_price'];
 
-/** Only what differs from the stored part. The way in which its price is made goes with every price. */
+/** The fields that differ from the stored part. If a price is among them, `price_mode` is sent, too. */
 export function partChanges(edited: PartValues, stored: PartValues, seesCosts: boolean): Request {
   const before = partRequest(stored, seesCosts);
   const after = partRequest(edited, seesCosts);
   const changes = Object.fromEntries(
     Object.entries(after).filter(([name, value]) => !sameValue(value, before[name] ?? null)),
   );
-  // A buying price that was emptied is one that is not known any more.
+  // An emptied buying price is sent as null: unknown.
   if ('buy_price' in before && !('buy_price' in after)) changes.buy_price = null;
   const changesPrice = prices.some((name) => name in changes);
   return changesPrice ? { ...changes, price_mode: after.price_mode } : changes;

@@ -25,12 +25,12 @@ const shape = {
   supplierName: nullable(string()),
 };
 
-/** One part as every list, picker and page shows it. Its costs are null for members who may not see them. */
+/** One part as lists, pickers and its page show it. Its costs are null for members who may not see them. */
 export type PartSummary = ReturnType<typeof summaryFor>;
 
 /**
- * Parts by the ids that a query finds, in its order. The query stands alone so that its limit holds before anything is
- * joined.
+ * Reads parts by the ids that a query finds, in its order. The ids are found first, so that the query's `LIMIT`
+ * applies before the other tables are joined.
  *
  *     readParts(read, viewer, sql`SELECT p.id FROM ${parts} p WHERE p.supplier_id = ${id} ORDER BY p.name LIMIT 20`)
  */
@@ -57,7 +57,7 @@ function summaryFor({ seesCosts }: Viewer, { models, category, ...part }: Shaped
   };
 }
 
-/** Nobody looks for a place of what is not stored. */
+/** Where the part is kept. Null for a part without a counted stock, such as a service. */
 export function locationOf({ trackStock, location }: PartSummary): string | null {
   return trackStock ? location : null;
 }

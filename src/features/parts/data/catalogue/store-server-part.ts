@@ -6,8 +6,8 @@ import { parts } from '#core/db/tables/parts.ts';
 import { storeAnsweredRows } from '#core/sync/pull/answered-rows.ts';
 
 /**
- * Takes over a part that the server answered with. It names the category and the supplier by their objects, and leaves out
- * what the member may not see. Gives its id.
+ * Stores a part from the server's answer. There, category and supplier are objects instead of ids, and fields that the
+ * member may not see are missing. Returns the part's id.
  */
 export async function storeServerPart(tx: Transaction, tenantId: string, part: JsonObject): Promise<string> {
   const { id } = part;

@@ -1,12 +1,15 @@
 import { sumOf } from '#core/data/group-by.ts';
 import type { CountLine } from './open-count.ts';
 
-/** How many more there are of a part than there should be; below zero, how many are missing. */
+/** How many more pieces were counted than expected. Negative if some are missing. */
 export function differenceOf({ countedQty, expectedQty }: CountLine): number {
   return countedQty - expectedQty;
 }
 
-/** The parts of which there are more or fewer, and what those pieces are worth, where all their costs are known. */
+/**
+ * The parts with a difference, and the value of all differences. The value is undefined if the cost of a part is
+ * unknown.
+ */
 export function countDifferences(lines: readonly CountLine[]) {
   const wrong = lines.filter((line) => differenceOf(line) !== 0);
   const isPriced = wrong.length > 0 && wrong.every(({ unitCost }) => unitCost !== null);

@@ -14,7 +14,10 @@ import type { OfShop, Viewer } from '#core/shop/viewer.ts';
 import { type CostMethod, costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
 import { readBeginnings, uncountedIn, underWayWith } from './same-count.ts';
 
-/** The count of the stock that is under way where the member works; of several, the one begun last, which leads to the others. */
+/**
+ * The stock count that is in progress in this branch. If there are several rows, the latest: `underWayWith` finds the
+ * others.
+ */
 export const openInventoryCountProvider = queryOfWorkplace('openInventoryCount', undefined, findOpenCount);
 
 export function findOpenCount(
@@ -40,14 +43,13 @@ export async function readCountStatus(read: Reader, countId: string) {
   return count?.status;
 }
 
-/** How many parts there are to count, wherever they lie. */
+/** How many parts have a counted stock, in all branches. */
 export const countablePartsTotalProvider = shopQuery('countablePartsTotal', 0, (read, { tenantId }) =>
   countRows(read, sql`${parts} WHERE ${liveRowsOf(tenantId)} AND is_active AND track_stock`),
 );
 
 /**
- * Of how many parts nobody has counted any, so that what was there before the count will be forgotten; nothing where the count
- * leaves them alone.
+ * How many parts were not counted at all and will get a stock of 0. Undefined if the count leaves such parts alone.
  */
 export const partsToEmptyProvider = shopQueryBy('partsToEmpty', undefined, countPartsToEmpty);
 
@@ -74,7 +76,7 @@ export async function countPartsToEmpty(
   );
 }
 
-/** Whose stock a count is compared with; nothing where the shop has but one branch. */
+/** The name of the branch whose stock is counted. Undefined if the shop has a single one. */
 export const countedBranchProvider = shopQueryBy('countedBranch', undefined, readCountedBranch);
 
 async function readCountedBranch(
@@ -90,12 +92,12 @@ async function readCountedBranch(
   return branch?.name;
 }
 
-/** What was counted, newest first. */
+/** The counted parts, latest first. */
 export const inventoryCountLinesProvider = shopQueryBy('inventoryCountLines', [], listCountLines, {
   follows: costMethodSetting,
 });
 
-/** One part as it was counted. */
+/** One counted part. */
 export type CountLine = Awaited<ReturnType<typeof listCountLines>>[number];
 
 const shape = {
@@ -118,7 +120,7 @@ async function listCountLines(
         ORDER BY l.counted_at DESC, l.id`,
     shape,
   );
-  // Two devices may have counted a part before they heard of each other: what was found last holds.
+  // Two devices may both have counted a part before they were in sync. The latest result counts.
   const found = new Set<string>();
   const latest = lines.filter(({ partId }) => !found.has(partId) && found.add(partId));
   return latest.map(({ avgCost, buyPrice, trackStock, ...line }) => ({

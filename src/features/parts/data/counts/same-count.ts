@@ -6,8 +6,8 @@ import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { DAY } from '#core/time/durations.ts';
 
 /**
- * Whether two counts, by their aliases, are one: who begins to count goes on with the count that is under way, unless they
- * have not heard of it. One that waited on a device for days is another.
+ * A condition: two rows are one stock count, as they were in progress at the same time and started less than a day
+ * apart. Members join the count in progress, but a device without a connection starts a row of its own.
  */
 export function ofSameCount(count: string, other: string): Sql {
   const of = (alias: string, column: string) => new Sql(`${alias}.${column}`);
@@ -21,13 +21,13 @@ export function ofSameCount(count: string, other: string): Sql {
     AND abs(${of(count, 'started_at')} - ${of(other, 'started_at')}) < ${DAY}))`;
 }
 
-/** Selects the ids of what is still under way of a count. */
+/** Selects the ids of all rows of a count that are still in progress. */
 export function underWayWith(countId: string): Sql {
   return sql`SELECT other.id FROM ${inventoryCounts} count JOIN ${inventoryCounts} other ON ${ofSameCount('count', 'other')}
               WHERE count.id = ${countId} AND other.status = 'in_progress'`;
 }
 
-/** When the first of those who count together began, for some counts by their ids. */
+/** When each of these counts was started, by the first member who took part. */
 export async function readBeginnings(
   read: Reader,
   countIds: readonly string[],
@@ -40,7 +40,7 @@ export async function readBeginnings(
   return new Map(begun.map(({ id, began }) => [id, began]));
 }
 
-/** A condition on parts: those of which nobody has counted any. */
+/** A condition on parts: they were not counted by anybody. */
 export function uncountedIn(countId: string): Sql {
   return sql`is_active AND track_stock AND id NOT IN (
     SELECT line.part_id FROM ${inventoryCounts} count JOIN ${inventoryCounts} other ON ${ofSameCount('count', 'other')}

@@ -12,7 +12,7 @@ import { requireStockedPart, type StoredPart } from '../stock/move-stock.ts';
 import { findOpenCount } from './open-count.ts';
 import { underWayWith } from './same-count.ts';
 
-/** The count was validated or cancelled, perhaps on another device. */
+/** The count is over, perhaps ended on another device. */
 export class CountNotOpen extends ExplainedError {
   override name = 'CountNotOpen';
 
@@ -21,7 +21,7 @@ export class CountNotOpen extends ExplainedError {
   }
 }
 
-/** Gives the count that is under way, or begins one. */
+/** Returns the count that is in progress, or starts one. */
 export async function startCount(tx: SyncTransaction, zeroUncounted: boolean): Promise<string> {
   const { tenantId, userId, branchId = null } = tx.actor;
   const open = await findOpenCount(tx, { tenantId, branchId });
@@ -30,12 +30,12 @@ export async function startCount(tx: SyncTransaction, zeroUncounted: boolean): P
   return tx.create(inventoryCounts, { scope, zeroUncounted, startedBy: userId, startedAt: tx.now });
 }
 
-/** How many pieces of a part there are: so many more than were counted so far, or so many in all. */
+/** A counted quantity: pieces on top of those counted before, or the total. */
 export type Counted = { readonly more: number } | { readonly total: number };
 
 /**
- * Notes what was counted of a part, and gives how many that makes as far as is known here. It is compared with the stock at its
- * first count. The server adds what others scan meanwhile: it is told of each scan that it means so many more.
+ * Records a counted quantity of a part, and returns the total known on this device. The expected stock is that at the
+ * first count of the part. Scans are sent as additions, so that the server can add up those of several devices.
  */
 export async function recordCounted(
   tx: SyncTransaction,
@@ -63,7 +63,7 @@ export async function recordCounted(
   return countedQty;
 }
 
-/** Ends a count, with those that others began before they heard of it. The server corrects the stock by what was completed. */
+/** Ends a stock count on all devices that take part. After `completed`, the server corrects the stock. */
 export async function closeCount(
   tx: SyncTransaction,
   countId: string,
@@ -71,7 +71,7 @@ export async function closeCount(
 ): Promise<void> {
   await requireOpenCount(tx, tx.actor.tenantId, countId);
   const open = await tx.all(underWayWith(countId), pick(inventoryCounts, 'id'));
-  // Another may have ended one of them otherwise, which is no reason to keep this one open.
+  // A colleague may have ended one of these rows in another way. The others are ended all the same.
   for (const { id } of open) await tx.asOwnAction().update(inventoryCounts, id, { status });
 }
 

@@ -18,12 +18,12 @@ const fields = {
 
 const shape = { ...fields, caseReference: nullable(string()), userName: nullable(string()) };
 
-/** One time that pieces came or went. */
+/** A change of a part's stock. */
 export type PartMovement = Shaped<typeof shape>;
 
 const most = 50;
 
-/** What happened to the stock of a part, newest first. */
+/** The changes of a part's stock, latest first. */
 export const partMovementsProvider = shopQueryBy('partMovements', [], listPartMovements);
 
 export async function listPartMovements(

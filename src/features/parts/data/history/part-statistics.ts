@@ -4,21 +4,23 @@ import type { Zone } from '#core/time/zone.ts';
 import { averagePrice, type PricedPieces } from '../average-price.ts';
 import { partMarginBp } from '../catalogue/part-price.ts';
 
-/** How many pieces left the shop in a month, such as `2026-03`. */
+/** The pieces that were used or sold in a month, such as `2026-03`. */
 export interface PartMonth {
   readonly month: string;
   readonly used: number;
   readonly sold: number;
 }
 
-/** How a part did over the last twelve months. Amounts are missing where nothing was bought or sold. */
+/**
+ * The use and the sales of a part in the last twelve months. Averages are undefined if nothing was bought or sold.
+ */
 export interface PartStatistics {
-  /** The oldest first. */
+  /** Oldest first. */
   readonly months: readonly PartMonth[];
   readonly averageBuyPrice: number | undefined;
   readonly averageSellPrice: number | undefined;
   readonly marginBp: number | undefined;
-  /** How often the last piece went. */
+  /** How many times the stock ran out. */
   readonly stockOuts: number;
 }
 
@@ -26,7 +28,7 @@ interface Moved {
   readonly at: number;
   readonly type: StockMovementType;
   readonly qty: number;
-  /** How many the shop had then, in all its branches. */
+  /** The shop's total stock after this movement, in all its branches. */
   readonly qtyAfter: number | null;
   readonly unitCost: number | null;
 }
@@ -35,7 +37,10 @@ interface Sold extends PricedPieces {
   readonly at: number;
 }
 
-/** `movements` are all that the reader may know of, in their order: those before that time tell how it began. */
+/**
+ * Calculates the statistics. `movements` must also contain older ones, oldest first: they tell the stock at the
+ * beginning.
+ */
 export function partStatisticsOf(
   { movements, sales }: { readonly movements: readonly Moved[]; readonly sales: readonly Sold[] },
   today: Day,
@@ -67,7 +72,7 @@ export function partStatisticsOf(
   };
 }
 
-/** The month of that day and the eleven before it. */
+/** The last twelve months, oldest first. */
 function monthsUntil(day: Day): string[] {
   const [year = 0, month = 0] = day.split('-').map(Number);
   return Array.from({ length: 12 }, (_, index) => {

@@ -15,18 +15,18 @@ const fields = pick(caseParts, 'id', 'caseId', 'qty', 'state');
 const shape = {
   ...fields,
   caseReference: string(),
-  // A status that only a later version knows must not pass for another.
+  // Not a code column, so that an unknown status of a later version is shown as it is stored.
   caseStatus: string(),
   customerName: nullable(string()),
   at: timestamp(),
 };
 
-/** A repair that needed the part, or will. */
+/** A repair for which the part was used or is planned. */
 export type PartUsage = Shaped<typeof shape>;
 
 const most = 200;
 
-/** The repairs that a part was used in or is planned for, newest first. */
+/** The repairs for which a part was used or is planned, newest first. */
 export const partUsageProvider = shopQueryBy('partUsage', [], listPartUsage);
 
 export function listPartUsage(read: Reader, viewer: Viewer, partId: string): Promise<PartUsage[]> {

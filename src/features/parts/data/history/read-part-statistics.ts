@@ -16,7 +16,7 @@ import { todayProvider } from '#core/time/now.ts';
 import { shopZoneProvider, type Zone } from '#core/time/zone.ts';
 import { type PartStatistics, partStatisticsOf } from './part-statistics.ts';
 
-/** How a part did over the last twelve months; nothing while nobody is signed in. */
+/** The statistics of a part. Undefined while nobody is signed in. */
 export const partStatisticsProvider = shopQueryBy('partStatistics', undefined, readPartStatistics, {
   follows: service('partStatisticsDay', (ref) => ({
     today: ref.watch(todayProvider),

@@ -15,13 +15,13 @@ import { moveCasePart } from './move-case-part.ts';
 export interface AddedPart {
   readonly partId: string;
   readonly qty: number;
-  /** What one piece is sold for, where the price of the part is open. Any other part has its own. */
+  /** The price of one piece, if the part has no fixed one. Otherwise the part's own price counts. */
   readonly sellPrice?: number | undefined;
 }
 
 export interface AddedParts {
   readonly caseId: string;
-  /** The device of the repair that they are for. */
+  /** The device of the repair that gets the parts. */
   readonly caseItemId: string;
   readonly parts: readonly AddedPart[];
   /** Planned parts stay in the stock until they are used. */
@@ -34,7 +34,7 @@ const priceRequired = text(
   'أدخل سعر هذه القطعة.',
 );
 
-/** The price of the part is typed each time, and was not. */
+/** The part has no fixed price, and none was typed. */
 export class PartPriceRequired extends ExplainedError {
   override name = 'PartPriceRequired';
 
@@ -44,8 +44,7 @@ export class PartPriceRequired extends ExplainedError {
 }
 
 /**
- * Puts parts on a device of a repair, all of them or none: who tries again after a failure takes nothing out of the stock
- * twice.
+ * Adds parts to a device of a repair, all or none. Trying again after a failure takes nothing out of the stock twice.
  */
 export function addCaseParts(
   tx: SyncTransaction,

@@ -12,13 +12,13 @@ import type { OfShop } from '#core/shop/viewer.ts';
 const fields = pick(caseParts, 'id', 'caseItemId', 'partId', 'name', 'qty', 'lineTotal', 'state');
 const lineShape = { ...fields, device: nullable(string()) };
 
-/** Pieces of one part that a repair uses or will use, and the device that they are for. */
+/** A part of a repair, with the device that it is for. */
 export type CasePartLine = Shaped<typeof lineShape>;
 
-/** The parts of a repair; those of its latest cycle come first. */
+/** The parts of a repair. Those of the current cycle come first. */
 export const casePartLinesProvider = queryOfCase('casePartLines', [], listCasePartLines);
 
-/** What a device is called: its brand and model, or the code on its label. */
+/** The make of a device, or the code on its label where the make is unknown. */
 const deviceName = sql`COALESCE(NULLIF(TRIM(COALESCE(i.brand, '') || ' ' || COALESCE(i.model, '')), ''), i.label_code)`;
 
 export function listCasePartLines(
@@ -36,10 +36,10 @@ export function listCasePartLines(
 
 const choiceShape = { ...pick(caseItems, 'id', 'brand', 'model'), label: string() };
 
-/** A device that parts can be added to. */
+/** A device to which parts can be added. */
 export type CaseDeviceChoice = Shaped<typeof choiceShape>;
 
-/** The devices of a repair's latest cycle that are still in the shop. */
+/** The devices of the current cycle that are still in the shop. */
 export const casePartDevicesProvider = queryOfCase('casePartDevices', [], listCasePartDevices);
 
 export function listCasePartDevices(

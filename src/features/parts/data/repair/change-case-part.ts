@@ -14,10 +14,13 @@ import { moveCasePart } from './move-case-part.ts';
 
 type CasePart = Row<typeof caseParts>;
 
-/** One part of a repair, by its id and that of the repair. */
+/** Identifies a part of a repair. */
 export type CasePartKey = Pick<CasePart, 'id' | 'caseId'>;
 
-/** A planned part is used: its pieces leave the stock, at what they cost today. Nothing happens to one that is. */
+/**
+ * Marks a planned part as used. Its pieces leave the stock at their present cost. Does nothing if the part is used
+ * already.
+ */
 export function markCasePartUsed(tx: SyncTransaction, key: CasePartKey): Promise<void> {
   return changeCasePart(tx, key, async (line, repair) => {
     refuseIfOver(repair, line.cycle);
@@ -31,8 +34,8 @@ export function markCasePartUsed(tx: SyncTransaction, key: CasePartKey): Promise
 }
 
 /**
- * Takes a part off a repair. What was used goes back into the stock, at what it cost the repair: not what was only planned when
- * somebody decided on it, and is built in by now.
+ * Takes a part off a repair. A used one returns to the stock, at the cost that the repair was charged. If a colleague
+ * has built the part in since it was on the screen, the member is asked again.
  */
 export function removeCasePart(
   tx: SyncTransaction,
@@ -45,7 +48,7 @@ export function removeCasePart(
     await tx.delete(caseParts, line.id, { seen: seen ?? { state: line.state } });
     if (line.state !== 'used' || line.partId === null) return;
     const part = await requirePart(tx, line.tenantId, line.partId);
-    // A line has no way to say that nobody knows what its part cost.
+    // Stored parts have a cost of 0 where it is unknown.
     await moveCasePart(tx, part, { ...line, unitCost: line.buyPrice || null }, 'case_return', tx.now);
   });
 }

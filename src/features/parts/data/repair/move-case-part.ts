@@ -5,11 +5,11 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { moveStock, type StoredPart } from '../stock/move-stock.ts';
 
 interface MovedCasePart extends Pick<Row<typeof caseParts>, 'id' | 'caseId' | 'qty'> {
-  /** Of one piece; nothing where that is not known. */
+  /** The cost of one piece. Null if unknown. */
   readonly unitCost: number | null;
 }
 
-/** Takes the pieces of a repair out of the stock, or puts them back. */
+/** Takes parts for a repair out of the stock, or returns them. */
 export async function moveCasePart(
   tx: SyncTransaction,
   part: StoredPart,
@@ -18,7 +18,7 @@ export async function moveCasePart(
   occurredAt: number,
 ): Promise<void> {
   if (!part.trackStock) return;
-  // Who tries the app out on a sample repair takes nothing that is really there.
+  // A sample repair must not use real stock.
   if ((await isSampleRow(tx, caseId)) && !(await isSampleRow(tx, part.id))) return;
   const moved = type === 'case_use' ? -qty : qty;
   await moveStock(tx, part, { type, qty: moved, unitCost, casePartId, caseId, occurredAt });

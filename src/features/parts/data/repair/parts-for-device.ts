@@ -7,12 +7,12 @@ import type { PartSummary } from '../catalogue/part-summary.ts';
 
 interface DeviceSearch {
   readonly search: string;
-  /** Without one, every part is taken to fit. */
+  /** If empty, the parts are not filtered by device. */
   readonly brand: string;
   readonly model: string;
 }
 
-/** What a device can be repaired with: parts made for its model, and parts that fit any. */
+/** Parts for a device: those made for its model, and those that fit any. */
 export interface PartsForDevice {
   readonly fitting: readonly PartSummary[];
   readonly universal: readonly PartSummary[];
@@ -42,7 +42,10 @@ export async function listPartsForDevice(
 
 const models = sql`iif(json_valid(p.compatible_models), p.compatible_models, '[]')`;
 
-/** Each `*` in the model that a part names stands for anything: `Galaxy A*`. Without a model it is made for all of the brand. */
+/**
+ * A condition: the part is made for this model. In its list of models, `*` stands for anything, as in `Galaxy A*`. An
+ * empty model fits all devices of the brand.
+ */
 function meantFor(brand: string, model: string): Sql {
   const named = (field: '$.brand' | '$.model') => sql`lower(trim(json_extract(m.value, ${field})))`;
   const anyModel = sql`coalesce(nullif(${named('$.model')}, ''), '*')`;

@@ -7,20 +7,20 @@ import { costMethodSetting, unitCostOf } from './unit-cost.ts';
 
 export interface StockAdjustment {
   readonly partId: string;
-  /** How many more or fewer there are, or how many there are now. */
+  /** The difference, or the quantity that is really there. */
   readonly change: { readonly by: number } | { readonly to: number };
   readonly reason: StockAdjustmentReason;
   readonly note?: string | null;
 }
 
-/** Brings the stock of a part to what is really there. Nothing happens where it already says so. */
+/** Corrects the stock of a part. Does nothing if it is right already. */
 export async function adjustStock(
   tx: SyncTransaction,
   { partId, change, reason, note }: StockAdjustment,
 ): Promise<void> {
   const { tenantId } = tx.actor;
   const part = await requireStockedPart(tx, tenantId, partId);
-  // Others may have taken some since the member looked.
+  // Compared with the present stock: colleagues may have taken pieces since the form was opened.
   const qty = 'by' in change ? change.by : change.to - part.qtyCache;
   if (qty === 0) return;
   const unitCost = unitCostOf(part, costMethodSetting.of(await readTenantSettings(tx, tenantId)));

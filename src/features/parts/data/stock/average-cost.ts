@@ -1,8 +1,7 @@
 import { averagePrice } from '../average-price.ts';
 
 /**
- * What a piece in stock costs on average once more have arrived. Pieces that are missing from a negative stock count
- * for nothing.
+ * The average cost of a piece in stock after a delivery. A negative stock counts as empty.
  *
  *     averageCostAfter({ qty: 4, averageCost: 1000 }, { qty: 6, unitCost: 1300 }) // 1180
  */

@@ -10,7 +10,7 @@ import { atLevel } from './stock-level.ts';
 
 const runningLow = sql`p.is_active AND (${atLevel.low} OR ${atLevel.out})`;
 
-/** How many parts are running out or gone; none for somebody who may not see them. */
+/** How many parts are low or out of stock. 0 for members who may not see parts. */
 export const lowStockCountProvider = figureQuery('lowStockCount', 0, countLowStock, {
   needsOneOf: ['parts.view'],
 });
@@ -20,8 +20,8 @@ export function countLowStock(read: Reader, { tenantId }: OfShop): Promise<numbe
 }
 
 /**
- * The parts to order first: those that are gone, then those furthest below what the shop wants. Nothing for somebody who
- * may not see them.
+ * The parts to order first: those out of stock, then those furthest below their alert threshold. Undefined for members
+ * who may not see parts.
  */
 export const lowStockProvider = figureQuery('lowStock', undefined, listLowStock, {
   needsOneOf: ['parts.view'],

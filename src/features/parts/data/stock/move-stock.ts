@@ -10,12 +10,15 @@ import type { NewValues, SyncTransaction, Values } from '#core/sync/sync-writer.
 
 export type StoredPart = Row<typeof parts>;
 
-/** What is said of a movement; how the stock stands after it follows from the part. */
+/** A stock movement. Left out are the columns that `moveStock` fills in from the part. */
 export type StockMovement = Omit<
   NewValues<typeof stockMovements>,
   'partId' | 'branchId' | 'qtyAfter' | 'wentNegative' | 'userId'
 > & {
-  /** How many somebody counted. `qty` is what that changes by what is known here; the server knows what others did before. */
+  /**
+   * The counted quantity, if this movement corrects the stock to it. `qty` is the difference from the stock known
+   * here; the server may know another stock and corrects that.
+   */
   readonly counted?: number | undefined;
 };
 
@@ -25,7 +28,7 @@ export const notStocked = text(
   'مخزون هذه القطعة غير متابَع.',
 );
 
-/** Nobody counts how many there are of the part. */
+/** The stock of this part is not counted. */
 export class PartNotStocked extends ExplainedError {
   override name = 'PartNotStocked';
 
@@ -34,7 +37,7 @@ export class PartNotStocked extends ExplainedError {
   }
 }
 
-/** The part as it stands at this moment. */
+/** The part's current row. Throws if there is none. */
 export function requirePart(read: Reader, tenantId: string, partId: string): Promise<StoredPart> {
   return requireRow(read, parts, tenantId, partId);
 }
@@ -50,8 +53,8 @@ export async function requireStockedPart(
 }
 
 /**
- * Takes pieces out of the stock or puts some in: the one way in which stock changes on a device. `part` is the row as
- * read in this transaction; `changes` are written to it along with its stock. Only for parts whose stock is tracked.
+ * Adds pieces to the stock or takes them out. All changes of stock on a device go through this. `part` must have been
+ * read in this transaction and have a counted stock; `changes` are written to its row, too.
  *
  *     const part = await requirePart(tx, tx.actor.tenantId, partId);
  *     await moveStock(tx, part, { type: 'case_use', qty: -2, unitCost, caseId, casePartId, occurredAt: now });
@@ -79,7 +82,10 @@ export async function moveStock(
   });
 }
 
-/** Whether a movement left too few. What comes in never does, though there may still be too few after it. */
+/**
+ * Whether a movement took more pieces than there were. A delivery never does, even if the stock is still negative
+ * after it.
+ */
 export function runsShort(
   { type, qty }: Pick<Row<typeof stockMovements>, 'type' | 'qty'>,
   qtyAfter: number,

@@ -9,28 +9,28 @@ import { sellPriceFromMargin } from '../catalogue/part-price.ts';
 import { averageCostAfter } from './average-cost.ts';
 import { moveStock, requireStockedPart, type StoredPart } from './move-stock.ts';
 
-/** Pieces of one part that a supplier brought. */
+/** The delivered pieces of one part. */
 export interface DeliveredPart {
   readonly partId: string;
-  /** Pieces, not packs. */
+  /** The number of pieces, not of packs. */
   readonly qty: number;
-  /** Centimes a piece. */
+  /** The cost of one piece, in centimes. */
   readonly unitCost: number;
-  /** Where they differ from those of the whole delivery. */
+  /** Only if they differ from those of the whole delivery. */
   readonly supplierId?: string | null;
   readonly reference?: string | null;
 }
 
 export interface Delivery {
-  /** What its movements are known by together: however often it is saved, it comes once. */
+  /** The id of the delivery. Saving it twice with the same id adds its pieces once. */
   readonly id?: string;
   readonly lines: readonly DeliveredPart[];
   readonly supplierId?: string | null;
-  /** The number on the supplier's paper. */
+  /** The number of the supplier's delivery note. */
   readonly reference?: string | null;
 }
 
-/** A part that costs something else than the last time. */
+/** A part whose buying price has changed with a delivery. */
 export interface BuyPriceChange {
   readonly name: string;
   readonly before: number | null;
@@ -38,12 +38,12 @@ export interface BuyPriceChange {
 }
 
 /**
- * Puts a delivery into the stock, all of it or nothing, and returns whose buying price has changed. What follows its
- * buying price is sold for more or less from now on.
+ * Adds a delivery to the stock, all of it or nothing. Returns the parts whose buying price has changed. Parts that are
+ * priced by margin get a new selling price.
  */
 export async function receiveStock(tx: SyncTransaction, delivery: Delivery): Promise<BuyPriceChange[]> {
   const batchId = delivery.id ?? newId(tx.now);
-  // The answer to an earlier save can have been lost on its way.
+  // The delivery may be recorded already: somebody saves again if they never saw the answer.
   if (await isReceived(tx, batchId)) return [];
   const priceChanges: BuyPriceChange[] = [];
   for (const { partId, qty, unitCost, ...line } of delivery.lines) {
@@ -77,8 +77,8 @@ export async function isReceived(read: Reader, deliveryId: string): Promise<bool
 }
 
 /**
- * What a part costs is said again where it costs what it did: of two deliveries the later one holds, whichever the server hears
- * of first. Its price then stands, even if it was changed by hand since.
+ * The buying price is written even if it is the same. Otherwise an older delivery that arrives at the server later
+ * would replace it. The selling price is only written if the buying price has changed, so that one set by hand stays.
  */
 function pricesAt({ buyPrice, priceMode, marginBp }: StoredPart, unitCost: number) {
   const followsCost = unitCost !== buyPrice && priceMode === 'margin' && marginBp !== null;

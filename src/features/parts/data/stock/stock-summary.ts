@@ -10,19 +10,19 @@ import { type CostMethod, costMethodSetting, unitCostBy } from './unit-cost.ts';
 
 const shape = {
   partCount: integer(),
-  /** Nothing while there are pieces whose cost is not known, or for who may not see costs. */
+  /** Null if the cost of some pieces is unknown, or if this member may not see costs. */
   costValue: nullable(money()),
   saleValue: money(),
   lowCount: integer(),
   outCount: integer(),
 };
 
-/** What the whole stock comes to. */
+/** The number and value of all parts in stock. */
 export const stockSummaryProvider = figureQuery('stockSummary', undefined, readStockSummary, {
   follows: costMethodSetting,
 });
 
-/** Counted by the database. Pieces that are missing from a negative stock are worth nothing. */
+/** Added up by the database. A negative stock is worth nothing. */
 export function readStockSummary(read: Reader, { tenantId, seesCosts }: Viewer, method: CostMethod) {
   const cost = unitCostBy[method];
   const qty = sql`iif(p.track_stock, max(p.qty_cache, 0), 0)`;

@@ -3,7 +3,7 @@ import type { Row } from '#core/db/table.ts';
 import type { parts } from '#core/db/tables/parts.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
 
-/** What a piece in stock counts as having cost: the average of all, or what the last ones cost. */
+/** How the cost of a piece in stock is determined: as the average of all purchases, or as the latest price. */
 export type CostMethod = 'weightedAverage' | 'lastPurchase';
 
 export const costMethodSetting = setting(
@@ -12,8 +12,8 @@ export const costMethodSetting = setting(
 );
 
 /**
- * What one piece costs the shop; nothing where that is not known. A part whose stock nobody counts has no average, and
- * may be a service that costs nothing.
+ * The cost of one piece. Null if it is unknown. A part without a counted stock has no average; a service may cost
+ * nothing.
  */
 export function unitCostOf(
   { trackStock, avgCost, buyPrice }: Pick<Row<typeof parts>, 'trackStock' | 'avgCost' | 'buyPrice'>,
@@ -23,7 +23,7 @@ export function unitCostOf(
   return method === 'weightedAverage' ? (avgCost ?? buyPrice) : (buyPrice ?? avgCost);
 }
 
-/** What one piece of the part `p` cost, as SQL: `unitCostOf` for a part that is counted. */
+/** The same in SQL, for a part `p` with a counted stock. */
 export const unitCostBy: Readonly<Record<CostMethod, Sql>> = {
   weightedAverage: sql`coalesce(p.avg_cost, p.buy_price)`,
   lastPurchase: sql`coalesce(p.buy_price, p.avg_cost)`,

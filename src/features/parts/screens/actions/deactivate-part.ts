@@ -10,7 +10,9 @@ import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { deactivate } from '../../texts.ts';
 import { stillInStock } from './texts.ts';
 
-/** Takes a part out of the catalogue. Where pieces are left, it asks first; the server may have a question of its own. */
+/**
+ * Removes a part from the catalogue. It asks first if there are pieces left, and passes on questions of the server.
+ */
 export async function deactivatePart(container: Container, part: PartSummary): Promise<void> {
   const language = container.read(languageProvider);
   const t = container.read(screenTextProvider);

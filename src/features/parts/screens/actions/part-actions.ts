@@ -22,7 +22,7 @@ import { deactivatePart } from './deactivate-part.ts';
 
 const isStocked = ({ trackStock }: PartSummary) => trackStock;
 
-/** What can be done with a part, from a list and on its page. */
+/** What can be done with a part, from a list or on its page. */
 export const partActions = {
   stockIn: {
     label: stockIn,
@@ -65,7 +65,7 @@ export const partActions = {
   },
 } satisfies Record<string, RecordAction<PartSummary>>;
 
-/** Offers what this member can do with a part from a list. */
+/** The menu of a part in a list, with the actions that this member has. */
 export function usePartMenu() {
   const container = useContainer();
   const offer = useRecordActions(partActions);

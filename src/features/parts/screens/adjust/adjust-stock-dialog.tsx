@@ -21,7 +21,7 @@ import { adjustStock } from '../../data/stock/adjust-stock.ts';
 import { checkAdjustment, type TypedAdjustment } from './check-adjustment.ts';
 import * as texts from './texts.ts';
 
-/** Asks how many there really are. True once the stock says so. */
+/** Asks for the real quantity of a part. Resolves to true if the stock was corrected. */
 export function askForAdjustment(container: Container, part: PartSummary): Promise<boolean | undefined> {
   return showModal<boolean>(container, <AdjustStockDialog part={part} />);
 }

@@ -7,14 +7,14 @@ import type { Problems, ProblemText } from '#core/ui/form/form-problems.ts';
 import { noChange, outOfRange } from './texts.ts';
 
 export interface TypedAdjustment {
-  /** How many more or fewer there are, or how many there are now. */
+  /** `by` asks for the difference, `to` for the quantity that is really there. */
   readonly mode: 'by' | 'to';
   readonly quantity: TypedNumber;
   readonly reason: StockAdjustmentReason;
   readonly note: string;
 }
 
-/** `inStock` is how many there are by the books. */
+/** `inStock` is the stock before the correction. */
 export function checkAdjustment(
   { mode, quantity, reason, note }: TypedAdjustment,
   inStock: number,

@@ -17,21 +17,21 @@ import * as texts from './texts.ts';
 
 interface CountedPartProps {
   line: CountLine;
-  /** Where these pieces lie; other branches may have more of them. */
+  /** The branch whose stock is counted, if the shop has several. */
   branch: string | undefined;
-  /** Another one each time that somebody picks or counts the part, which then comes into sight. */
+  /** A new object each time the part is picked or counted. Then it is scrolled into view. */
   picked: object | undefined;
   onCount: (counted: Counted) => Promise<unknown>;
 }
 
-/** The part that was counted last, whose quantity can be put right. */
+/** The part that was counted last. Its quantity can be corrected. */
 export function CountedPart({ line, branch, picked, onCount }: CountedPartProps) {
   const t = useText();
   const say = useProblemText();
   const format = useFormats();
   const { countedQty, expectedQty } = line;
   const quantity = format.quantity(expectedQty);
-  /** Holds a quantity from the first key to the moment when it is taken. */
+  /** The quantity while it is being typed. Undefined once it is saved. */
   const [typed, setTyped] = useState<{ value: TypedNumber }>();
   const [isChecked, setChecked] = useState(false);
   const qty = typed ? typed.value : countedQty;
@@ -42,7 +42,7 @@ export function CountedPart({ line, branch, picked, onCount }: CountedPartProps)
   }, [picked]);
   const button = { iconOnly: true, intent: 'neutral', variant: 'outline' } as const;
 
-  /** Whoever goes on without pressing Enter has counted all the same. */
+  /** Saves the typed quantity. Also called when the field loses the focus, as people forget to press Enter. */
   async function take() {
     setChecked(problem !== undefined);
     if (!typed || problem) return;

@@ -13,7 +13,7 @@ interface DifferencesProps {
   onPick: (partId: string) => void;
 }
 
-/** The parts of which there are more or fewer than there should be. */
+/** The parts whose counted quantity differs from the expected one. */
 export function Differences({ lines, onPick }: DifferencesProps) {
   const t = useText();
   const format = useFormats();

@@ -22,7 +22,7 @@ import { Differences } from './differences.tsx';
 import * as texts from './texts.ts';
 import { useClosing } from './use-closing.tsx';
 
-/** A count that is under way: each scan counts one more piece. */
+/** A stock count in progress. Each scan adds one piece. */
 export function OpenCount({ countId }: { countId: string }) {
   const t = useText();
   const format = useFormats();
@@ -34,7 +34,7 @@ export function OpenCount({ countId }: { countId: string }) {
   const { validate, cancel } = useClosing(countId);
   const current = lines.find((line) => line.partId === picked?.partId);
 
-  /** False where it failed, which is told. */
+  /** Resolves to false if saving failed, after showing why. */
   async function record(partId: string, counted: Counted): Promise<boolean> {
     const writer = container.read(syncWriterProvider);
     try {

@@ -18,7 +18,7 @@ import { OpenCount } from './open-count.tsx';
 import * as texts from './texts.ts';
 import { useToldOfEnd } from './use-told-of-end.ts';
 
-/** Compares the stock with what lies on the shelves. A count goes on where it was left, on any device. */
+/** The page to count the stock. A count can be continued on any device. */
 export function StockCountScreen() {
   const t = useText();
   const mayCount = useWatch(currentPermissionsProvider).has('stock.adjust');

@@ -15,7 +15,7 @@ import { inventoryCountLinesProvider, partsToEmptyProvider } from '../../data/co
 import { closeCount } from '../../data/counts/write-count.ts';
 import * as texts from './texts.ts';
 
-/** The two ways in which a count ends. Either is asked about, and leaves the page. */
+/** Completes or cancels the stock count, after a question, and leaves the page. */
 export function useClosing(countId: string) {
   const t = useText();
   const container = useContainer();
@@ -63,7 +63,10 @@ export function useClosing(countId: string) {
   };
 }
 
-/** What will be corrected. A quantity that was typed just before is still being written when the question appears. */
+/**
+ * The corrections that completing the count will make. It is live: a quantity that was just typed may still be on its
+ * way.
+ */
 function Corrections({ countId }: { countId: string }) {
   const t = useText();
   const format = useFormats();

@@ -6,7 +6,7 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { readCountStatus } from '../../data/counts/open-count.ts';
 import { cancelled, validated } from './texts.ts';
 
-/** Whoever counts beside a colleague who ends the count is told: all that their page shows of it is that another can begin. */
+/** Says that a colleague has ended the stock count. Otherwise the page would only offer to start a new one. */
 export function useToldOfEnd(openCountId: string | undefined): void {
   const t = useText();
   const container = useContainer();

@@ -12,7 +12,7 @@ import { DataList, type DataListProps } from '#core/ui/list/data-list.tsx';
 
 interface HistoryListProps<Row>
   extends Pick<DataListProps<Row>, 'columns' | 'card' | 'cardLabel' | 'onOpen'> {
-  /** `part-movements` gives `part-movements-list`, `part-movements-empty`, … */
+  /** The prefix of the test ids: `part-movements` gives `part-movements-list`. */
   name: string;
   title: Text;
   rows: LiveProvider<readonly Row[]>;
@@ -21,7 +21,7 @@ interface HistoryListProps<Row>
   failed: Text;
 }
 
-/** Something that happened to a part again and again, newest first. */
+/** A list of events in the history of a part, newest first. */
 export function HistoryList<Row extends { id: string }>(props: HistoryListProps<Row>) {
   const { name, title, rows, icon, empty, failed, ...table } = props;
   const t = useText();

@@ -4,7 +4,9 @@ import { StatusBadge, type StatusTone } from '#core/ui/feedback/status-badge.tsx
 
 const [brings, takes, corrects] = ['completed', 'inProgress', 'pending'] as const;
 
-/** A correction can go either way: its quantity tells. */
+/**
+ * The colour shows whether a movement adds or takes pieces. An adjustment can do both, so it has a colour of its own.
+ */
 const tones: Record<StockMovementType, StatusTone> = {
   purchase: brings,
   case_use: takes,
@@ -18,7 +20,7 @@ const tones: Record<StockMovementType, StatusTone> = {
   supplier_return: takes,
 };
 
-/** Why pieces came or went. */
+/** The reason for a stock movement. */
 export function MovementTypeBadge({ type }: { type: StockMovementType }) {
   const t = useText();
   return <StatusBadge tone={tones[type]} label={t(stockMovementTypes.labels[type])} size="s" />;

@@ -20,7 +20,7 @@ import { MovementTypeBadge } from './movement-type-badge.tsx';
 import styles from './movements-tab.module.css';
 import * as texts from './texts.ts';
 
-/** When pieces came and went, and why. */
+/** The stock movements of a part. */
 export function MovementsTab({ partId }: { partId: string }) {
   const seesCosts = useWatch(currentPermissionsProvider).has('parts.view_buy_price');
   const shown = useMemo(() => columns.filter(({ key }) => seesCosts || key !== 'cost'), [seesCosts]);
@@ -75,7 +75,7 @@ const columns: readonly Column<PartMovement>[] = [
   },
 ];
 
-/** The repair that a piece was for, or the supplier's paper. */
+/** A link to the repair of a movement, or the number of the delivery note. */
 function Origin({ movement: { caseId, caseReference, documentRef } }: { movement: PartMovement }) {
   if (caseId && caseReference) return <CaseLink id={caseId} reference={caseReference} />;
   return orDash(documentRef && <bdi dir="ltr">{documentRef}</bdi>);

@@ -23,7 +23,7 @@ import { StatisticsTab } from './statistics-tab.tsx';
 import * as texts from './texts.ts';
 import { UsageTab } from './usage-tab.tsx';
 
-/** One part of the catalogue: what it is, how many there are, and what became of them. */
+/** The page of one part. */
 export function PartDetailScreen({ id }: { id: string }) {
   const t = useText();
   const part = useWatch(partDetailProvider(id)).data;

@@ -5,7 +5,7 @@ import { StockBadge } from '../../components/stock-badge.tsx';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { openPrice, partFields } from '../../texts.ts';
 
-/** What is asked of a part most often: how many there are, and what one costs. */
+/** The most important figures of a part: its stock and its prices. */
 export function PartFigures({ part }: { part: PartSummary }) {
   const t = useText();
   const { priceMode, sellPrice, buyPrice } = part;

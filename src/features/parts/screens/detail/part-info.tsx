@@ -12,7 +12,7 @@ import { partMarginBp } from '../../data/catalogue/part-price.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { partFields, universal } from '../../texts.ts';
 
-/** What the catalogue says of a part, besides what stands in its head. */
+/** Further details of a part. */
 export function PartInfo({ part }: { part: PartSummary }) {
   const t = useText();
   return (
@@ -34,7 +34,7 @@ export function PartInfo({ part }: { part: PartSummary }) {
   );
 }
 
-/** Those without a value are not shown. */
+/** Details without a value are left out. */
 function useFactsOf(part: PartSummary): readonly (readonly [Text, ReactNode])[] {
   const t = useText();
   const format = useFormats();

@@ -20,7 +20,7 @@ import { partStatisticsProvider } from '../../data/history/read-part-statistics.
 import { partFields } from '../../texts.ts';
 import { tabs, statistics as texts } from './texts.ts';
 
-/** How the part did over the last twelve months. */
+/** The use and the sales of a part in the last twelve months. */
 export function StatisticsTab({ partId }: { partId: string }) {
   const t = useText();
   const statistics = useWatch(partStatisticsProvider(partId)).data;
@@ -176,7 +176,7 @@ function useMonthInWords() {
     });
 }
 
-/** `2025-03` as `03/2025`. */
+/** `03/2025` for `2025-03`. */
 function monthLabel(month: string): string {
   const [year, number] = month.split('-');
   return isolate(`${number}/${year}`);

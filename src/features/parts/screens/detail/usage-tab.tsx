@@ -14,7 +14,7 @@ import { CaseLink } from './case-link.tsx';
 import { HistoryList } from './history-list.tsx';
 import * as texts from './texts.ts';
 
-/** The repairs that the part was for. */
+/** The repairs for which a part was used or is planned. */
 export function UsageTab({ partId }: { partId: string }) {
   const t = useText();
   const navigator = useNavigator();
@@ -65,7 +65,7 @@ const columns: readonly Column<PartUsage>[] = [
   },
 ];
 
-/** A status that only a later version knows is shown as it is stored. */
+/** An unknown status of a later version is shown as it is stored. */
 function Status({ status }: { status: string }) {
   return caseStatuses.has(status) ? <CaseStatusBadge status={status} /> : status;
 }

@@ -15,11 +15,11 @@ import type { TypedPart } from './typed-part.ts';
 
 interface BarcodeFieldProps {
   form: FormOf<TypedPart>;
-  /** The part that has to exist before the server gives it a barcode. */
+  /** The stored part. A new one has to be saved before the server can make a barcode for it. */
   stored: PartSummary | undefined;
 }
 
-/** The barcode on a part: typed, scanned, or made up by the server for the shop's own labels. */
+/** A part's barcode: typed, scanned, or made by the server for labels of the shop. */
 export function BarcodeField({ form, stored }: BarcodeFieldProps) {
   const t = useText();
   const container = useContainer();

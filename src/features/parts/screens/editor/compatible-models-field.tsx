@@ -14,7 +14,7 @@ import { partFields } from '../../texts.ts';
 import { compatible as texts } from './texts.ts';
 import type { TypedPart } from './typed-part.ts';
 
-/** The devices that a part fits, typed one after another. */
+/** The models that a part fits, typed one by one. */
 export function CompatibleModelsField({ form }: { form: FormOf<TypedPart> }) {
   const t = useText();
   const [isRefused, setRefused] = useState(false);
@@ -27,7 +27,7 @@ export function CompatibleModelsField({ form }: { form: FormOf<TypedPart> }) {
     const models = withTypedModel(compatibleModels, typedModel);
     setRefused(!models);
     if (models) form.change({ compatibleModels: [...models], typedModel: '' });
-    // For the next one, or the first where nothing had been typed.
+    // Ready for the next model.
     input.current?.focus();
   }
 

@@ -24,7 +24,7 @@ interface IdentityFieldsProps {
   stored: PartSummary | undefined;
 }
 
-/** What a part is, and how it is told apart from others. */
+/** The name of a part, its codes, brand and category. */
 export function IdentityFields({ form, stored }: IdentityFieldsProps) {
   const t = useText();
   const categories = useWatch(partCategoriesProvider).data ?? [];

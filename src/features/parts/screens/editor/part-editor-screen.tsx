@@ -21,7 +21,7 @@ import { StockFields } from './stock-fields.tsx';
 import * as texts from './texts.ts';
 import { checkPart, typedPartOf } from './typed-part.ts';
 
-/** Puts a part into the catalogue, or changes one. */
+/** Adds a part to the catalogue or edits one. */
 export function PartEditorScreen({ id }: { id?: string }) {
   const t = useText();
   const mayManage = useWatch(currentPermissionsProvider).has('parts.manage');

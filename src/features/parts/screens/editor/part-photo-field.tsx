@@ -15,13 +15,13 @@ import { photo as texts } from './texts.ts';
 import type { TypedPart } from './typed-part.ts';
 
 interface PartPhotoFieldProps {
-  /** The photo that the part has. */
+  /** The id of the stored photo. */
   stored: string | null;
   value: TypedPart['photo'];
   onChange: (photo: TypedPart['photo']) => void;
 }
 
-/** Takes or chooses the photo of a part. It is sent with the rest of the form. */
+/** Takes or picks a photo of the part. It is sent when the form is saved. */
 export function PartPhotoField({ stored, value, onChange }: PartPhotoFieldProps) {
   const t = useText();
   const container = useContainer();
@@ -61,7 +61,7 @@ export function PartPhotoField({ stored, value, onChange }: PartPhotoFieldProps)
               label={t(remove)}
               icon={mdiDeleteOutline}
               intent="danger"
-              // What was just picked gives way to what the part has.
+              // Removes the new photo first. Pressed again, it removes the stored one.
               onPress={() => onChange(picked ? undefined : 'removed')}
               testId="part-photo-remove"
             />

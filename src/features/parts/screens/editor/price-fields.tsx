@@ -16,10 +16,10 @@ import { partFields } from '../../texts.ts';
 import * as texts from './texts.ts';
 import { asksForMargin, type Editing, type TypedPart } from './typed-part.ts';
 
-/** In whole percent. */
+/** In percent. */
 const defaultMarginSetting = setting('stock.default_margin_percent', 30);
 
-/** What a part costs and is sold for: at a price of its own, so much above what it costs, or as it is typed each time. */
+/** The buying price of a part, and how its selling price is set: fixed, by margin, or typed at each sale. */
 export function PriceFields({ form, editing }: { form: FormOf<TypedPart>; editing: Editing }) {
   const t = useText();
   const defaultMargin = useWatch(defaultMarginSetting);

@@ -14,7 +14,7 @@ import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import * as texts from './texts.ts';
 import { type Editing, partOf, type TypedPart } from './typed-part.ts';
 
-/** Saves a part with its photo. False where the member took back that its stock is forgotten. */
+/** Saves a part with its photo. Resolves to false if the member did not agree to lose its stock. */
 export async function savePart(
   container: Container,
   typed: TypedPart,
@@ -42,7 +42,10 @@ export async function savePart(
   return true;
 }
 
-/** Whoever stops counting a part has to agree that the pieces left are forgotten. The server may ask as well. */
+/**
+ * If the stock of a part will no longer be counted, the member has to agree that its remaining pieces are forgotten.
+ * The server may ask, too.
+ */
 async function changeWithConsent(
   container: Container,
   change: (consent: StockConsent) => Promise<void>,
@@ -75,7 +78,7 @@ async function changeWithConsent(
   return true;
 }
 
-/** The part is saved without its photo too, so that a weak network costs nobody what they typed. */
+/** Sends the photo after the part. If that fails, the part is saved all the same. */
 async function savePhoto(container: Container, id: string, photo: TypedPart['photo']): Promise<boolean> {
   const api = container.read(partApiProvider);
   try {

@@ -13,7 +13,7 @@ import { partFields } from '../../texts.ts';
 import * as texts from './texts.ts';
 import type { TypedPart } from './typed-part.ts';
 
-/** How a part is bought and kept: in packs, with its pieces counted or not, and from when on there are too few. */
+/** Whether the stock of a part is counted, from which quantity on it is low, and how many pieces are in a pack. */
 export function StockFields({ form, isNew }: { form: FormOf<TypedPart>; isNew: boolean }) {
   const t = useText();
   return (

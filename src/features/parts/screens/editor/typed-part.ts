@@ -20,15 +20,15 @@ type Numbers =
   | 'alertThreshold'
   | 'reorderQty';
 
-/** A part as it is typed in. */
+/** The values of the form, as they were typed. */
 export interface TypedPart
   extends Omit<PartValues, Texts | Numbers>,
     Readonly<Record<Texts, string>>,
     Readonly<Record<Numbers, TypedNumber>> {
-  /** A model that was typed and not added yet. */
+  /** A compatible model that was typed but not added to the list yet. */
   readonly typedModel: string;
   readonly initialQty: TypedNumber;
-  /** A new photo, or that the part has none any more. Without either, its photo stays. */
+  /** A new photo, or `removed`. Undefined keeps the stored one. */
   readonly photo: PickedFile | 'removed' | undefined;
 }
 
@@ -63,12 +63,15 @@ function pickValues(part: Omit<PartValues, Texts>) {
 }
 
 export interface Editing {
-  /** The part as it is stored; nothing while a new one is made. */
+  /** Undefined for a new part. */
   readonly stored: PartSummary | undefined;
   readonly seesCosts: boolean;
 }
 
-/** Who may not see what the part costs types its price in place of the margin. */
+/**
+ * Whether the form asks for a margin. Members who may not see the cost type the selling price instead, as a margin
+ * would reveal it.
+ */
 export function asksForMargin({ priceMode }: Pick<TypedPart, 'priceMode'>, { seesCosts }: Editing): boolean {
   return priceMode === 'margin' && seesCosts;
 }
@@ -104,7 +107,7 @@ export function checkPart(typed: TypedPart, editing: Editing): Problems<TypedPar
   };
 }
 
-/** The part as it is saved, once nothing is wrong with it. */
+/** Turns a valid form into the values to save. */
 export function partOf(typed: TypedPart, { stored, seesCosts }: Editing): PartValues {
   const { typedModel, initialQty: _, photo: __, ...values } = typed;
   const isOtherPrice = stored?.priceMode === 'margin' && typed.sellPrice !== stored.sellPrice;

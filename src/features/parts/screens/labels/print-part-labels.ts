@@ -6,7 +6,7 @@ import { partLabel } from '#documents/parts/part-label.ts';
 import { showPrintDialog } from '#features/printing/index.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 
-/** Offers labels for parts, to stick on them or on their shelf. */
+/** Offers to print labels for parts or their shelves. */
 export function printPartLabels(container: Container, parts: readonly PartSummary[]): Promise<unknown> {
   const zone = container.read(shopZoneProvider);
   const currency = container.read(shopCurrencyProvider);

@@ -9,7 +9,7 @@ import { inventoryCount, newPart, returnToSupplier, stockIn } from '../../texts.
 import { askForDelivery } from '../stock-in/stock-in-dialog.tsx';
 import { askForSupplierReturn } from '../supplier-return/supplier-return-dialog.tsx';
 
-/** What this member can do with the stock as a whole. */
+/** The actions that this member has on the whole stock. */
 export function useListActions() {
   const t = useText();
   const container = useContainer();

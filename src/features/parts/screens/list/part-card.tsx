@@ -9,7 +9,7 @@ import { StockBadge } from '../../components/stock-badge.tsx';
 import { locationOf, type PartSummary } from '../../data/catalogue/part-summary.ts';
 import { openPrice } from '../../texts.ts';
 
-/** A part in a list on a phone. */
+/** One part in the list on a phone. */
 export function PartCard({ part }: { part: PartSummary }) {
   const t = useText();
   const format = useFormats();

@@ -15,7 +15,10 @@ import { availableQty } from '../../data/stock/stock-level.ts';
 import { openPrice, partFields, universal } from '../../texts.ts';
 import styles from './part-columns.module.css';
 
-/** The parts in a table. Categories have a name in each language; members who may not see costs have no columns for them. */
+/**
+ * The columns of the list, with category names in the given language. Members who may not see costs get no columns for
+ * them.
+ */
 export function partColumns(language: Language, seesCosts: boolean): readonly Column<PartSummary>[] {
   const categoryOf = ({ category }: PartSummary) => category?.[language];
   const columns: readonly (Column<PartSummary> | false)[] = [

@@ -24,7 +24,7 @@ import { PartFilters } from './part-filters.tsx';
 import { StockSummaryLine } from './stock-summary-line.tsx';
 import { loadFailed, noParts, noPartsDetail, searchHint } from './texts.ts';
 
-/** The catalogue with its stock. */
+/** The parts with their stock. */
 export function PartsScreen() {
   const t = useText();
   const language = useLanguage();
@@ -64,7 +64,7 @@ export function PartsScreen() {
   );
 }
 
-/** What was scanned is one part, whatever the list shows, or the label of a repair. Another text stays a search. */
+/** Opens the part or the repair that a scanned code names. Any other text is searched for. */
 function useOpenByCode({ change }: Pick<ListInUse<PartListFilter, unknown>, 'change'>) {
   const container = useContainer();
   const navigator = useNavigator();

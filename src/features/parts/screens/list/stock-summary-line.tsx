@@ -7,7 +7,7 @@ import { stockSummaryProvider } from '../../data/stock/stock-summary.ts';
 import styles from './stock-summary-line.module.css';
 import { costValue, saleValue, stockSummary } from './texts.ts';
 
-/** What the whole stock comes to, whatever the list shows of it. */
+/** The value of the whole stock, whatever the filter. */
 export function StockSummaryLine() {
   const t = useText();
   const format = useFormats();

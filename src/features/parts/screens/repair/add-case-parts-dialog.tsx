@@ -22,7 +22,8 @@ import { DevicePartSearch } from './device-part-search.tsx';
 import * as texts from './texts.ts';
 
 /**
- * Puts parts on a repair, planned or used; true once they are there. `caseItemId` is the device to begin with.
+ * Adds planned or used parts to a repair. Resolves to true if some were added. `caseItemId` is the device that is
+ * selected at first.
  *
  *     await askForCaseParts(container, repair.id, device.id);
  */

@@ -14,7 +14,10 @@ import { notEnough } from './texts.ts';
 
 interface ChosenPartRowProps {
   line: FormLine<ChosenPart>;
-  /** Warns where more leave the stock than there are. They may: the screen is in the technician's hand. */
+  /**
+   * The pieces will leave the stock, so it warns if there are too few. They can be taken all the same: the technician
+   * has them in hand.
+   */
   leavesStock: boolean;
   onChange: (by: 1 | -1) => void;
 }

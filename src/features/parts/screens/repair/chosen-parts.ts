@@ -5,11 +5,11 @@ import { noPartChosen } from '../../components/picker/texts.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { chooseOption, enterPrice } from './texts.ts';
 
-/** A part that somebody is about to put on a repair. */
+/** A part that was chosen for a repair. */
 export interface ChosenPart {
   readonly part: PartSummary;
   readonly qty: number;
-  /** Typed where the price of the part is open. */
+  /** Only used for a part without a fixed price. */
   readonly price: TypedNumber;
 }
 
@@ -37,7 +37,7 @@ export function checkChoice({ caseItemId, parts }: PartChoice): Problems<PartCho
   };
 }
 
-/** One more of the part; the last one less takes it off the list. */
+/** Changes the quantity of a part by `by`. With 0 pieces left, the part disappears from the list. */
 export function withMore(parts: readonly ChosenPart[], part: PartSummary, by = 1): ChosenPart[] {
   if (!parts.some((chosen) => chosen.part.id === part.id)) {
     return [...parts, { part, qty: by, price: undefined }];

@@ -24,7 +24,7 @@ interface DevicePartSearchProps {
   error: string | undefined;
 }
 
-/** Finds parts for a device: by their code, or among those that fit it. */
+/** Finds parts for a device, by their code or among those that fit it. */
 export function DevicePartSearch({ device, onPick, error }: DevicePartSearchProps) {
   const t = useText();
   const container = useContainer();
@@ -73,7 +73,7 @@ export function DevicePartSearch({ device, onPick, error }: DevicePartSearchProp
 
 interface FoundPartsProps {
   search: string;
-  /** Without one, all parts are offered. */
+  /** If empty, all parts are offered. */
   brand: string;
   model: string;
   onPick: (part: PartSummary) => void;

@@ -12,7 +12,7 @@ import { readParts } from '../../data/catalogue/part-summary.ts';
 import { isReceived } from '../../data/stock/receive-stock.ts';
 import type { DeliveryLine, TypedDelivery } from './delivery.ts';
 
-/** A delivery that was not recorded yet. Its parts may change until somebody goes on with it. */
+/** An unfinished delivery as it is kept. It holds the ids of its parts, which are read anew when it is continued. */
 export interface DeliveryDraft extends Omit<TypedDelivery, 'lines'> {
   readonly lines: readonly DraftLine[];
 }
@@ -64,7 +64,7 @@ function decodeSource(stored: JsonObject) {
   };
 }
 
-/** The delivery that was left, with its parts as they are; nothing where there is none. */
+/** The kept delivery with the present data of its parts. Undefined if there is none. */
 export async function openDelivery(
   read: Reader,
   viewer: Viewer,

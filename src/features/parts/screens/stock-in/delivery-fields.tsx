@@ -16,13 +16,13 @@ import { deliveryTotal, type TypedDelivery, withPart } from './delivery.ts';
 import { DeliveryLineFields, lineId } from './delivery-line-fields.tsx';
 import * as texts from './texts.ts';
 
-/** What came, from whom, and what all of it cost. */
+/** The fields of a delivery: its parts, its supplier and its total. */
 export function DeliveryFields({ form }: { form: FormOf<TypedDelivery> }) {
   const t = useText();
   const suppliers = useWatch(partSuppliersProvider).data ?? [];
   const total = deliveryTotal(form.values);
 
-  /** A long list shows where the part is. */
+  /** Adds a part and scrolls to its line, which may be far down. */
   function add(part: PartSummary) {
     flushSync(() => form.changeLines('lines', (lines) => withPart(lines, part)));
     document.getElementById(lineId(part))?.scrollIntoView({ block: 'nearest' });

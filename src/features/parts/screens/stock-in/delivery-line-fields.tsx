@@ -16,7 +16,7 @@ import { type DeliveryLine, piecesOf } from './delivery.ts';
 import styles from './delivery-line-fields.module.css';
 import * as texts from './texts.ts';
 
-/** Where the line of a part stands on the screen. */
+/** The HTML id of the line for a part. */
 export const lineId = ({ id }: PartSummary) => `delivered-${id}`;
 
 interface DeliveryLineFieldsProps {
@@ -24,7 +24,7 @@ interface DeliveryLineFieldsProps {
   suppliers: readonly { readonly id: string; readonly name: string }[];
 }
 
-/** One part of a delivery: how many came, alone or in packs, and what a piece cost. */
+/** One part of a delivery: how many pieces or packs, and the cost of a piece. */
 export function DeliveryLineFields({ line, suppliers }: DeliveryLineFieldsProps) {
   const t = useText();
   const format = useFormats();

@@ -7,21 +7,21 @@ import { wrongPieces } from '../../components/picker/wrong-pieces.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import type { DeliveredPart, Delivery } from '../../data/stock/receive-stock.ts';
 
-/** One part of a delivery, as it is typed in. */
+/** One part of a delivery, as it was typed. */
 export interface DeliveryLine {
   readonly part: PartSummary;
   readonly qty: TypedNumber;
   readonly inPacks: boolean;
-  /** Of a piece. */
+  /** The cost of one piece. */
   readonly unitCost: TypedNumber;
-  /** It came from another supplier than the rest, or with another paper. */
+  /** This part came from another supplier or with another delivery note. */
   readonly differs: boolean;
   readonly supplierId: string | null;
   readonly reference: string;
 }
 
 export interface TypedDelivery {
-  /** Recorded with it, so that a draft can be told from a delivery that still has to be recorded. */
+  /** The id of the future delivery. It tells later whether a kept draft was recorded. */
   readonly id: string;
   readonly lines: readonly DeliveryLine[];
   readonly supplierId: string | null;
@@ -36,7 +36,7 @@ export function hasPart(lines: readonly DeliveryLine[], { id }: PartSummary): bo
   return lines.some(({ part }) => part.id === id);
 }
 
-/** A part that is scanned again came once more. */
+/** Adds a part to the delivery. If it is in the list already, it gets one more piece. */
 export function withPart(lines: readonly DeliveryLine[], part: PartSummary): DeliveryLine[] {
   if (!hasPart(lines, part)) {
     const unitCost = part.buyPrice ?? undefined;
@@ -48,7 +48,7 @@ export function withPart(lines: readonly DeliveryLine[], part: PartSummary): Del
   );
 }
 
-/** How many pieces a quantity stands for: it may count packs. */
+/** The number of pieces, also if the typed quantity counts packs. */
 export function piecesOf({ part, qty, inPacks }: DeliveryLine): number | undefined {
   return typeof qty === 'number' ? qty * (inPacks ? part.packQty : 1) : undefined;
 }
@@ -67,13 +67,13 @@ export function checkDelivery({ lines }: TypedDelivery): Problems<TypedDelivery>
   };
 }
 
-/** What all of it costs; nothing while a line is wrong. */
+/** The total cost of a delivery. Undefined if a line is not valid. */
 export function deliveryTotal(delivery: TypedDelivery): number | undefined {
   const received = deliveryOf(delivery);
   return received && sumOf(received.lines, ({ qty, unitCost }) => qty * unitCost);
 }
 
-/** The delivery as it is recorded, once nothing is wrong with it. */
+/** Turns a valid form into the delivery to record. */
 export function deliveryOf({ lines, ...delivery }: TypedDelivery): Delivery | undefined {
   const received = lines.flatMap((line): DeliveredPart[] => {
     const { part, unitCost, differs } = line;

@@ -10,7 +10,7 @@ import { recordStockIn } from './texts.ts';
 import { useDeliveryForm } from './use-delivery-form.ts';
 
 /**
- * Takes a delivery in that begins with a part. Offered to those with the rights `parts.manage` and
+ * Opens the form for a delivery, beginning with a part. Offer it to members with the rights `parts.manage` and
  * `parts.view_buy_price`.
  */
 export function askForDelivery(container: Container, first?: PartSummary): Promise<unknown> {

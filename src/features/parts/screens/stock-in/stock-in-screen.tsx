@@ -10,7 +10,7 @@ import { DeliveryFields } from './delivery-fields.tsx';
 import * as texts from './texts.ts';
 import { useDeliveryForm } from './use-delivery-form.ts';
 
-/** Takes a delivery into the stock, with or without a connection. */
+/** The page to record a delivery. It works without a connection. */
 export function StockInScreen() {
   const t = useText();
   const permissions = useWatch(currentPermissionsProvider);

@@ -12,8 +12,8 @@ import type { TypedDelivery } from './delivery.ts';
 import { deliveryDraftStoreProvider, draftOf, openDelivery } from './delivery-draft.ts';
 
 /**
- * Goes on with a delivery that a reload or the lock has interrupted, and keeps what is typed until `clear` is called.
- * `restore` gets what was left.
+ * Keeps what is typed of a delivery, so that it survives a reload and the lock, until `clear` is called. `restore` is
+ * called with a kept delivery.
  */
 export function useDeliveryDraft(
   { values, dirty }: FormOf<TypedDelivery>,
@@ -24,7 +24,7 @@ export function useDeliveryDraft(
   const [opened, setOpened] = useState<TypedDelivery>();
   const draft = useMemo(() => (dirty ? draftOf(values) : undefined), [dirty, values]);
   const isChanged = opened !== undefined && values !== opened;
-  // It belongs to whoever opened the form, also while the app is being locked.
+  // Read once: while the app is being locked, the provider no longer belongs to the member who opened the form.
   const [drafts] = useState(() => container.read(deliveryDraftStoreProvider));
   const { clear } = useKeptDraft(drafts, draft, isChanged);
 

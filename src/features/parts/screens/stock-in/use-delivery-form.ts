@@ -14,8 +14,8 @@ import * as texts from './texts.ts';
 import { useDeliveryDraft } from './use-delivery-draft.ts';
 
 /**
- * A delivery to fill in. Once it is recorded, the prices that changed are told, and `close` closes the form, as `cancel`
- * does. Whatever else interrupts it, what was typed is there when the form opens again.
+ * The form for a delivery. After saving, it shows which buying prices have changed. `close` is called then and by
+ * `cancel`. If the form is interrupted in another way, its input is kept for the next time.
  */
 export function useDeliveryForm(first: PartSummary | undefined, close: () => unknown) {
   const t = useText();
@@ -44,7 +44,7 @@ export function useDeliveryForm(first: PartSummary | undefined, close: () => unk
         delivery.lines.length,
         await container.read(syncWriterProvider).transaction(receiveStock, delivery),
       );
-      // One that stays is known by its id, and dropped when the form opens again.
+      // If this fails, the draft is recognised by its id and dropped when the form opens again.
       await clearDraft().catch(() => {});
       return true;
     },

@@ -8,7 +8,7 @@ import styles from './return-line-row.module.css';
 import { returnedQty, stock } from './texts.ts';
 import type { TypedReturn } from './typed-return.ts';
 
-/** How many pieces of a part go back. */
+/** One part of a return, with its quantity. */
 export function ReturnLineRow({ line }: { line: FormLine<TypedReturn['lines'][number]> }) {
   const t = useText();
   const format = useFormats();

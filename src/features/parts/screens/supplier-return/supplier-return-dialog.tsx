@@ -27,8 +27,8 @@ import * as texts from './texts.ts';
 import { checkReturn, emptyReturn, type TypedReturn, valueAtCost, withReturned } from './typed-return.ts';
 
 /**
- * Sends parts back to their supplier; true once that is recorded. Offered to those with the rights `parts.manage` and
- * `stock.adjust`.
+ * Records a return of parts to their supplier. Resolves to true if it was recorded. Offer it to members with the
+ * rights `parts.manage` and `stock.adjust`.
  *
  *     await askForSupplierReturn(container, part);
  */

@@ -13,7 +13,7 @@ interface ReturnLine {
   readonly qty: TypedNumber;
 }
 
-/** A return to a supplier, as it is typed in. */
+/** A return to a supplier, as it was typed. */
 export interface TypedReturn extends Omit<SupplierReturn, 'supplierId' | 'lines'> {
   readonly supplierId: string | null;
   readonly lines: readonly ReturnLine[];
@@ -28,7 +28,7 @@ export function emptyReturn(first?: PartSummary): TypedReturn {
   };
 }
 
-/** Each scan of a part is one more piece. */
+/** Adds a part to the return. Each scan adds one piece. */
 export function withReturned(lines: readonly ReturnLine[], part: PartSummary): readonly ReturnLine[] {
   if (!lines.some((line) => line.part.id === part.id)) return [...lines, { part, qty: 1 }];
   return lines.map((line) =>
@@ -36,7 +36,7 @@ export function withReturned(lines: readonly ReturnLine[], part: PartSummary): r
   );
 }
 
-/** `suppliers` are the ids of those that the shop buys from. */
+/** `suppliers` are the ids of the active suppliers. */
 export function checkReturn(
   { supplierId, reference, lines }: TypedReturn,
   suppliers: readonly string[],
@@ -48,7 +48,7 @@ export function checkReturn(
   };
 }
 
-/** What the returned parts cost on average; nothing where that is not known of all. */
+/** The cost of all returned pieces. Undefined if the cost of a part is unknown. */
 export function valueAtCost(lines: readonly ReturnLine[]): number | undefined {
   const values = lines.map(({ part, qty }) =>
     typeof qty === 'number' && qty >= 1 && part.avgCost !== null ? qty * part.avgCost : undefined,

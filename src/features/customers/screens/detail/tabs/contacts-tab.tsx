@@ -18,7 +18,7 @@ import {
 import { noContacts, noContactsHint } from '../texts.ts';
 import { TabList } from './tab-list.tsx';
 
-/** How far a message got. One that waits is not listed yet. */
+/** The words for each status of a message. Waiting messages are not listed. */
 const statuses: Readonly<Partial<Record<MessageStatus, Text>>> = {
   opened_on_device: text("Ouvert sur l'appareil", 'Opened on the device', 'فُتح على الجهاز'),
   sent: text('Envoyé', 'Sent', 'أُرسل'),

@@ -23,7 +23,7 @@ export function DevicesTab({ customerId }: { customerId: string }) {
   );
 }
 
-/** One device, with the repairs that it came for. */
+/** One device with all its repairs. */
 function Device({ device: { brand, model, serial, visits } }: { device: CustomerDevice }) {
   const t = useText();
   const format = useFormats();

@@ -17,7 +17,7 @@ import { showStatement } from '../../statement/statement-dialog.tsx';
 import { explained, print } from '../../statement/texts.ts';
 import * as texts from '../texts.ts';
 
-/** The papers of a customer. */
+/** The customer's statement, and the papers of their repairs. */
 export function DocumentsTab({ customer }: { customer: CustomerProfile }) {
   const permissions = useWatch(currentPermissionsProvider);
   const maySeeBooks = permissions.has('customers.view') && permissions.has('payments.view');

@@ -10,14 +10,14 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { loadFailed } from '../texts.ts';
 
 interface TabListProps<T> {
-  /** What its parts are known by: `customer-cases`. */
+  /** The prefix of the test ids: `customer-cases`. */
   name: string;
   rows: LiveProvider<readonly T[]>;
   empty: { icon: string; title: Text; message: Text };
   children: (row: T) => ReactNode;
 }
 
-/** What one tab lists of a customer, or what there is to say while it lists nothing. */
+/** The list in a tab. If it is empty, it says so. */
 export function TabList<T>({ name, rows, empty, children }: TabListProps<T>) {
   const t = useText();
   const { data } = useWatch(rows);
@@ -40,10 +40,10 @@ export function TabList<T>({ name, rows, empty, children }: TabListProps<T>) {
   );
 }
 
-/** As many as no screen shows more of. */
+/** More rows than any screen shows at once. */
 const FIRST = 30;
 
-/** Those in sight first, so that a page with hundreds of them opens at once; the others follow below. */
+/** Draws the first rows at once and the others afterwards. A tab with hundreds of rows opens without delay. */
 function Rows<T>({ rows, children }: Pick<TabListProps<T>, 'children'> & { rows: readonly T[] }) {
   return useDeferredValue(rows, rows.slice(0, FIRST)).map(children);
 }
