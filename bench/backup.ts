@@ -7,7 +7,7 @@ import { withPageOfBusyShop } from './run-busy-shop.ts';
 const YEAR = { customers: 5000 };
 const PASSWORD = 'brise-marine';
 
-/** The daily backup comes while people work: it must not take long, and nobody may notice. */
+/** Measures the daily backup, which runs while people work and must not disturb them. */
 export async function measureBackup(build: string, browser: Browser): Promise<void> {
   await withPageOfBusyShop(build, browser, YEAR, async (page) => {
     await page.goto(new URL(importExportPath, page.url()).href);

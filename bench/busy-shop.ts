@@ -24,7 +24,7 @@ import { shopVersions } from '../server/store/server-tables.ts';
 
 const AT_ONCE = 1000;
 
-/** Fills the sample shop with what some busy years leave behind: ten rows for each of so many customers. */
+/** Fills the sample shop with the data of several busy years: ten rows for each customer. */
 export async function fillShop(database: Database, customerCount: number): Promise<void> {
   const now = Date.now();
   for (let first = 0; first < customerCount; first += AT_ONCE) {
@@ -36,7 +36,7 @@ export async function fillShop(database: Database, customerCount: number): Promi
   }
 }
 
-/** A repair that came back twice, with five devices each time and 200 events. */
+/** Adds a repair that was reopened twice, with five devices each time and 200 events. */
 export function addLongRepair(database: Database, reference: string): Promise<void> {
   const at = Date.now() - 100 * DAY;
   return addRows(database, (add) => {
@@ -70,7 +70,7 @@ export function addLongRepair(database: Database, reference: string): Promise<vo
   });
 }
 
-/** A quote as large as they get: 20 devices with five lines each. */
+/** Adds a very large quote: 20 devices with five lines each. */
 export function addLongQuote(database: Database, number: string): Promise<void> {
   return addRows(database, (add) => {
     const validUntil = addDays(dayOf(Date.now()), 15);
@@ -92,7 +92,7 @@ export function addLongQuote(database: Database, number: string): Promise<void> 
   });
 }
 
-/** A customer who keeps coming back, each time with another device. */
+/** Adds a customer who has come many times, each time with another device. */
 export function addRegular(database: Database, name: string, repairCount: number): Promise<void> {
   return addRows(database, (add) => {
     const customerId = add(customers, { ...named(name), lastVisitAt: Date.now() });
@@ -117,7 +117,7 @@ const named = (name: string) => ({ name, searchName: normaliseSearchName(name) }
 
 type AddRow = (table: SyncedTable, values: object) => string;
 
-/** Writes new rows of the shop, each with the version by which devices learn of it. */
+/** Writes new rows with their versions, so that devices fetch them. */
 async function addRows(database: Database, fill: (add: AddRow) => void): Promise<void> {
   let version = await versionOf(database);
   const now = Date.now();

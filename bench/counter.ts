@@ -10,7 +10,7 @@ import { measure, medianOf } from './report.ts';
 const TIMES = 15;
 const LINES = 20;
 
-/** What somebody in the queue waits for, in a shop with 10,000 parts and 50 sales a day. */
+/** Measures a sale at the counter, in a shop with 10,000 parts and 50 sales a day. */
 export async function measureCounter(page: Page): Promise<void> {
   await page.getByText('Ventes', { exact: true }).first().click();
   await page.getByTestId('pos-chip-all').click();
@@ -33,7 +33,7 @@ export async function measureCounter(page: Page): Promise<void> {
   );
 }
 
-/** By the page's own clock, until the picture that shows it. */
+/** The time from a tap until its result is drawn, measured in the page. */
 function timeTap(page: Page, index: number): Promise<number> {
   return page.evaluate(async (index) => {
     const part = document.querySelectorAll<HTMLElement>('[data-testid^="pos-item-"]')[index]!;
@@ -47,7 +47,7 @@ function timeTap(page: Page, index: number): Promise<number> {
   }, index);
 }
 
-/** Without asking for pictures meanwhile, which a machine without a graphics card draws on the processor that records. */
+/** Measures without waiting for frames. Drawing them takes processor time on machines without a graphics card. */
 function timeRecording(page: Page): Promise<number> {
   return page.evaluate(async () => {
     const started = performance.now();
@@ -67,7 +67,7 @@ function timeRecording(page: Page): Promise<number> {
 
 const SALES_A_DAY = 50;
 
-/** Of the last month, by which the counter shows what sells best. */
+/** Adds sales of the last month, from which the counter calculates the best-selling products. */
 export async function addSales(
   shop: ShopWriter,
   catalogue: readonly { id: string; name: string }[],

@@ -10,7 +10,7 @@ const TIMES = 15;
 const REGULAR = 'Garage El Amel';
 const REPAIRS = 200;
 
-/** A shop that many people know: how the day stands, who somebody is, and what they had repaired. */
+/** Measures the dashboard and the customers' pages in a shop with many customers. */
 export async function measureCustomers(build: string, browser: Browser): Promise<void> {
   await withPageOfBusyShop(
     build,
@@ -25,14 +25,14 @@ export async function measureCustomers(build: string, browser: Browser): Promise
       await openCustomers();
       await measure('the first figures of the day among 100,000 rows', [300, 'ms'], () =>
         medianOf(TIMES, async () => {
-          // What a page has just shown is kept for a moment.
+          // Pages keep their data for a moment after they are closed.
           await page.waitForTimeout(LINGERING_MS);
           const time = await timeShowing(page, 'nav li button', 'dashboard-received');
           await openCustomers();
           return time;
         }),
       );
-      // The list waits for a pause of 300 ms.
+      // Includes the 300 ms that the list waits for further typing.
       await measure('a typed search in 10,000 customers, from the last key', [400, 'ms'], () =>
         medianOf(TIMES, (turn) => timeSearch(page, search, `Client ${(turn + 4) * 321}`)),
       );

@@ -30,7 +30,7 @@ export async function measureDatabase({ sql: engine }: Device): Promise<void> {
   );
 }
 
-/** Writes the same number of rows both ways in turns, so that a busy machine slows both down. */
+/** Writes the same number of rows in both ways, alternately, so that a busy machine slows both down equally. */
 async function compareUpserts(database: Database): Promise<number> {
   const folder = await mkdtemp(join(tmpdir(), 'tolvanix-bench-'));
   const keyStatement = `PRAGMA key = "x'${randomBytes(32).toString('hex')}'"`;

@@ -7,14 +7,16 @@ import type { Device } from '#platform/device.ts';
 import { connectToHost } from '#platform/host/connect-to-host.ts';
 import { pageWithoutBrowser } from '../host/page-without-browser.ts';
 
-/** The built host as a process of its own, with a page connected to it: the way every statement of the app goes. */
+/**
+ * Runs the built host as its own process and connects a page to it, so that statements take the same way as in the app.
+ */
 export async function withHost(build: string, measure: (device: Device) => Promise<void>): Promise<void> {
   await withHostProcess(build, async (address) =>
     measure(await connectToHost({ reach: await pageWithoutBrowser(address) })),
   );
 }
 
-/** Runs the built host and gives the address of the app; on a new device, unless it is told of the folder of one. */
+/** Runs the built host, and passes the address of the app on. Without a folder, it is a new device. */
 export async function withHostProcess<T>(
   build: string,
   measure: (address: string) => Promise<T>,

@@ -9,10 +9,10 @@ import { signIn } from '../server/testing/sign-in.ts';
 import { measure, timed } from './report.ts';
 import { withBusyShop } from './run-busy-shop.ts';
 
-/** As many rows as a file may have. */
+/** The most rows that a file may have. */
 const ROWS = 20_000;
 
-/** A shop brings its customers of ten years along, while others are at work. */
+/** Measures the import of ten years of customers while others are working. */
 export async function measureImports(build: string): Promise<void> {
   await withBusyShop(build, 1_000, async (address) => {
     const device = new Container([

@@ -8,7 +8,7 @@ import { timeSearch } from './typed-search.ts';
 const REPAIRS = 50_000;
 const TIMES = 9;
 
-/** A shop with five busy years behind it. */
+/** Measures a shop with five busy years of data. */
 export async function measureLargeShop(build: string): Promise<void> {
   await withBusyShop(build, REPAIRS, async (shopServer) => {
     process.env.TOLVANIX_SERVER = shopServer;

@@ -2,15 +2,15 @@ import { chromium, type Page } from 'playwright-core';
 import { withBrowserProcess } from './unwatched-browser.ts';
 
 export interface LonePage {
-  /** Drives the page for a moment. */
+  /** Controls the page for a moment. */
   visit<T>(work: (page: Page) => Promise<T>): Promise<T>;
-  /** Has the page measure something while nobody listens. The function knows nothing but the page. */
+  /** Runs a measurement in the page while no driver is connected. The function can only use what the page has. */
   measureAlone(work: () => Promise<number>): Promise<number>;
 }
 
 /**
- * Opens a page that is left alone while it works. A driver such as Playwright's is told of all that its pages send and
- * receive, which takes a page that moves a whole shop twice as long.
+ * Opens a page that runs without a driver most of the time. Playwright receives everything that a page sends and loads,
+ * which doubles the time for copying a whole shop.
  */
 export function withLonePage<T>(address: string, use: (page: LonePage) => Promise<T>): Promise<T> {
   return withBrowserProcess(async (browserAddress) => {
@@ -21,7 +21,7 @@ export function withLonePage<T>(address: string, use: (page: LonePage) => Promis
       try {
         return await work(page!);
       } finally {
-        // Leaves it, and the page goes on.
+        // Disconnects. The page keeps running.
         await browser.close();
       }
     };

@@ -4,7 +4,7 @@ interface Watching {
   longestTask?: number;
 }
 
-/** From now on, so that `longestTask` can tell. */
+/** Starts recording for `longestTask`. */
 export function watchLongTasks(page: Page): Promise<void> {
   return page.evaluate(() => {
     const watching = window as Watching;
@@ -16,7 +16,7 @@ export function watchLongTasks(page: Page): Promise<void> {
   });
 }
 
-/** How long the page did not answer at most. The browser tells only of tasks of 50 ms and more. */
+/** The longest time for which the page did not react. Browsers only report tasks of 50 ms or more. */
 export function longestTask(page: Page): Promise<number> {
   return page.evaluate(() => (window as Watching).longestTask ?? 50);
 }

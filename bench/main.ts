@@ -14,7 +14,7 @@ import { measureReports } from './reports.ts';
 import { measureFirstStart, measureReturn } from './start.ts';
 import { measureSync } from './sync.ts';
 
-/** Measures what the words name, such as `reports`, or everything. */
+/** Runs the measurements that the words name, such as `reports`, or all of them. */
 export async function runBenchmarks(build: string, words: readonly string[]): Promise<void> {
   const isChosen = ({ name }: { readonly name: string }) =>
     words.length === 0 || words.some((word) => name.toLowerCase().includes(word.toLowerCase()));

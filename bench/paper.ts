@@ -5,7 +5,7 @@ import type { Browser } from 'playwright-core';
 import { createServer } from 'vite';
 import { measure, medianOf } from './report.ts';
 
-/** Runs in the page, which has the canvas and the fonts. Each line of the document has a detail below it. */
+/** Runs in the page, because it needs a canvas and fonts. Each line of the document has a detail below it. */
 const timeInvoice = (language: string) => `(async () => {
   const { printablePdf } = await import('/src/printing/pdf/printable-pdf.ts');
   const { sampleDocument } = await import('/src/printing/testing/sample-document.ts');
@@ -14,7 +14,7 @@ const timeInvoice = (language: string) => `(async () => {
   return performance.now() - started;
 })()`;
 
-/** What a customer at the counter waits for. */
+/** Measures documents that a customer at the counter waits for. */
 export async function measurePaper(_build: string, browser: Browser): Promise<void> {
   const cacheDir = await mkdtemp(join(tmpdir(), 'tolvanix-bench-'));
   const server = await createServer({

@@ -12,12 +12,12 @@ import { timeSearch } from './typed-search.ts';
 const PARTS = 10_000;
 const TIMES = 15;
 
-/** The catalogue of a shop that has everything: find a part, look through all of them, and sell some. */
+/** Measures the catalogue of a large shop: finding a part, scrolling through the list, and selling. */
 export async function measureParts(build: string, browser: Browser): Promise<void> {
   await withPageOfBusyShop(build, browser, { customers: 100, fill: fillCatalogue }, async (page) => {
     await page.getByText('Pièces & stock').first().click();
     const search = page.getByTestId('parts-search').locator('input');
-    // The list waits for a pause of 300 ms.
+    // Includes the 300 ms that the list waits for further typing.
     await measure('a typed search in 10,000 parts, from the last key', [400, 'ms'], () =>
       medianOf(TIMES, (turn) => timeSearch(page, search, nameOf((turn + 1) * 321))),
     );
@@ -26,7 +26,7 @@ export async function measureParts(build: string, browser: Browser): Promise<voi
       .getByTestId(/^tvx-data-list.row/)
       .filter({ hasText: nameOf(0) })
       .waitFor();
-    // More than a sixtieth of a second, and the screen misses a picture.
+    // If a frame takes longer than a sixtieth of a second, scrolling is no longer smooth.
     await measure('the work of one picture while 10,000 parts scroll by', [16, 'ms'], () =>
       medianOf(5, () => workOfScrolling(page)),
     );
@@ -60,7 +60,7 @@ async function fillCatalogue(database: Database): Promise<void> {
 
 const PICTURES = 180;
 
-/** How long the page itself works for each picture, however busy the machine is with something else. */
+/** The page's own work for each frame, however busy the machine is otherwise. */
 async function workOfScrolling(page: Page): Promise<number> {
   const tools = await page.context().newCDPSession(page);
   await tools.send('Performance.enable', { timeDomain: 'threadTicks' });

@@ -5,7 +5,7 @@ import { withPageOfBusyShop } from './run-busy-shop.ts';
 
 const LONG = 'DEV-900000';
 
-/** Whether a quote keeps up with whoever writes it, however long it has become. */
+/** Measures typing in a very long quote. */
 export async function measureQuotes(build: string, browser: Browser): Promise<void> {
   await withPageOfBusyShop(
     build,
@@ -28,7 +28,7 @@ async function timeKeys(page: Page): Promise<number> {
     addEventListener(
       'keydown',
       ({ timeStamp }) => {
-        // The frame is drawn once those who wait for it had their turn.
+        // The timeout runs after the frame was drawn.
         requestAnimationFrame(() => setTimeout(() => shown.push(performance.now() - timeStamp)));
       },
       { capture: true },

@@ -10,7 +10,7 @@ const REPAIRS = 5000;
 const TIMES = 15;
 const LONG = 'MNT-900000';
 
-/** What staff do all day, in a shop whose repairs are all still open: find one, and open it. */
+/** Measures the most frequent work, finding and opening repairs, in a shop where all of them are still open. */
 export async function measureRepairs(build: string, browser: Browser): Promise<void> {
   await withPageOfBusyShop(
     build,

@@ -1,8 +1,7 @@
 type Unit = 'ms' | 's' | 'times' | 'kB';
 
 /**
- * Takes one measurement and prints it beside its aim, so that a slow one stands out. One that fails says so, and leaves
- * the others their turn.
+ * Runs a measurement and prints the result beside its target. If it fails, the error is printed, and the next one runs.
  */
 export async function measure(
   what: string,
@@ -30,7 +29,7 @@ export function median(values: readonly number[]): number {
   return [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 }
 
-/** Does something several times, and gives the middle one of what it answers. */
+/** Measures something several times, and returns the median. */
 export async function medianOf(times: number, work: (turn: number) => Promise<number>): Promise<number> {
   const values: number[] = [];
   for (let turn = 0; turn < times; turn++) values.push(await work(turn));

@@ -16,7 +16,7 @@ const REPAIRS = 10_000;
 const TIMES = 5;
 const CHANGED = 5000;
 
-/** The owner of a busy shop looks back over a year. */
+/** Measures the reports on a busy year. */
 export async function measureReports(build: string, browser: Browser): Promise<void> {
   await withPageOfBusyShop(
     build,
@@ -33,7 +33,7 @@ export async function measureReports(build: string, browser: Browser): Promise<v
         const report = id!.replace('report-card-', '');
         await measure(`the report "${report}" of a year among 100,000 rows`, [500, 'ms'], () =>
           medianOf(TIMES, async () => {
-            // What a page has just shown is kept for a moment.
+            // Pages keep their data for a moment after they are closed.
             await page.waitForTimeout(600);
             const time = await timeShowing(page, `[data-testid="${id}"]`, 'report-body');
             await page.goBack();
@@ -55,13 +55,13 @@ export async function measureReports(build: string, browser: Browser): Promise<v
   );
 }
 
-/** Watches the report on the screen until all has arrived and nothing changes in it any more. */
+/** Watches a report until the sync is complete and the report no longer changes. */
 function followChange(page: Page): Promise<{ computations: number; delay: number }> {
   return page.evaluate(async (quietFor) => {
     let computations = 0;
     const { send } = WebSocket.prototype;
     WebSocket.prototype.send = function (data) {
-      // Each computation asks for the list of faults once.
+      // The report reads the list of common problems once in each calculation.
       if (String(data).includes('common_problems')) computations++;
       send.call(this, data);
     };
@@ -74,7 +74,7 @@ function followChange(page: Page): Promise<{ computations: number; delay: number
     while (!changed || now() - Math.max(arrived, changed) < quietFor) {
       await new Promise(requestAnimationFrame);
       if (report.textContent !== text) [text, changed] = [report.textContent, now()];
-      // It says so before it begins, too.
+      // The status is also "synced" before the sync begins.
       arrived = isSynced() ? Math.min(arrived, now()) : Infinity;
     }
     return { computations, delay: Math.max(0, changed - arrived) };
@@ -92,7 +92,7 @@ async function chooseYear(page: Page): Promise<void> {
   await dialog.getByRole('button', { name: 'Appliquer' }).click();
 }
 
-/** Without its visits to the shop a repair is in no report. */
+/** Adds the cycles of the repairs, because reports are based on them. */
 async function addCycles(database: Database): Promise<void> {
   await database.run(sql`
     INSERT INTO ${caseCycles} (id, tenant_id, branch_id, created_at, updated_at, sync_version, case_id, number, opened_at,

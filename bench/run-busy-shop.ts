@@ -13,8 +13,8 @@ import { fillShop } from './busy-shop.ts';
 import { withHostProcess } from './host-process.ts';
 
 /**
- * Runs a shop server with so many customers, each with a repair, and hands out its address and what it keeps. Whatever else
- * the shop has comes from `fill`: a server that has just started is busy with its own work.
+ * Runs a shop server with so many customers, each with one repair, and passes its address and database on. More data
+ * must be added in `fill`, because a server that has just started is busy.
  */
 export async function withBusyShop(
   build: string,
@@ -24,7 +24,7 @@ export async function withBusyShop(
 ): Promise<void> {
   const folder = await mkdtemp(join(tmpdir(), 'tolvanix-bench-'));
   const database = await openStore(join(folder, 'shop-server.db'));
-  // The server has it open as well.
+  // The server has the same file open.
   await database.run(sql`PRAGMA busy_timeout = 10000`);
   const context = serverContext({ database });
   await addSampleShops(context);
@@ -46,7 +46,7 @@ interface BusyShop {
   readonly fill?: (database: Database) => Promise<void>;
 }
 
-/** Signs the owner of such a shop in on a new device, and hands out the page. */
+/** Signs the owner of such a shop in on a new device, and passes the page on. */
 export async function withPageOfBusyShop(
   build: string,
   browser: Browser,

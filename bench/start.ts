@@ -11,7 +11,7 @@ import { withUnwatchedBrowser } from './unwatched-browser.ts';
 
 const STARTS = 7;
 
-/** A device that has never seen the app. */
+/** Measures the first start on a new device. */
 export async function measureFirstStart(build: string): Promise<void> {
   await measure('what the browser must load before the first screen, compressed', [200, 'kB'], () =>
     firstLoad(build),
@@ -19,7 +19,7 @@ export async function measureFirstStart(build: string): Promise<void> {
   await measure('from a cold start to the first screen', [1500, 'ms'], () => medianStart(build, 'button'));
 }
 
-/** The morning of a shop with a year behind it: who works there is still signed in. */
+/** Measures the start on a device that is signed in to a shop with a year of data. */
 export async function measureReturn(build: string, browser: Browser): Promise<void> {
   const folder = await mkdtemp(join(tmpdir(), 'tolvanix-bench-'));
   const device = join(folder, 'device');
@@ -44,10 +44,10 @@ export async function measureReturn(build: string, browser: Browser): Promise<vo
   await rm(folder, { recursive: true, force: true });
 }
 
-/** The counts beside the places of the navigation, such as that of the open repairs. */
+/** The counts in the navigation, such as the number of open repairs. */
 const navCounts = 'nav [class*=badge]';
 
-/** From starting the program to the frame that shows what is awaited, in a browser that is open already. */
+/** The time from starting the program until the awaited element is drawn, in a browser that is already running. */
 function medianStart(build: string, awaited: string, device?: string): Promise<number> {
   return withUnwatchedBrowser(build, awaited, ({ build, timeShown }) =>
     medianOf(STARTS, async () => {

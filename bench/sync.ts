@@ -10,7 +10,7 @@ import { withBusyShop } from './run-busy-shop.ts';
 const CUSTOMERS = 10_000;
 const CHANGED = 5000;
 
-/** A new device of a busy shop: how long until it can be used, and whether it can be touched meanwhile. */
+/** Measures how long a new device needs until it can be used, and whether it reacts in the meantime. */
 export async function measureSync(build: string): Promise<void> {
   await withBusyShop(build, CUSTOMERS, async (shopServer, database) => {
     process.env.TOLVANIX_SERVER = shopServer;
@@ -31,10 +31,10 @@ export async function measureSync(build: string): Promise<void> {
   });
 }
 
-/** Signs the owner in, and measures from the first byte of the shop's copy until they can work. */
+/** Signs the owner in, and measures from the first byte of the copy until they can work. */
 export async function timeFirstCopy({ visit, measureAlone }: LonePage): Promise<number> {
   await visit(async (page) => {
-    // Nobody waits for its end: that would listen to the whole copy.
+    // Not awaited, because Playwright would then receive the whole copy, too.
     signIn(page).catch(() => {});
     await page.getByText('Téléchargement :').waitFor();
     await watchLongTasks(page);
@@ -46,7 +46,7 @@ export async function timeFirstCopy({ visit, measureAlone }: LonePage): Promise<
   });
 }
 
-/** Seconds from the tap on “synchronise now” until the panel says that all is here. */
+/** The seconds from pressing "synchronise now" until the panel says that everything is up to date. */
 export async function timeSync(page: Page): Promise<number> {
   await openSync(page);
   return page.evaluate(syncNow);

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-/** From a press until the page shows something whose name begins like that, by the page's own clock. */
+/** The time from pressing a button until an element whose name begins with `shown` appears, measured in the page. */
 export function timeShowing(page: Page, pressed: string, shown: string): Promise<number> {
   return page.evaluate(
     async ({ pressed, shown }) => {

@@ -1,8 +1,8 @@
 import type { Locator, Page } from 'playwright-core';
 
 /**
- * Types into a list's search as a person does, without Enter: the list follows once the typing pauses. From the last key
- * until only what was meant is listed, by the page's own clock.
+ * Types into the search of a list, without Enter. Measures in the page, from the last key until the list contains only
+ * matches.
  */
 export async function timeSearch(page: Page, search: Locator, text: string): Promise<number> {
   const found = page.evaluate(async (meant) => {

@@ -8,15 +8,15 @@ import { join } from 'node:path';
 import { findChromium } from '../scripts/chromium.mjs';
 
 interface Unwatched {
-  /** The build that was given, but its page tells when it shows what is awaited. */
+  /** A copy of the build whose page reports when the awaited element appears. */
   readonly build: string;
-  /** Opens the app in a tab, and resolves with the time at which it showed that. */
+  /** Opens the app in a tab. Resolves to the time when the element appeared. */
   readonly timeShown: (address: string) => Promise<number>;
 }
 
 /**
- * Opens pages as people do. A driver such as Playwright's listens to each page that it opens, which takes a starting one
- * half as long again.
+ * Opens pages without a driver. Playwright listens to every page it opens, which makes the start take half as long
+ * again.
  */
 export async function withUnwatchedBrowser<T>(
   build: string,
@@ -49,7 +49,7 @@ export async function withUnwatchedBrowser<T>(
   }
 }
 
-/** Runs a browser of its own, and hands out the address by which it can be driven. */
+/** Runs a separate browser, and passes on the address by which it can be controlled. */
 export async function withBrowserProcess<T>(use: (address: string) => Promise<T>): Promise<T> {
   const profile = await mkdtemp(join(tmpdir(), 'tolvanix-browser-'));
   const browser = spawn(findChromium() ?? 'chromium', [...flags, `--user-data-dir=${profile}`], {
@@ -73,11 +73,11 @@ const flags = [
   '--disable-component-update',
   '--disable-sync',
   '--remote-debugging-port=0',
-  // Chromium refuses to run as root otherwise.
+  // Chromium does not run as root otherwise.
   ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
 ];
 
-/** Runs in the page: the frame that shows what is awaited counts once it is drawn. */
+/** Runs in the page. Reports once the frame with the awaited element is drawn. */
 function probe(awaited: string, port: number): string {
   return `<script>
     (function look() {

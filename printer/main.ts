@@ -1,5 +1,5 @@
 import { startPrinter } from './start-printer.ts';
 
-// As it is built: runs beside the app, in the same program.
+// The built program, which runs beside the app in the same process.
 const { address } = await startPrinter();
 console.log(`Try-out printer: ${address}`);

@@ -7,18 +7,18 @@ interface Letters {
   /** The top of the line. */
   readonly y: number;
   readonly height: number;
-  /** The room that the text takes, as the letters of a printer are all as wide as told. */
+  /** The width of the text. Printers' characters have fixed widths. */
   readonly width: number;
   readonly isBold?: boolean;
-  /** For a printer whose letters differ in width: they stand in that room. */
+  /** The alignment within `width`, for printers whose characters differ in width. */
   readonly align?: 'start' | 'middle' | 'end';
 }
 
-/** What a printer puts on paper, dot by dot, as a picture that browsers show. */
+/** Draws what a printer prints as an SVG picture. */
 export class Paper {
   width: number;
   height: number;
-  /** What the printer wrote with its own letters. What came as a picture is not in it. */
+  /** The printed texts, without those that were sent as pictures. */
   readonly texts: string[] = [];
   readonly #marks: string[] = [];
 
@@ -57,7 +57,7 @@ export class Paper {
     );
   }
 
-  /** Rows of dots, black where a bit is set. */
+  /** Draws rows of dots. A set bit is black. */
   picture(rows: Uint8Array, rowBytes: number, x: number, y: number): void {
     const width = rowBytes * 8;
     const height = rows.length / rowBytes;
@@ -79,7 +79,7 @@ export class Paper {
   }
 }
 
-/** Letters that no file of this kind may hold are left out. */
+/** Removes characters that are not allowed in XML. */
 function escaped(text: string): string {
   const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' };
   return text.replace(/[&<>]/g, (sign) => entities[sign]!).replace(/\p{Cc}/gu, '');

@@ -1,7 +1,7 @@
 import { deflateSync } from 'node:zlib';
 import { crc32 } from '#core/zip/crc32.ts';
 
-/** A picture file of rows of dots, black where a bit is set and transparent elsewhere. */
+/** A PNG file from rows of dots. Set bits are black, others transparent. */
 export function pngOf(rows: Uint8Array, rowBytes: number): Buffer {
   const height = rows.length / rowBytes;
   const lines = Array.from({ length: height }, (_, row) => [
@@ -11,7 +11,7 @@ export function pngOf(rows: Uint8Array, rowBytes: number): Buffer {
   const header = Buffer.alloc(13);
   header.writeUInt32BE(rowBytes * 8, 0);
   header.writeUInt32BE(height, 4);
-  // One bit for each dot, which names a colour.
+  // One bit for each dot, as an index into the palette.
   header.set([1, 3, 0, 0, 0], 8);
   return Buffer.concat([
     Buffer.from('89504e470d0a1a0a', 'hex'),

@@ -4,18 +4,18 @@ import { runTspl } from './languages/tspl.ts';
 import { runZpl } from './languages/zpl.ts';
 import type { Paper } from './paper.ts';
 
-/** A ticket or a label that came out. */
+/** A printed ticket or label. */
 export interface Print {
   readonly paper: Paper;
   readonly copies: number;
-  /** The connection ended before all of it was there, or there was something that the printer does not know. */
+  /** Why the print is incomplete: the connection broke off, or a command is unknown. */
   readonly problem?: string;
 }
 
-/** A print that ended before all of it came. */
+/** Marks a print as incomplete because the connection broke off. */
 export const cutOff = (print: Print): Print => ({ ...print, problem: 'cut off' });
 
-/** Prints what was sent over one connection, in whatever language it is. */
+/** Prints the data of one connection, in whichever language it is. */
 export function printJob(bytes: Buffer): Print[] {
   const prints: Print[] = [];
   const done = (paper: Paper, copies = 1) => void prints.push({ paper, copies });

@@ -23,7 +23,10 @@ const powers: Readonly<Record<Power, ReturnType<typeof text>>> = {
   breaks: text('Coupe en pleine impression', 'Breaks off in the middle', 'تنقطع أثناء الطباعة'),
 };
 
-/** Shows what came out, the latest first, and has a switch to see what the app does without its printer. */
+/**
+ * A page that shows the printed tickets and labels, the latest first. It can also turn the printer off, to see how the
+ * app reacts.
+ */
 export function printerPage(printer: TryOutPrinter): Hono {
   const page = new Hono()
     .use(noOtherSites)

@@ -5,13 +5,13 @@ import { getRequestListener } from '@hono/node-server';
 import { cutOff, type Print, printJob } from './print-job.ts';
 import { printerPage } from './printer-page.ts';
 
-/** `breaks`: it prints the beginning of what comes, and hangs up. */
+/** With `breaks`, the printer prints the beginning of a job and then closes the connection. */
 export type Power = 'on' | 'off' | 'breaks';
 
 export interface TryOutPrinter {
-  /** What the app is told, and where a browser sees what came out. */
+  /** The address for the app's printer settings, and for a browser that shows the prints. */
   readonly address: string;
-  /** The latest is the last. */
+  /** In order, the latest last. */
   readonly prints: readonly Print[];
   power: Power;
   close(): Promise<void>;
@@ -19,7 +19,7 @@ export interface TryOutPrinter {
 
 const KEPT = 50;
 
-/** A receipt and label printer that shows on the screen what it would print. Only this machine reaches it. */
+/** A simulated printer for receipts and labels, which shows its prints in a browser. Only this machine can reach it. */
 export async function startPrinter(
   port = Number(process.env.TOLVANIX_PRINTER_PORT ?? 9100),
 ): Promise<TryOutPrinter> {
@@ -29,7 +29,7 @@ export async function startPrinter(
     sockets.add(socket);
     socket.on('error', () => {}).on('close', () => sockets.delete(socket));
     socket.once('data', (start) => {
-      // Browsers come to the same address as jobs.
+      // Browsers use the same port as print jobs.
       if (/^(GET|POST|HEAD) /.test(start.toString('latin1', 0, 5))) {
         socket.pause().unshift(start);
         web.emit('connection', socket);
@@ -41,7 +41,7 @@ export async function startPrinter(
   function receive(socket: Socket, start: Buffer): void {
     if (printer.power !== 'on') {
       const beginning = start.subarray(0, start.length / 2);
-      // Whoever sent it hears of the loss first.
+      // The print appears after the sender has noticed the broken connection.
       if (printer.power === 'breaks') setTimeout(() => add(printJob(beginning).map(cutOff)), 50);
       socket.resetAndDestroy();
       return;
@@ -75,7 +75,7 @@ export async function startPrinter(
   return printer;
 }
 
-/** Another program may have the port. */
+/** Takes another port if a different program uses this one. */
 async function listen(server: Server, port: number): Promise<number> {
   try {
     server.listen(port, '127.0.0.1');

@@ -8,7 +8,7 @@ const longest = [
   'e2e/killed-sync.test.ts',
 ];
 
-/** Begins with the tests that take longest. Vitest knows them by itself only where they ran before, which CI never has. */
+/** Runs the slowest tests first. Vitest can only do so where it has run them before, and CI never has. */
 export class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
     const isLong = ({ moduleId }: TestSpecification) => longest.some((path) => moduleId.endsWith(path));

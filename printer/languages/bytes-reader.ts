@@ -1,9 +1,9 @@
-/** A job ended within a command. */
+/** The job ended in the middle of a command. */
 export class CutOff extends Error {
   override name = 'CutOff';
 }
 
-/** Reads a job from its beginning to its end. */
+/** Reads the bytes of a print job in order. */
 export class BytesReader {
   readonly #bytes: Buffer;
   #at = 0;
@@ -20,7 +20,7 @@ export class BytesReader {
     return this.take(1)[0]!;
   }
 
-  /** A number in two bytes, the lower one first. */
+  /** A number of two bytes, the lower one first. */
   number(): number {
     return this.take(2).readUInt16LE();
   }
@@ -33,7 +33,7 @@ export class BytesReader {
     return taken;
   }
 
-  /** The capitals that come next. */
+  /** The capital letters that follow. */
   word(): string {
     let word = '';
     while (!this.isAtEnd && /[A-Z]/.test(String.fromCharCode(this.#bytes[this.#at]!))) {
@@ -42,7 +42,7 @@ export class BytesReader {
     return word;
   }
 
-  /** What comes before a mark, which is read too. */
+  /** The text before a mark. The mark is skipped. */
   until(mark: string): string {
     const end = this.#bytes.indexOf(mark, this.#at, 'latin1');
     if (end < 0) throw new CutOff();

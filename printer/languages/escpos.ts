@@ -4,7 +4,7 @@ import { qrModules } from '#printing/qr-modules.ts';
 import { Paper } from '../paper.ts';
 import type { BytesReader } from './bytes-reader.ts';
 
-// The commands of receipt printers, as far as the app uses them: 203 dots to the inch, on a roll of 80 mm.
+// The ESC/POS commands that the app uses, for a receipt printer with 203 dots per inch and paper of 80 mm.
 
 const ROLL = 576;
 const LINE = 30;
@@ -18,7 +18,7 @@ const plain = {
   qr: { module: 3, data: '' },
 };
 
-/** Prints on a roll, and hands over each piece that is cut off it. */
+/** Prints on a roll, and reports each piece that is cut off. */
 export class EscPosPrinter {
   readonly #done: (paper: Paper) => void;
   #paper = new Paper(ROLL);
@@ -33,13 +33,13 @@ export class EscPosPrinter {
     while (!job.isAtEnd) this.#read(job);
   }
 
-  /** Cuts the paper, unless there is nothing on it. */
+  /** Cuts off the paper if anything is printed on it. */
   finish(): void {
     const paper = this.tearOff();
     if (!paper.isBlank) this.#done(paper);
   }
 
-  /** Whatever hangs out of the printer. */
+  /** Returns the current piece of paper, and begins a new one. */
   tearOff(): Paper {
     const paper = this.#paper;
     this.#paper = new Paper(ROLL);
@@ -151,7 +151,7 @@ export class EscPosPrinter {
     const rowBytes = job.number();
     const rows = job.number();
     const data = job.take(rowBytes * rows);
-    // A narrower picture is meant for a narrower roll.
+    // A narrower picture was made for narrower paper.
     if (this.#paper.isBlank) this.#paper.width = rowBytes * 8;
     this.#paper.picture(data, rowBytes, 0, this.#paper.height);
     this.#paper.height += rows;

@@ -1,7 +1,7 @@
 import { Paper } from '../paper.ts';
 import type { BytesReader } from './bytes-reader.ts';
 
-// Labels as programs of lines, as far as the app uses them, at 203 dots to the inch.
+// The TSPL commands that the app uses, at 203 dots per inch.
 
 const DOTS_PER_MM = 203 / 25.4;
 
@@ -13,14 +13,14 @@ const letters: Readonly<Record<string, readonly [width: number, height: number]>
   5: [32, 48],
 };
 
-/** Hands over each label with its copies. */
+/** Runs a program, and reports each label with its number of copies. */
 export function runTspl(job: BytesReader, done: (paper: Paper, copies: number) => void): void {
   let paper = new Paper(0);
   while (!job.isAtEnd) {
     const command = job.word();
     if (command === 'BITMAP') {
       const [x, y, rowBytes, rows] = Array.from({ length: 5 }, () => Number(job.until(',')));
-      // Black is a bit that is not set.
+      // In TSPL pictures, 0 is black.
       const data = job.take(rowBytes! * rows!).map((byte) => byte ^ 0xff);
       paper.picture(data, rowBytes!, x!, y!);
       job.until('\r\n');
@@ -60,7 +60,7 @@ export function runTspl(job: BytesReader, done: (paper: Paper, copies: number) =
   }
 }
 
-/** `16,24,"3",0,"a \["]quoted\["] word"` */
+/** Splits the values of a command: `16,24,"3",0,"a \["]quoted\["] word"` */
 function valuesOf(line: string): string[] {
   return Array.from(line.matchAll(/"((?:\\\["\]|[^"])*)"|[^,]+/g), ([whole, quoted]) =>
     (quoted ?? whole).replaceAll('\\["]', '"'),

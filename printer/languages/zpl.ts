@@ -1,11 +1,11 @@
 import { Paper } from '../paper.ts';
 import type { BytesReader } from './bytes-reader.ts';
 
-// Labels as fields between ^XA and ^XZ, as far as the app uses them.
+// The ZPL commands that the app uses. A label begins with ^XA and ends with ^XZ.
 
 const sides = { L: 'start', C: 'middle', R: 'end' } as const;
 
-/** Hands over each label with its copies. */
+/** Runs a program, and reports each label with its number of copies. */
 export function runZpl(job: BytesReader, done: (paper: Paper, copies: number) => void): void {
   while (!job.isAtEnd) {
     const program = job.until('^XZ\n');
@@ -32,7 +32,7 @@ function print(paper: Paper, field: string, x: number, y: number): void {
   else throw new Error(`Unknown field ${field.slice(0, 20)}`);
 }
 
-/** `R_C3_A9paration` */
+/** Decodes a text such as `R_C3_A9paration`. */
 function unescaped(data: string): string {
   const bytes = data.replace(/_([\dA-F]{2})/g, (_, code) => String.fromCharCode(Number.parseInt(code, 16)));
   return Buffer.from(bytes, 'latin1').toString();

@@ -16,7 +16,7 @@ import { topOf } from './view.ts';
 
 const loadPopups = () => import('./popups.tsx');
 
-/** All opened pages, each in its place: those of the branches in the shell, the others above it. */
+/** Shows all open pages: those inside the shell by branch, and those that cover the shell above it. */
 export function App() {
   const container = useContainer();
   const navigator = container.read(appNavigatorProvider);
@@ -24,7 +24,8 @@ export function App() {
   const windows = useWatch(windowsShellProvider);
   useOwnKeys();
   const isCovered = view.over.length > 0;
-  // On a page that covers the shell, such as a form, a code still presses no button.
+  // Takes codes even where they are ignored. Otherwise a scanner, which types like a keyboard, could press buttons of a
+  // form.
   useWedgeScanner((code) => {
     if (isCovered) return;
     const page = container.read(pageScannerProvider);
@@ -67,7 +68,7 @@ export function App() {
   );
 }
 
-/** Load once the first page has had its time. What is opened sooner shows a moment later. */
+/** Loads dialogs and menus after the first page. One that is opened earlier appears slightly later. */
 function LatePopups({ isStarting }: { isStarting: boolean }) {
   const [isDue, setDue] = useState(false);
   const popups = useLoaded(isDue && loadPopups);

@@ -2,7 +2,7 @@ import { Component, type ReactNode } from 'react';
 
 interface Props {
   children: ReactNode;
-  /** What stands in the place of children that failed, until `retry` draws them again. */
+  /** Shown instead of children that failed. `retry` renders them again. */
   instead: (error: unknown, retry: () => void) => ReactNode;
 }
 
@@ -10,7 +10,7 @@ interface State {
   failure?: { readonly error: unknown } | undefined;
 }
 
-/** What fails while it is drawn takes nothing down that stands outside of this. */
+/** Keeps an error while rendering from affecting anything outside. */
 export class ErrorBoundary extends Component<Props, State> {
   override state: State = {};
 

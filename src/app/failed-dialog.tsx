@@ -3,7 +3,7 @@ import { useContainer } from '#core/providers/react.tsx';
 import { tellFailure } from '#core/ui/feedback/show-failure.ts';
 import { dropModals } from '#core/ui/modal/open-modals.ts';
 
-/** A dialog that fails closes, and the pages below it stay as they are. */
+/** Replaces a dialog that failed. The page below stays as it is. */
 export function FailedDialog({ error, onClosed }: { error: unknown; onClosed: () => void }) {
   const container = useContainer();
   const close = useEffectEvent(() => {

@@ -7,7 +7,7 @@ import { runningServicesProvider } from './running-services.ts';
 import { DatabaseGate } from './start/database-gate.tsx';
 import { startApp } from './start/start-app.tsx';
 
-/** A cart is for the branch in which it was filled. */
+/** Asks before the branch is changed, because that empties the cart of the counter. */
 const mayLeaveCounter = async (container: Container) =>
   (await import('#features/sales/screens/counter/cart/empty-cart.ts')).mayEmptyCart(container);
 

@@ -23,15 +23,15 @@ import {
   type View,
 } from './view.ts';
 
-/** One entry of the browser's history. */
+/** The state of one entry in the browser's history. */
 interface Entry {
   readonly view: View;
   readonly index: number;
-  /** It lies on the entry that its top page was pushed from, so that leaving the page is going back. */
+  /** Whether its top page was pushed from the entry before, so that closing the page means going back. */
   readonly pushed: boolean;
-  /** The user's stay in the shop that it belongs to. What was open before a sign-out or a lock never comes back. */
+  /** Changes with each sign-out or lock, so that earlier entries of the history cannot be shown again. */
   readonly stay: string;
-  /** It repeats the entry below, the app's first: see `#layFloor`. */
+  /** Whether this is the copy of the app's first entry that `#layFloor` adds. */
   readonly onFloor?: boolean;
 }
 
@@ -43,30 +43,30 @@ interface Visit {
 
 interface Leaving {
   readonly write?: 'push' | 'replace';
-  /** Pages whose user has agreed to lose what they have typed there. */
+  /** Pages whose unsaved input the user has agreed to lose. */
   readonly givenUp?: readonly UnsavedWork['pageId'][];
-  /** No page stays open behind the view. Runs once they may close. */
+  /** Set if all open pages have to close. Called once the user has agreed. */
   readonly closeAll?: () => void;
 }
 
 interface Options {
-  /** The location that must show in place of a path, or nothing. */
+  /** The location to show instead of a path. Undefined if the path itself can be shown. */
   redirect: (path: string) => string | undefined;
-  /** What takes the back button before the page does. */
+  /** Handlers that take the back button before the page does. */
   backHandlers: Handlers;
   unsavedWork: readonly UnsavedWork[];
   hasDialogs: () => boolean;
-  /** They are for the page that they were opened on. */
+  /** Closes all dialogs, because they belong to the page that they were opened on. */
   dropDialogs: () => void;
-  /** Another page shows. */
+  /** Called when another page is shown. */
   leavePage: () => void;
-  /** The user signed out or the app was locked: whatever else shows the shop must close. */
+  /** Called when the user signs out or the app is locked. Everything else that shows the shop must close. */
   leaveShop: () => void;
 }
 
 /**
- * Shows locations over the browser's history: a stack of pages for each branch, and the pages that cover the shell.
- * Redirects run before anything shows.
+ * Keeps the open pages in step with the browser's history: a stack of pages for each branch of the navigation, and
+ * pages that cover the shell. Redirects run before a page is shown.
  */
 class AppNavigator implements Navigator {
   readonly #options: Options;
@@ -74,7 +74,7 @@ class AppNavigator implements Navigator {
   readonly #visits = new Map<string, Visit>();
   #opened = nothingOpened;
   #entry: Entry = { view: nothingOpened.view, index: 0, pushed: false, stay: crypto.randomUUID() };
-  /** The browser goes back or forth in its own time. Until it arrives, other steps wait. */
+  /** Whether the browser is still going back or forward. Other steps wait until it has arrived. */
   #travelling = false;
   readonly #steps: (() => void)[] = [];
 
@@ -82,7 +82,7 @@ class AppNavigator implements Navigator {
     this.#options = options;
   }
 
-  /** Shows what a reload left behind, or the location in the address bar. */
+  /** Restores the pages after a reload, or opens the location in the address bar. */
   start(): () => void {
     const left = history.state as Entry | null;
     if (left?.view) this.#entry = left;
@@ -100,7 +100,7 @@ class AppNavigator implements Navigator {
     return () => end.abort();
   }
 
-  /** What is open now; a new value after each change. */
+  /** The pages that are open now. The object is a new one after each change. */
   readonly opened = (): Opened => this.#opened;
 
   readonly subscribe = (changed: () => void): (() => void) => {
@@ -112,7 +112,7 @@ class AppNavigator implements Navigator {
     return topOf(this.#opened.view)?.id === pageId;
   }
 
-  /** What a page was pushed with. */
+  /** The data that was passed when a page was pushed. */
   extraOf(pageId: string): unknown {
     return this.#visits.get(pageId)?.extra;
   }
@@ -186,7 +186,7 @@ class AppNavigator implements Navigator {
     await this.#leaveTo(() => opening(nothingOpened, place), { write: 'replace', closeAll: change });
   }
 
-  /** Brings a branch back as it was left. */
+  /** Shows a branch with its pages as they were left. */
   switchTo(branch: number, path: string): void {
     void this.#leaveTo(() => {
       const { view, stacks } = this.#opened;
@@ -195,14 +195,14 @@ class AppNavigator implements Navigator {
     });
   }
 
-  /** Runs the redirects again: something that they depend on has changed. */
+  /** Runs the redirects again after something they depend on has changed. */
   recheck(): void {
     this.#next(() => this.#show(this.#entry.view, 'replace', this.#entry.pushed));
   }
 
   /**
-   * Opens another view. Who would lose by it what they have typed is asked first, in sight of it: it may stand on a page
-   * that is hidden. Resolves with whether the view has opened.
+   * Opens another view. If that would lose unsaved input, it first shows the page with the input and asks. Resolves to
+   * whether the view was opened.
    */
   #leaveTo(target: () => View, { write = 'push', givenUp = [], closeAll }: Leaving = {}): Promise<boolean> {
     return new Promise((resolve) => {
@@ -232,7 +232,7 @@ class AppNavigator implements Navigator {
     });
   }
 
-  /** What is typed on a page that does not stay open behind a view, with all that is on it. */
+  /** Unsaved input on a page that would close if this view were opened. */
   #lostBy(
     view: View,
     givenUp: Leaving['givenUp'] = [],
@@ -251,11 +251,11 @@ class AppNavigator implements Navigator {
     return opening(this.#opened, placeOf(url));
   }
 
-  /** Shows a view, or what the redirects put in its place. */
+  /** Shows a view, or the one that redirects lead to. */
   #show(wanted: View, write: 'push' | 'replace', pushed = false): void {
     const asked = topOf(wanted)?.url ?? '/';
     const target = settle(asked, this.#options.redirect);
-    // While the app starts, the entry keeps what was asked for: it shows as soon as the start is over.
+    // The entry keeps the requested location while the app starts, to show it as soon as possible.
     const waits = target === startingPath;
     const view = waits || target === asked ? wanted : this.#viewAt(target);
     if (view !== wanted) this.#dropDialogs();
@@ -306,8 +306,9 @@ class AppNavigator implements Navigator {
   }
 
   /**
-   * Back from the app's first entry would leave the app before anybody could close a dialog or ask about changes. So
-   * that entry gets a second one on top, once the user has touched the page: browsers skip those laid earlier.
+   * Adds a copy of the app's first history entry, so that the back button cannot leave the app without closing dialogs
+   * or asking about unsaved input. This needs a touch by the user, because browsers skip entries that were added
+   * before.
    */
   #layFloor(): void {
     if (this.#travelling || this.#entry.index > 0) return;
@@ -315,7 +316,7 @@ class AppNavigator implements Navigator {
     history.pushState(this.#entry, '');
   }
 
-  /** The browser went back or forth, by itself or because `#travel` asked. */
+  /** Handles an arrival in the history, caused by the user or by `#travel`. */
   #arrive(entry: Entry | null): void {
     const distance = entry ? this.#entry.index - entry.index : 0;
     const ours = this.#travelling;
@@ -325,7 +326,7 @@ class AppNavigator implements Navigator {
       this.#travel(distance);
       handle();
     } else if (distance !== 0 && !ours && entry?.stay === this.#entry.stay && this.#lostBy(entry.view)) {
-      // Several steps at once go past the page that would have asked.
+      // Going back several steps at once can pass a page with unsaved input. So return there, and ask first.
       this.#travel(distance);
       void this.#leaveTo(() => entry.view);
     } else {
@@ -354,7 +355,7 @@ export const appNavigatorProvider = service('appNavigator', (ref) => {
     unsavedWork: ref.read(unsavedWorkProvider),
     hasDialogs: () => ref.read(openModalsProvider).some(({ phase }) => phase === 'open'),
     dropDialogs: () => dropModals(ref),
-    // What a menu offers is for the page that it was opened on.
+    // An open menu belongs to the page that it was opened on.
     leavePage: () => ref.set(openMenuProvider, undefined),
     leaveShop: () => {
       for (const { interrupt } of ref.read(unsavedWorkProvider)) interrupt?.();
@@ -367,7 +368,10 @@ export const appNavigatorProvider = service('appNavigator', (ref) => {
   return navigator;
 });
 
-/** The location in the address bar. Two slashes at its start would name another host. */
+/**
+ * The location in the address bar. Several slashes at its start are reduced to one, because `//name` would mean another
+ * host.
+ */
 function addressed(): string {
   return location.pathname.replace(/^\/+/, '/') + location.search;
 }

@@ -4,7 +4,7 @@ import { ErrorBoundary } from './error-boundary.tsx';
 import { FailedDialog } from './failed-dialog.tsx';
 import { TourHost } from './tour-host.tsx';
 
-/** What opens over the pages: dialogs, menus, tooltips and notices. */
+/** Everything that appears above the pages: dialogs, menus, tooltips and messages. */
 export function Popups() {
   return (
     <>

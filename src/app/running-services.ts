@@ -13,7 +13,7 @@ import { trayIconProvider } from './desktop/tray-icon.ts';
 import { pushNoticesProvider } from './notices/push-notices.ts';
 import { toastsProvider } from './notices/toasts.ts';
 
-/** What goes on for as long as the app is open, whatever it shows. */
+/** Services that run for as long as the app is open. */
 export const runningServicesProvider = service('runningServices', (ref) => {
   ref.read(sessionActionsProvider);
   ref.read(idleLockProvider);
@@ -30,13 +30,13 @@ export const runningServicesProvider = service('runningServices', (ref) => {
   tellWhoseReports(ref);
 });
 
-/** Prints that the server has not heard of since the last time. Nobody waits for that. */
+/** Reports earlier prints to the server, if any are left. */
 async function tellOfPrints(ref: Ref): Promise<void> {
   const { printLoggerProvider } = await import('#printing/log/print-logger.ts');
   ref.read(printLoggerProvider);
 }
 
-/** The first backup waits until the app has long started. */
+/** The first backup is only made some time after the start. */
 async function backUpDaily(ref: Ref): Promise<void> {
   const { autoBackupSchedulerProvider } = await import('#core/backup/automatic/auto-backup.ts');
   ref.listen(autoBackupSchedulerProvider, () => {});

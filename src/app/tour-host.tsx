@@ -13,7 +13,7 @@ import { topOf } from './view.ts';
 
 const loadTour = () => import('#features/tour/components/guided-tour.tsx');
 
-/** Begins the guided tour on the dashboard, by itself, for a member who has not had it. */
+/** Starts the guided tour on the dashboard for members who have not seen it. */
 export function TourHost() {
   const member = useWatch(syncSessionProvider)?.userId;
   return member && <MemberTour key={member} />;
@@ -31,7 +31,7 @@ function MemberTour() {
       ?.shouldShow()
       .then((isDue) => isDue && setState('due'));
   }, [container, isOnDashboard, state]);
-  // Nobody is interrupted in the middle of a word, and what it points at has to be there.
+  // Waits until nobody is typing and the elements that the tour points at are there.
   useRepeat(state === 'due' && isOnDashboard ? 300 : undefined, () => {
     const isBusy = isTyping() || container.read(openMenuProvider);
     if (tour && shownPage() && !isBusy) setState('running');
@@ -44,7 +44,7 @@ function MemberTour() {
   return <tour.GuidedTour paused={!isOnDashboard} onEnd={end} />;
 }
 
-/** Whether the dashboard shows, and nothing over it. */
+/** Whether the dashboard is visible, with nothing above it. */
 function useIsOnDashboard(): boolean {
   const navigator = useContainer().read(appNavigatorProvider);
   const { view } = useSyncExternalStore(navigator.subscribe, navigator.opened);

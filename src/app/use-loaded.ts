@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react';
 
 /**
- * A part of the app that is not needed for the first screen: what its file exports, once somebody has asked for it and it
- * has come.
+ * Loads a part of the app that the first screen does not need. Undefined until it is loaded.
  *
  *     const popups = useLoaded(isDue && loadPopups); // const loadPopups = () => import('./popups.tsx');
  *     return popups && <popups.Popups />;

@@ -1,22 +1,22 @@
 import type { Place } from './routes/locate.ts';
 import { pathOf } from './routes/redirects.ts';
 
-/** One opened page. It keeps its id, and with it its screen, for as long as it stands in a stack. */
+/** An open page. Its id keeps its screen mounted for as long as it is in a stack. */
 export interface Page {
   readonly id: string;
   readonly url: string;
 }
 
-/** What one entry of the browser's history shows: the page on top, and those that leaving it leads back to. */
+/** The pages of one history entry: the one on top, and those below it. */
 export interface View {
   readonly branch: number;
-  /** The branch's pages; empty only where nothing of the shop may show, as on the lock screen. */
+  /** The pages of the branch. Empty where nothing of the shop may be visible, as on the lock screen. */
   readonly stack: readonly Page[];
-  /** The pages that cover the shell. */
+  /** Pages that cover the shell, such as forms. */
   readonly over: readonly Page[];
 }
 
-/** Every page that stays mounted: those of the view, and the other branches as they were left. */
+/** All pages that stay mounted: those of the current view, and those of the other branches. */
 export interface Opened {
   readonly view: View;
   readonly stacks: readonly (readonly Page[] | undefined)[];
@@ -32,7 +32,7 @@ export function topOf({ stack, over }: View): Page | undefined {
   return over.at(-1) ?? stack.at(-1);
 }
 
-/** A location in place of what is shown. Pages that lead to it and are open already stay as they are. */
+/** Opens a location instead of the current one. Open pages on the way to it are kept. */
 export function opening({ view, stacks }: Opened, place: Place): View {
   const over = reuse(view.over, place.over);
   if (place.outsideShop) return { branch: 0, stack: [], over };
@@ -42,14 +42,14 @@ export function opening({ view, stacks }: Opened, place: Place): View {
   return { branch: place.branch, stack: reuse(stacks[place.branch], place.stack), over };
 }
 
-/** A page on top of what is shown. */
+/** Puts a page on top of the view. */
 export function pushing(view: View, page: Page, coversShell: boolean): View {
   return coversShell || view.over.length > 0
     ? { ...view, over: [...view.over, page] }
     : { ...view, stack: [...view.stack, page] };
 }
 
-/** What stays when the page on top leaves; nothing when it is the last one. */
+/** The view without its top page. Undefined if that is the last one. */
 export function popping({ branch, stack, over }: View): View | undefined {
   if (stack.length + over.length < 2) return undefined;
   return over.length > 0
@@ -57,7 +57,7 @@ export function popping({ branch, stack, over }: View): View | undefined {
     : { branch, stack: stack.slice(0, -1), over };
 }
 
-/** An open page and those below it, without what lies on it. */
+/** The view with an open page on top, without the pages above it. */
 export function returning({ view, stacks }: Opened, id: string): View {
   const upToIt = (pages: readonly Page[]) => pages.slice(0, pages.findIndex((page) => page.id === id) + 1);
   const branch = stacks.findIndex((stack) => stack?.some((page) => page.id === id));
@@ -66,7 +66,7 @@ export function returning({ view, stacks }: Opened, id: string): View {
     : { branch, stack: upToIt(stacks[branch] ?? []), over: [] };
 }
 
-/** The other branches stay open, unless nothing of the shop may remain. */
+/** The open pages after a view is shown. Other branches stay open, unless nothing of the shop may remain. */
 export function showing({ stacks }: Opened, view: View): Opened {
   if (view.stack.length === 0) return { view, stacks: [] };
   const next = [...stacks];

@@ -3,7 +3,7 @@ import { type Ref, state } from '#core/providers/index.ts';
 
 const preference = 'tvx.desktop.keep_running';
 
-/** Whether the app goes on in the tray when its window is closed. */
+/** Whether the app keeps running in the tray when its window is closed. */
 export const keepRunningInTrayProvider = state(
   'keepRunningInTray',
   (ref) => ref.read(preferencesStoreProvider).read(preference) !== 'false',

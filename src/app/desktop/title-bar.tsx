@@ -17,11 +17,11 @@ const maximize = text('Agrandir', 'Maximise', 'تكبير');
 const restore = text('Restaurer', 'Restore', 'استعادة الحجم');
 
 interface TitleBarProps {
-  /** Looks up what is searched or scanned; nothing while nobody may search. */
+  /** Searches for a text or scanned code. Undefined if nobody may search now. */
   onSearch: ((words: string) => void) | undefined;
 }
 
-/** The head of a window that has no frame of the system's. It shows the buttons that this device can answer. */
+/** The title bar of a window without a system frame. It only has buttons that work on this device. */
 export function TitleBar({ onSearch }: TitleBarProps) {
   const t = useText();
   const window = useContainer().read(desktopWindowProvider);
@@ -48,7 +48,7 @@ export function TitleBar({ onSearch }: TitleBarProps) {
   );
 }
 
-/** Takes the search shortcuts, unless a page has a search of its own. */
+/** Gets the focus by the search shortcut, unless the page has its own search. */
 function Search({ onSubmit }: { onSubmit: (words: string) => void }) {
   const t = useText();
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);

@@ -17,7 +17,7 @@ const keepSyncing = text(
 );
 const quit = text('Quitter', 'Quit', 'خروج');
 
-/** Keeps the icon in the tray up to date while it is watched, and decides what closing the window does. */
+/** Updates the tray icon, and decides what closing the window does. */
 export const trayIconProvider = service('trayIcon', (ref) => {
   const tray = ref.watch(trayProvider);
   if (!tray) return;
@@ -42,6 +42,6 @@ export const trayIconProvider = service('trayIcon', (ref) => {
       { label: t(quit), onPress: tray.quit, apart: true },
     ],
   });
-  // Without its icon, a hidden window could never come back.
+  // Without the icon, a hidden window could not be opened again.
   tray.whenClosing(keepsRunning && isThere ? tray.hideWindow : tray.quit);
 });

@@ -15,7 +15,7 @@ import { notificationsPath } from '#features/notifications/paths.ts';
 import type { PushData, PushMessaging } from '#platform/push-messaging.ts';
 import { appNavigatorProvider } from '../navigator.ts';
 
-/** Lets the shop's server reach this phone while the app is asleep, and opens what a notification is about. */
+/** Registers this phone for push notifications, and opens the page of a notification that is tapped. */
 export const pushNoticesProvider = service('pushNotices', (ref) => {
   const messaging = ref.read(pushMessagingProvider);
   if (!messaging) return;
@@ -47,7 +47,7 @@ export const pushNoticesProvider = service('pushNotices', (ref) => {
   void messaging.startedBy().then((data) => data && open(data));
 });
 
-/** Tells the server by which token this device is reached, for whoever is signed in. */
+/** Tells the server the push token of this device for the signed-in member. */
 class PushRegistration {
   readonly #messaging: PushMessaging;
   readonly #register: (deviceId: string, token: string) => Promise<void>;
@@ -72,7 +72,7 @@ class PushRegistration {
     this.#attempt();
   };
 
-  /** One after another. What fails is tried again with the next session or token. */
+  /** One request at a time. After an error, the next session or token leads to another attempt. */
   #attempt(): void {
     this.#last = this.#last.then(() => this.#tell()).catch(() => {});
   }

@@ -12,7 +12,7 @@ import { appNavigatorProvider } from '../navigator.ts';
 
 const none: Preferences = new Map();
 
-/** Shows each notification that comes in beside the app, where no messaging service does. */
+/** Shows new notifications next to the app, on devices without a push service. */
 export const toastsProvider = service('toasts', (ref) => {
   const toaster = ref.read(toasterProvider);
   const member = ref.watch(listeningMemberProvider);

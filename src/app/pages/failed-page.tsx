@@ -9,10 +9,10 @@ const pageFailed = text(
   'تعذّر عرض هذه الصفحة',
 );
 
-/** A page that fails can be left or loaded again. */
+/** Shown instead of a page that failed. It can be left, or loaded again. */
 export function FailedPage({ error }: { error: unknown }) {
   const t = useText();
-  // A module that could not be loaded stays failed until the whole app loads again; it comes back to this page.
+  // Browsers remember a module that failed to load, so the whole app is reloaded. It opens on this page again.
   return (
     <Page title="Tolvanix">
       <LoadErrorView title={t(pageFailed)} detail={String(error)} onRetry={() => location.reload()} />

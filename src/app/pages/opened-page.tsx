@@ -10,11 +10,11 @@ import { Screen } from './screen.tsx';
 interface OpenedPageProps {
   page: Page;
   shown: boolean;
-  /** There is a page below to go back to. */
+  /** Whether there is a page below to return to. */
   canPop: boolean;
 }
 
-/** One page of a stack, from its opening until it leaves. What is below it stays as it was, out of sight. */
+/** One open page. Pages below it stay mounted but hidden. */
 export const OpenedPage = memo(function OpenedPage({ page, shown, canPop }: OpenedPageProps) {
   const navigator = useContainer().read(appNavigatorProvider);
   const { id, url } = page;

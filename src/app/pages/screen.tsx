@@ -5,10 +5,10 @@ import { locate } from '../routes/locate.ts';
 import type { At, Route } from '../routes/route.ts';
 import { UnknownPage } from './unknown-page.tsx';
 
-/** The screens that have been loaded, so that they show at once from then on. */
+/** Screens that are already loaded, and can be shown without waiting. */
 const loadedScreensProvider = service('loadedScreens', () => new Map<Route, (at: At) => ReactNode>());
 
-/** Loads what a location shows before anybody opens it. */
+/** Loads the screen of a location in advance. */
 export async function prepareScreen(container: Container, url: string): Promise<void> {
   const route = locate(url)?.route;
   if (route) await loadScreen(container, route);
@@ -21,13 +21,13 @@ async function loadScreen(container: Container, route: Route): Promise<void> {
   loaded.set(route, screen);
 }
 
-/** What was typed before another window or a new version took this one's place. */
+/** Restores input that was not saved when another window took over or a new version was loaded. */
 async function readLeftForms(container: Container): Promise<void> {
   const { leftFormsProvider } = await import('#core/ui/form/left-forms.ts');
   await container.read(leftFormsProvider).read();
 }
 
-/** What a location shows. */
+/** The screen of a location. */
 export function Screen({ url, extra }: { url: string; extra: unknown }) {
   const located = useMemo(() => locate(url), [url]);
   if (!located) return <UnknownPage url={url} />;

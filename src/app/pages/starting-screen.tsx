@@ -1,7 +1,7 @@
 import { Spinner } from '#core/ui/actions/spinner.tsx';
 import styles from './starting-screen.module.css';
 
-/** While the last session is being read. Mostly that is over before there is anything to see. */
+/** Shown while the last session is read. Usually that takes too little time to see anything. */
 export function StartingScreen() {
   return (
     <main className={styles.page}>

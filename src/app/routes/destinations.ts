@@ -45,30 +45,30 @@ export type DestinationKey =
   | 'users'
   | 'settings';
 
-/** A place of the app's navigation. */
+/** An entry of the app's navigation. */
 export interface Destination {
   readonly key: DestinationKey;
   readonly path: string;
   readonly label: Text;
-  /** Takes the label's place where the navigation has room. */
+  /** Used instead of `label` where there is enough space. */
   readonly longLabel?: Text;
-  /** Takes the label's place in a phone's bottom bar. */
+  /** Used instead of `label` in a phone's bottom bar. */
   readonly shortLabel?: Text;
   readonly icon: string;
-  /** Shown while it is the current destination. */
+  /** The icon while this destination is open. */
   readonly selectedIcon?: string;
-  /** One of them is enough; none means that everybody may go there. */
+  /** One of these is enough. An empty list means that everybody may open it. */
   readonly permissions: readonly Permission[];
-  /** Stands apart, below the daily ones. */
+  /** Shown in a separate group below the others. */
   readonly admin?: true;
   readonly inSideNav?: false;
-  /** On a phone the others are in the "More" sheet. */
+  /** On a phone, all others are in the "More" sheet. */
   readonly inBottomBar?: true;
-  /** Opens full screen above the shell, and so has no stack of its own. */
+  /** Covers the shell when it is open, and has no page stack. */
   readonly fullScreen?: true;
-  /** The shop's setting that shows or hides it, with what holds while that is not set. */
+  /** The shop's setting that shows or hides this destination. */
   readonly gate?: Setting<boolean>;
-  /** The guided tour stops here. */
+  /** The step of the guided tour that points at it. */
   readonly tourStep?: TourStep;
 }
 
@@ -190,12 +190,12 @@ export const destinations: readonly Destination[] = [
   },
 ];
 
-/** Those with a page stack of their own. A view counts its branch by this order. */
+/** Destinations with their own page stack. A view names its branch by the index in this list. */
 export const branchDestinations = destinations.filter(({ fullScreen }) => !fullScreen);
 
 /**
- * Whether the navigation shows a destination. The place itself stays reachable while only the shop's setting hides
- * it: a link or a notification may still lead there.
+ * Whether the navigation shows a destination. If only the shop's setting hides it, links and notifications can still
+ * open it.
  */
 export function isDestinationVisible(
   { permissions, gate }: Destination,

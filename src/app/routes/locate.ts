@@ -15,12 +15,12 @@ const patterns = [
 
 interface Located {
   readonly route: Route;
-  /** The branch whose stack the page stands in; none for a page that covers the shell. */
+  /** The branch that the page belongs to. Undefined for pages that cover the shell. */
   readonly branch: number | undefined;
   readonly at: Omit<At, 'extra'>;
 }
 
-/** The route that a location shows. */
+/** Finds the route for a location. */
 export function locate(url: string): Located | undefined {
   const path = pathOf(url);
   for (const { route, branch, fits } of patterns) {
@@ -37,9 +37,9 @@ export function locate(url: string): Located | undefined {
   return undefined;
 }
 
-/** What stands on the screen when a location is opened on its own: its page above the pages that lead to it. */
+/** The pages to open for a location: its own page, and those above it in the hierarchy, to go back to. */
 export interface Place {
-  /** None where a location covers whatever branch is there. */
+  /** Undefined if the page covers the shell, whatever branch is below. */
   readonly branch: number | undefined;
   readonly stack: readonly string[];
   readonly over: readonly string[];

@@ -3,11 +3,11 @@ import { destinations } from './destinations.ts';
 
 interface Rule {
   readonly path: string;
-  /** One of them is enough. */
+  /** One of these is enough. */
   readonly permissions: readonly Permission[];
 }
 
-/** Each rule holds for everything below its path too. A destination's permissions are its rule. */
+/** A rule applies to its path and everything below. Each destination's permissions are a rule as well. */
 const rules: readonly Rule[] = [
   { path: '/cases/new', permissions: ['cases.create'] },
   { path: '/used-devices/buy', permissions: ['used_devices.manage'] },
@@ -16,7 +16,10 @@ const rules: readonly Rule[] = [
   ...destinations.filter(({ permissions }) => permissions.length > 0),
 ];
 
-/** What opens a location, by the rule with the longest path. Most pages check for themselves what they need besides. */
+/**
+ * The permissions for a location, from the rule with the longest matching path. Many pages check further permissions
+ * themselves.
+ */
 export function neededPermissions(path: string): readonly Permission[] {
   const fitting = rules.filter((rule) => path === rule.path || path.startsWith(`${rule.path}/`));
   fitting.sort((a, b) => b.path.length - a.path.length);

@@ -12,11 +12,11 @@ import { firstSyncBackgroundedProvider, snapshotStatusProvider } from '#core/syn
 import { appUpdateProvider } from '#core/update/app-update.ts';
 import { neededPermissions } from './permission-rules.ts';
 
-/** What decides where the user may be. */
+/** Everything that decides which pages the user may open. */
 export interface Signals {
   readonly updateRequired: boolean;
   readonly session: SessionState;
-  /** Nothing until it has been read, as with the first sync. */
+  /** Undefined until it has been read. The same applies to `firstSync`. */
   readonly locked: boolean | undefined;
   readonly wipe: LocalWipeReason | undefined;
   readonly firstSync: 'due' | 'inBackground' | 'complete' | undefined;
@@ -37,13 +37,13 @@ export const redirectSignalsProvider = service('redirectSignals', (ref): Signals
   };
 });
 
-/** A location without its query, as the routes and the redirects know it. */
+/** A location without its query. */
 export function pathOf(url: string): string {
   const [path = ''] = url.split(/[?#]/);
   return path.length > 1 ? path.replace(/\/+$/, '') : path;
 }
 
-/** Where the user waits until it is known who is signed in. What they asked for shows afterwards. */
+/** Shown until the session has been read. After that, the requested page is opened. */
 export const startingPath = '/starting';
 
 const publicPaths = new Set([
@@ -57,15 +57,12 @@ const publicPaths = new Set([
   '/blocked',
 ]);
 
-/** Pages that show nothing of the shop. Where one stands, no other page may remain. */
+/** Pages that show nothing of the shop. When one of them opens, all others close. */
 export function isOutsideShop(path: string): boolean {
   return publicPaths.has(path) || path === startingPath || path === '/lock' || path === '/change-password';
 }
 
-/**
- * The location that must show in place of a path, or nothing when it may show itself. The first rule that names a
- * location decides, be it the path itself.
- */
+/** The location to show instead of a path. Undefined if the path can be shown. The first rule with an answer counts. */
 export function redirect(path: string, now: Signals): string | undefined {
   const target =
     (now.updateRequired ? '/blocked' : undefined) ??
@@ -77,7 +74,7 @@ export function redirect(path: string, now: Signals): string | undefined {
 
 const MAX_REDIRECTS = 5;
 
-/** Where redirects lead from a location in the end. Should they run in a circle, that is a location without a page. */
+/** Follows the redirects of a location to the end. If they form a circle, the result is a location without a page. */
 export function settle(url: string, redirectOf: (path: string) => string | undefined): string {
   const seen = [pathOf(url)];
   for (let at = url; ; ) {
@@ -92,7 +89,7 @@ export function settle(url: string, redirectOf: (path: string) => string | undef
 function bySession(path: string, { session, locked, wipe }: Signals): string | undefined {
   if (session.status === 'loading') return startingPath;
   if (session.status === 'signedOut') {
-    // Whoever signed out for it to be erased must not find a way around that.
+    // The device must still be erased, so its user cannot sign in again first.
     if (session.reason === 'deviceRevoked' || wipe === 'device_revoked') return '/blocked';
     return publicPaths.has(path) && path !== '/blocked' ? path : '/welcome';
   }

@@ -1,7 +1,7 @@
 import type { DestinationKey } from './destinations.ts';
 import { type Route, route } from './route.ts';
 
-// The first route that fits a location is the one it shows: fixed names stand before parameters.
+// The first matching route counts, so fixed names stand before parameters.
 
 const quoteEditor = () =>
   import('#features/quotes/screens/editor/quote-editor-screen.tsx').then((file) => file.QuoteEditorScreen);
@@ -131,7 +131,7 @@ const printerEditor = () =>
     (file) => file.PrinterEditorScreen,
   );
 
-/** Pages inside the shell, by the destination that they belong to. */
+/** Pages inside the shell, by destination. */
 export const branchRoutes: Partial<Record<DestinationKey, readonly Route[]>> = {
   dashboard: [
     route('/', () =>

@@ -8,25 +8,26 @@ type ParamName<Path extends string> = Path extends `${string}:${infer Rest}`
 
 type Params<Path extends string> = { readonly [Name in ParamName<Path>]: string };
 
-/** Where a page is, and what it was given on the way. */
+/** The location of a page, and the data it was opened with. */
 export interface At<Path extends string = string> {
   readonly params: Params<Path>;
-  /** Nothing when the location lacks it; an empty text when it is there without a value. */
+  /** Undefined if the parameter is missing, and an empty text if it has no value. */
   readonly query: (name: string) => string | undefined;
-  /** What the page was pushed with. It does not survive a reload. */
+  /** Data that was passed when the page was pushed. It is lost when the app is reloaded. */
   readonly extra: unknown;
 }
 
 export interface Route {
   readonly path: string;
-  /** Loads the screen when it is first opened. */
+  /** Loads the screen when it is opened for the first time. */
   readonly screen: () => Promise<(at: At) => ReactNode>;
 }
 
 type Screen<Props> = () => Promise<ComponentType<Props>>;
 
 /**
- * One location and its screen. The path's parameters are the screen's props, unless a function gives others.
+ * Connects a location with its screen. The screen's props are the parameters of the path, unless a function returns
+ * others.
  *
  *     route('/parts/:id', () =>
  *       import('#features/parts/screens/detail/part-detail-screen.tsx').then((file) => file.PartDetailScreen),
@@ -47,7 +48,7 @@ export function route<Path extends string, Props extends object>(
     path,
     screen: async () => {
       const component = await screen();
-      // The first signature above lets only a screen go without that takes the parameters.
+      // The cast is safe: without `props`, the first signature only accepts screens that take the path's parameters.
       return (at) => createElement(component, props ? props(at as At<Path>) : (at.params as Props));
     },
   };

@@ -8,7 +8,7 @@ import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { MenuButton } from '#core/ui/menu/menu-button.tsx';
 import { accountOf, myProfile } from './texts.ts';
 
-/** Shows who is signed in: on a shared device the next one sees at once that it is not them. */
+/** Shows who is signed in, so that the next member on a shared device notices if it is somebody else. */
 export function AccountMenu({ onProfile }: { onProfile: () => void }) {
   const t = useText();
   const container = useContainer();

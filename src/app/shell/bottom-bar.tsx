@@ -19,7 +19,7 @@ interface BottomBarProps {
   onGo: (destination: Destination) => void;
 }
 
-/** The navigation of a phone: the daily places, and a sheet with the others. */
+/** The navigation on phones: the most important destinations, and a sheet with the others. */
 export function BottomBar({ destinations, current, onGo }: BottomBarProps) {
   const t = useText();
   const container = useContainer();

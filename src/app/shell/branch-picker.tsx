@@ -7,7 +7,7 @@ import { changeBranch } from '#core/shop/change-branch.ts';
 import { choosesBranchProvider, workableBranchesProvider } from '#core/shop/workable-branches.ts';
 import { MenuButton } from '#core/ui/menu/menu-button.tsx';
 
-/** Where the member works now. Only those who can choose see it. */
+/** The branch where the member works now. Only shown to members with several branches. */
 export function BranchPicker() {
   const t = useText();
   const container = useContainer();

@@ -18,7 +18,7 @@ const noneLeft = text(
   'أُغلق الفرع {name} ولا يوجد فرع آخر مفتوح لك. راجع المسؤول.',
 );
 
-/** Says where a member works since their branch was closed. */
+/** Tells members whose branch was closed where they work now. */
 export function ClosedBranchBanner() {
   const t = useText();
   const container = useContainer();

@@ -7,7 +7,7 @@ import { useClose } from '#core/ui/modal/modal-scope.ts';
 import type { Destination } from '../routes/destinations.ts';
 import styles from './more-sheet.module.css';
 
-/** The places for which a phone's bottom bar has no room. Closes with the one chosen. */
+/** The destinations that do not fit into a phone's bottom bar. */
 export function MoreSheet({ destinations }: { destinations: readonly Destination[] }) {
   const t = useText();
   const close = useClose<Destination>();

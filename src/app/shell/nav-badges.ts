@@ -3,7 +3,7 @@ import { navActiveCaseCountProvider } from '#features/cases/data/lists/active-ca
 import { lowStockCountProvider } from '#features/parts/data/stock/low-stock.ts';
 import type { DestinationKey } from '../routes/destinations.ts';
 
-/** The counts that the navigation shows on its destinations. */
+/** The counts beside the destinations of the navigation. */
 export const navBadgesProvider = service(
   'navBadges',
   (ref): Partial<Record<DestinationKey, number | undefined>> => ({

@@ -9,7 +9,7 @@ import { topOf } from '../view.ts';
 
 export type ShellActions = ReturnType<typeof shellActions>;
 
-/** What the shell's controls and shortcuts do. */
+/** The actions of the shell's buttons and shortcuts. */
 export const shellActionsProvider = service('shellActions', shellActions);
 
 function shellActions(ref: Ref) {
@@ -18,7 +18,7 @@ function shellActions(ref: Ref) {
     if (topOf(navigator.opened().view)?.url !== url) void navigator.push(url);
   };
   return {
-    /** Brings a destination back as it was left; the current one goes back to its first page. */
+    /** Opens a destination as it was left. If it is already open, returns to its first page. */
     goTo(destination: Destination): void {
       if (destination.fullScreen) open(destination.path);
       else navigator.switchTo(branchDestinations.indexOf(destination), destination.path);
@@ -26,7 +26,7 @@ function shellActions(ref: Ref) {
     openNewRepair: () => open(newCasePath),
     openNotifications: () => open(notificationsPath),
     openProfile: () => open(profilePath),
-    // Each time a location of its own: the same code twice is looked up twice.
+    // Each search gets its own location, so that the same code can be searched twice in a row.
     openScan: () => navigator.go(searchPath(newId())),
     lookUp: (text: string) => navigator.go(lookUpPath(text, newId())),
   };

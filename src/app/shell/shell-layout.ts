@@ -1,23 +1,23 @@
 import type { FormFactor } from '#core/ui/layout/form-factor.ts';
 import type { DestinationKey } from '../routes/destinations.ts';
 
-/** With labels beside the icons, with labels below them, or with icons alone. */
+/** Labels beside the icons, labels below them, or icons only. */
 export type SideNavMode = 'expanded' | 'rail' | 'collapsed';
 
 interface Situation {
   formFactor: FormFactor;
   windows: boolean;
-  /** The user has made the side navigation narrow. */
+  /** Whether the user has made the side navigation narrow. */
   isCollapsed: boolean;
   mayCreate: boolean;
   current: DestinationKey | undefined;
 }
 
 interface ShellLayout {
-  /** None on a phone, which has a bottom bar. */
+  /** Undefined on phones, which have a bottom bar instead. */
   sideNav: SideNavMode | undefined;
   canCollapse: boolean;
-  /** Where a new repair is started: at the foot of the navigation or, on a phone, on a button over the page. */
+  /** The button for a new repair: below the navigation, or floating above the page on phones. */
   newRepair: 'foot' | 'floating' | undefined;
 }
 

@@ -28,14 +28,14 @@ import { mayCreateCasesProvider, visibleDestinationsProvider } from './visible-d
 import { windowsShellProvider } from './windows-shell.ts';
 
 interface ShellProps {
-  /** The branch that its pages belong to. */
+  /** The index of the branch whose pages are shown. */
   branch: number;
   children: ReactNode;
 }
 
 /**
- * The navigation around the pages of a branch: a bottom bar on phones, at the side on wider screens. The pages keep
- * their place in the tree whatever the width, and so what is written in them.
+ * The navigation around the pages: a bottom bar on phones, or a side bar on wider screens. The pages have the same
+ * position in the React tree at any width, so that input survives when the window is resized.
  */
 export function Shell({ branch, children }: ShellProps) {
   const formFactor = useFormFactor();
@@ -91,7 +91,7 @@ export function Shell({ branch, children }: ShellProps) {
   );
 }
 
-/** What the pages show in their own bars, because the shell has none there. */
+/** Buttons that the pages show in their own title bars, where the shell has no bar. */
 function useTools(actions: ShellActions, phone: boolean, floats: boolean): ShellTools {
   const t = useText();
   const choosesBranch = useWatch(choosesBranchProvider);

@@ -19,12 +19,12 @@ interface SideNavProps {
   onGo: (destination: Destination) => void;
   mode: SideNavMode;
   windows: boolean;
-  /** Without it the user cannot choose between wide and narrow. */
+  /** Undefined if the width of the navigation cannot be chosen. */
   onToggle: (() => void) | undefined;
   onNewRepair: (() => void) | undefined;
 }
 
-/** The navigation of tablets and desktops. */
+/** The navigation on tablets and desktops. */
 export function SideNav(props: SideNavProps) {
   const { destinations, current, onGo, mode, windows, onToggle, onNewRepair } = props;
   const t = useText();

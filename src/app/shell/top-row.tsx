@@ -14,11 +14,11 @@ import styles from './top-row.module.css';
 
 interface TopRowProps {
   actions: ShellActions;
-  /** On Windows search and scan are in the title bar. */
+  /** False on Windows, where search and scan are in the title bar. */
   hasSearch: boolean;
 }
 
-/** What tablets and desktops show above every page of the shell. */
+/** The row above every page on tablets and desktops. */
 export function TopRow({ actions, hasSearch }: TopRowProps) {
   const t = useText();
   return (

@@ -11,13 +11,13 @@ import { useShellKeys } from '../shortcuts/use-shell-keys.ts';
 import type { ShellActions } from './shell-actions.ts';
 import { mayCreateCasesProvider, visibleDestinationsProvider } from './visible-destinations.ts';
 
-/** Whoever presses the key of one of these types on at once. */
+/** Pages that are opened by a key, often by people who continue typing at once. So they are loaded in advance. */
 const openedByKey = ['/scan', newCasePath];
 
 export function useShellShortcuts(actions: ShellActions): void {
   const container = useContainer();
   useEffect(() => {
-    // After the first page, which needs the machine for itself. One that fails is loaded again when it is opened.
+    // After the first page, so as not to slow it down. If this fails, the page is loaded when it is opened.
     const timer = setTimeout(() => {
       for (const url of openedByKey) prepareScreen(container, url).catch(() => {});
     }, 1000);

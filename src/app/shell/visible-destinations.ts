@@ -3,7 +3,7 @@ import { service } from '#core/providers/index.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { destinations, isDestinationVisible } from '../routes/destinations.ts';
 
-/** The places that the navigation offers to the signed-in user. */
+/** The destinations that the navigation shows to the signed-in member. */
 export const visibleDestinationsProvider = service('visibleDestinations', (ref) => {
   const held = ref.watch(currentPermissionsProvider);
   const settings = ref.watch(tenantSettingsProvider);

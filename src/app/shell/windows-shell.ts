@@ -1,7 +1,7 @@
 import { platformProvider } from '#core/device/capabilities.ts';
 import { service } from '#core/providers/index.ts';
 
-/** On Windows the app draws its own window frame, whose title bar takes the search field. */
+/** Whether the app draws its own title bar, as on Windows. It then contains the search field. */
 export const windowsShellProvider = service(
   'windowsShell',
   (ref) => ref.watch(platformProvider) === 'windows',

@@ -7,31 +7,37 @@ export type KeyPress = Pick<
 >;
 
 interface Options {
-  /** A dialog or another page stands over the shell. */
+  /** Whether a dialog or another page covers the shell. */
   isCovered: () => boolean;
-  /** The focus is in a text field. */
+  /** Whether the focus is in a text field. */
   isTyping: () => boolean;
-  /** Whether keys without Ctrl are shortcuts, beside the one for the help. */
+  /** Whether keys without Ctrl are shortcuts. The key for the help always is. */
   singleKeys: () => boolean;
   run: (shortcut: ShellShortcut) => void;
 }
 
-/** A key alone is a shortcut only when no other came this close: typing and barcode scanners are faster. */
+/**
+ * A single key only counts as a shortcut if no other key is pressed within this time. People who type and barcode
+ * scanners are faster.
+ */
 const ALONE_MS = 100;
 const CHORD_MS = 1500;
-/** Who asked for the search types on: letters are no shortcuts before its field is there to take them. */
+/** After a search shortcut, people type at once. Letters are no shortcuts until the search field has appeared. */
 const SEARCH_MS = 1500;
 
 const modifiers = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta']);
 
-/** Letters go by their place on the keyboard, so that they work with French and Arabic layouts too. */
+/** By their position on the keyboard, so that they work with French and Arabic layouts. */
 const chords: Readonly<Record<string, ShellShortcut>> = {
   KeyD: 'goDashboard',
   KeyR: 'goCases',
   KeyC: 'goCustomers',
 };
 
-/** Turns key presses into shortcuts: F2 at once, N, "/", "?" and G with a second key when they stand alone. */
+/**
+ * Turns key presses into shortcuts. F2 works at once. N, `/`, `?`, and G followed by a second key must be pressed
+ * alone.
+ */
 export class ShortcutKeys {
   readonly #options: Options;
   #lastPress = Number.NEGATIVE_INFINITY;
@@ -43,14 +49,14 @@ export class ShortcutKeys {
     this.#options = options;
   }
 
-  /** Tells whether the key is taken; a single key never is. */
+  /** Handles a key press. Returns whether other handlers should ignore it, which is never the case for single keys. */
   press(press: KeyPress): boolean {
     if (press.repeat || modifiers.has(press.key)) return false;
     const now = press.timeStamp;
     const follows = now - this.#lastPress < ALONE_MS;
     this.#lastPress = now;
     if (follows) this.stop();
-    // A busy machine can be late with it.
+    // On a slow device the timer may not have run yet.
     else this.#runPending();
     const { isCovered, isTyping, singleKeys } = this.#options;
     if (isCovered()) return false;
@@ -65,7 +71,7 @@ export class ShortcutKeys {
     const chord = now - this.#chordStart < CHORD_MS ? chords[press.code] : undefined;
     this.#chordStart = Number.NEGATIVE_INFINITY;
     const shortcut = chord ?? singleKeyOf(press);
-    // The help is the one place where the others are turned on again.
+    // The help also works without single keys, because they can be turned on again there.
     if (shortcut !== 'help' && !singleKeys()) return false;
     if (shortcut) {
       this.#pending = { shortcut, timer: setTimeout(() => this.#runPending(), ALONE_MS) };
@@ -86,7 +92,7 @@ export class ShortcutKeys {
     this.#options.run(shortcut);
   }
 
-  /** Forgets a key that waits to be alone. */
+  /** Cancels the shortcut of the last key, if it has not run yet. */
   stop(): void {
     clearTimeout(this.#pending?.timer);
     this.#pending = undefined;

@@ -25,7 +25,7 @@ const forDictation = text(
   'عطّلها إذا كنت تستعمل الإملاء الصوتي.',
 );
 
-/** Stands between two keys that are pressed one after the other. */
+/** Shown between two keys that are pressed one after the other. */
 const then = text('puis', 'then', 'ثم');
 
 const rows: readonly (readonly [keys: readonly (string | Text)[], action: Text])[] = [

@@ -3,7 +3,7 @@ import { type Container, state } from '#core/providers/index.ts';
 
 const preference = 'tvx.shortcuts.single_key';
 
-/** Whether letters alone are shortcuts: on, until somebody who dictates turns them off. */
+/** Whether single letters are shortcuts. People who dictate text can turn them off. */
 export const singleKeyShortcutsProvider = state(
   'singleKeyShortcuts',
   (ref) => ref.read(preferencesStoreProvider).read(preference) !== 'false',

@@ -6,7 +6,7 @@ import { openPopup } from '#core/ui/page/use-gets-keys.ts';
 import { type ShellShortcut, ShortcutKeys } from './shortcut-keys.ts';
 import { singleKeyShortcutsProvider } from './single-key-shortcuts.ts';
 
-/** Listens to the whole keyboard, wherever the focus is, for as long as the shell shows. */
+/** Listens to all keys while the shell is visible, wherever the focus is. */
 export function useShellKeys(run: (shortcut: ShellShortcut) => void): void {
   const container = useContainer();
   const runLatest = useEffectEvent(run);
@@ -29,12 +29,15 @@ export function useShellKeys(run: (shortcut: ShellShortcut) => void): void {
   }, [container]);
 }
 
-/** F5 would load the app again and empty the cart: at the counter it lies between two keys in use. */
+/**
+ * F5 reloads the app, which would empty the cart. At the counter it is easily pressed by accident, between two
+ * shortcuts.
+ */
 const browserKeys = ['F3', 'F5', 'F6'];
 
 /**
- * Keeps the browser from answering to keys that are the app's own: print, find, leave the page. Pages and dialogs come
- * first, as they leave alone what was prevented before. An Enter that is held presses once, whatever comes up under it.
+ * Stops the browser's own reaction to keys that the app uses, such as print and find. Pages and dialogs still get them
+ * first. Also stops a held Enter key from pressing the buttons that appear one after another.
  */
 export function useOwnKeys(): void {
   useEffect(() => {
@@ -43,7 +46,7 @@ export function useOwnKeys(): void {
       if (event.repeat && event.key === 'Enter' && !beginsLine) event.preventDefault();
       const isPrint = event.code === 'KeyP' && (event.ctrlKey || event.metaKey);
       if (!isPrint && !browserKeys.includes(event.key)) return;
-      // What is added now is the last to be called.
+      // Added during the event, so it runs after all other handlers.
       const last = (same: KeyboardEvent) => same === event && event.preventDefault();
       addEventListener('keydown', last, { once: true });
     };

@@ -88,7 +88,7 @@ const diskFull = {
   remedy: retry,
 };
 
-/** Why the data of this device cannot be opened, where the app knows. */
+/** Explains why the data on this device cannot be opened. Undefined for unknown errors. */
 export function dataProblemOf(error: unknown): StartProblem | undefined {
   if (error instanceof DatabaseKeyLostException) return keyLost;
   if (error instanceof DatabaseKeyCorruptedException) return keyCorrupted;

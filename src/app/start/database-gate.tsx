@@ -10,7 +10,7 @@ const databaseOpeningProvider = live('databaseOpening', (ref) =>
   ref.watch(appDatabaseProvider).first(sql`SELECT 1 AS open`, { open: integer() }),
 );
 
-/** Opens the database while the first screen loads. When that fails, nothing shows but why. */
+/** Opens the database while the first screen loads. If that fails, it shows the reason instead of the app. */
 export function DatabaseGate({ children }: { children: ReactNode }) {
   const opening = useWatch(databaseOpeningProvider);
   return opening.status === 'error' ? <StartProblemView error={opening.error} /> : children;

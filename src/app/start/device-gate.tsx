@@ -10,8 +10,8 @@ import { hostGone } from './start-problem.ts';
 import { StartProblemView } from './start-problem-view.tsx';
 
 /**
- * Shows the app while this page has the device. When the host is gone the app stays on screen, so that what was being
- * written can still be read; when another page took over, nothing of the shop stays here.
+ * Shows the app while this page is connected to the device. If the host stops, the app stays visible, so that unsaved
+ * text can still be read. If another window takes over, everything is hidden.
  */
 export function DeviceGate({ children }: { children: ReactNode }) {
   const loss = useWatch(deviceLossProvider);

@@ -1,7 +1,7 @@
 import { state } from '#core/providers/index.ts';
 import type { DeviceLostError } from '#platform/host/device-lost.ts';
 
-/** Set while this page, once started, does not have the device. */
+/** Set when this page has lost its connection to the device. */
 export const deviceLossProvider = state<DeviceLoss | undefined>('deviceLoss', () => undefined);
 
 export interface DeviceLoss {

@@ -12,7 +12,7 @@ import {
 import { type Override, override } from '#core/providers/index.ts';
 import type { Device } from '#platform/device.ts';
 
-/** Lets the app use what this device offers. */
+/** Provides the capabilities of this device to the app. */
 export function deviceOverrides(device: Device): Override[] {
   const { shopServer } = device;
   return [

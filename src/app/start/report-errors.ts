@@ -3,7 +3,7 @@ import type { CrashReporter } from '#core/log/crash-reporter.ts';
 import { startCrashReporting } from '#core/log/start-crash-reporting.ts';
 import { DeviceLostError } from '#platform/host/device-lost.ts';
 
-/** From here on, every error that nobody handles is reported, where the build has an address to report to. */
+/** Starts reporting unhandled errors, if the build has an address for reports. */
 export function reportErrors(): CrashReporter {
   const config = appConfig();
   const reporter = startCrashReporting({
@@ -13,11 +13,12 @@ export function reportErrors(): CrashReporter {
     buildNumber: config.buildNumber,
   });
   const report = (error: unknown, escapedFrom: string) => {
-    // Another window took over, or the host was stopped: the screen says so, and nothing is broken.
+    // The device was taken over by another window, or the host was stopped. The screen explains that, and it is no
+    // fault.
     if (!(error instanceof DeviceLostError)) reporter.captureError(error, escapedFrom);
   };
   addEventListener('error', ({ error }) => {
-    // What comes without an error is the browser's own notice, or another site's script.
+    // Events without an error come from the browser itself or from scripts of other sites.
     if (error) report(error, 'onerror');
   });
   addEventListener('unhandledrejection', ({ reason }) => report(reason, 'onunhandledrejection'));

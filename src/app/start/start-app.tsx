@@ -17,11 +17,11 @@ import { StartProblemView } from './start-problem-view.tsx';
 
 interface Options {
   readonly overrides?: readonly Override[];
-  /** Goes on for as long as the app is open, whatever it shows. */
+  /** Services that run for as long as the app is open. */
   readonly services?: Provider<unknown>;
 }
 
-/** Connects the page to its device and shows the app, or why that is not possible. */
+/** Connects the page to its device, and shows the app or the reason why it cannot start. */
 export async function startApp(app: ReactNode, { overrides = [], services }: Options = {}): Promise<void> {
   dropSecret();
   try {
@@ -33,7 +33,7 @@ export async function startApp(app: ReactNode, { overrides = [], services }: Opt
       [override(crashReporterProvider, () => crashReporter), ...deviceOverrides(device), ...overrides],
       (error) => noteFailure(container, error),
     );
-    // What they ask the device for comes while the first screen is being drawn.
+    // Started now, so that they can ask the device for data while the first screen is rendered.
     if (services) container.read(services);
     show(container, <DeviceGate>{app}</DeviceGate>);
   } catch (error) {
@@ -43,7 +43,7 @@ export async function startApp(app: ReactNode, { overrides = [], services }: Opt
 }
 
 function show(container: Container, content: ReactNode): void {
-  // An error that was caught on the way is one all the same.
+  // Errors that an error boundary has caught are reported as well.
   createRoot(document.getElementById('root')!, { onCaughtError: (error) => reportError(error) }).render(
     <ContainerScope container={container}>
       <DocumentLook>
@@ -53,12 +53,12 @@ function show(container: Container, content: ReactNode): void {
   );
 }
 
-/** The address that lets a browser in does not stay where others can read it. */
+/** Removes the secret that gives this browser access from the address bar, where others could read it. */
 function dropSecret(): void {
   if (location.search.startsWith('?open=')) history.replaceState(history.state, '', location.pathname);
 }
 
-/** The host has given the page the language and theme chosen last. */
+/** Takes the language and theme from the page, because the preferences cannot be read. */
 function lookOfThePage(): Override {
   const { lang, dataset } = document.documentElement;
   const preferences = memoryPreferencesStore({

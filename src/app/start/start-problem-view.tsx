@@ -9,12 +9,12 @@ import { DeviceLostError } from '#platform/host/device-lost.ts';
 import { type StartProblem, startProblemOf } from './start-problem.ts';
 import styles from './start-problem-view.module.css';
 
-/** Takes the place of the whole app when it cannot start or go on. */
+/** Shown instead of the app when it cannot start or continue. */
 export function StartProblemView({ error: first }: { error: unknown }) {
   const t = useText();
   const goOn = useAction(
     async () => {
-      // A page that is loaded from a host that is gone would be the browser's own, without a way back.
+      // Connects first, because reloading while the host is stopped would only show the browser's error page.
       if (reason) await connectToHost({ takeOver: reason !== 'gone' && reason !== 'locked' });
       location.reload();
     },

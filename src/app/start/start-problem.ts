@@ -2,7 +2,7 @@ import { retry } from '#core/l10n/messages.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { DeviceLostError } from '#platform/host/device-lost.ts';
 
-/** Why the app cannot start or go on, and what the person can do about it. */
+/** Why the app cannot start or continue, and what the user can do about it. */
 export interface StartProblem {
   readonly title: Text;
   readonly message: Text;
@@ -69,7 +69,7 @@ const unknown = {
   remedy: retry,
 };
 
-/** What concerns the data has words of its own, which load once they are needed: whoever says so is there. */
+/** Explains an error. The explanations for problems with the data are only loaded when they are needed. */
 export async function startProblemOf(error: unknown): Promise<StartProblem> {
   if (error instanceof DeviceLostError)
     return { locked, openElsewhere, takenOver, gone: hostGone, transaction: hostGone }[error.reason];

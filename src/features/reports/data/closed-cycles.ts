@@ -15,7 +15,7 @@ import type { Viewer } from '#core/shop/viewer.ts';
 import { countsFor } from './counts-for.ts';
 import { endOfCycle, outcomeOfCycle, technicianOfCycle } from './current-cycle.ts';
 
-/** A repair from its intake, or from one of its reopenings, to the hand-over. */
+/** One finished visit of a repair, from its intake or reopening until the devices were returned. */
 export interface ClosedCycle {
   readonly id: string;
   readonly caseId: string;
@@ -25,9 +25,9 @@ export interface ClosedCycle {
   readonly outcome: 'delivered' | 'returned_unrepaired';
   readonly isWarranty: boolean;
   readonly technicianId: string | null;
-  /** What was billed for this cycle alone. */
+  /** What was billed for this cycle. */
   readonly billed: number;
-  /** What its devices cost the shop; nothing while that of a part in them is not known. */
+  /** The cost of its devices. Undefined if the cost of a part is unknown. */
   readonly cost: number | undefined;
   readonly devices: readonly ClosedDevice[];
 }
@@ -51,9 +51,9 @@ const deviceFields = pick(
 );
 
 interface ClosedDevice extends Shaped<typeof deviceFields> {
-  /** Its part of what the cycle billed. */
+  /** This device's share of the amount that was billed for the cycle. */
   readonly billedShare: number;
-  /** Whether the shop has said what the parts in it cost. */
+  /** Whether the cost of all its parts is known. */
   readonly isCostKnown: boolean;
 }
 
@@ -61,8 +61,8 @@ const fields = pick(caseCycles, 'id', 'caseId', 'number', 'openedAt', 'isWarrant
 const outcomes = ['delivered', 'returned_unrepaired'];
 
 /**
- * The cycles that ended with the device going back to its owner, the first to close first. The condition is on the cycles
- * `y` and their repairs `c`.
+ * The cycles that ended with the devices being returned, in the order in which they ended. `where` is a condition on
+ * the cycles `y` and their repairs `c`.
  *
  *     listClosedCycles(read, viewer, within(periodBounds(period), endOfCycle))
  */
@@ -120,7 +120,7 @@ async function devicesOf(read: Reader, cycles: readonly { id: string }[]) {
   return groupBy(devices, ({ caseCycleId }) => caseCycleId);
 }
 
-/** A part whose stock nobody counts may cost nothing; of any other the shop has yet to say what it does. */
+/** Devices with a part that has no cost yet. For parts without counted stock, a cost of 0 is normal. */
 async function devicesOfUnknownCost(read: Reader, tenantId: string): Promise<ReadonlySet<string>> {
   const rows = await read.all(
     sql`SELECT DISTINCT l.case_item_id FROM ${parts} p JOIN ${caseParts} l ON l.part_id = p.id
@@ -131,7 +131,10 @@ async function devicesOfUnknownCost(read: Reader, tenantId: string): Promise<Rea
   return new Set(rows.map(({ caseItemId }) => caseItemId));
 }
 
-/** Divides what was billed by weight, to the centime; where nothing has weight, the first device has it all. */
+/**
+ * Divides an amount in proportion to the weights, without losing a centime. If all weights are 0, the first device gets
+ * everything.
+ */
 export function sharesOf(billed: number, weights: readonly number[]): number[] {
   const positive = weights.map((weight) => Math.max(0, weight));
   if (positive.every((weight) => weight === 0)) return weights.map((_, index) => (index === 0 ? billed : 0));

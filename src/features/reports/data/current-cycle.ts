@@ -1,11 +1,12 @@
 import { sql } from '#core/db/sql.ts';
 
-// What a repair `c` says of itself holds for the cycle `y` that it is in. The server notes the same there: a device without a
-// connection would leave out what was handed over today.
+// The technician, end and outcome of a repair's current cycle are read from the repair `c`, and those of earlier ones
+// from the cycle `y`. The server copies them to the cycle, but a device without a connection would otherwise miss
+// today's deliveries.
 
 const isCurrent = sql`y.number = c.current_cycle`;
 
-/** Whose work a cycle is. */
+/** The technician of a cycle. */
 export const technicianOfCycle = sql`iif(${isCurrent}, c.technician_id, y.technician_id)`;
 
 export const endOfCycle = sql`coalesce(y.closed_at, iif(${isCurrent}, c.closed_at, NULL))`;

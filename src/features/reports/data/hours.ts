@@ -1,6 +1,6 @@
 import { HOUR } from '#core/time/durations.ts';
 
-/** Milliseconds as hours, to a tenth. */
+/** Converts milliseconds to hours with one decimal. */
 export function hoursOf(length: number): number {
   return Math.round((10 * length) / HOUR) / 10;
 }

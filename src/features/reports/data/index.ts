@@ -1,6 +1,6 @@
-// For the data and screens of other features, and for the server. No screen loads with it.
+// For the data and screens of other features, and for the server. Loads no screens.
 
-// The server runs these too.
+// Also used by the server.
 
 export { describeFilters } from './export/describe-filters.ts';
 export { reportDocument } from './export/report-document.ts';

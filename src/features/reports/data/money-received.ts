@@ -5,12 +5,12 @@ import type { Viewer } from '#core/shop/viewer.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { countsFor } from './counts-for.ts';
 
-/** What is paid in or given back. A write-off moves no money. */
+/** The kinds of payments that move money. A write-off does not. */
 const moneyMoves = ['deposit', 'partial', 'final', 'refund', 'reversal'];
 
 /**
- * A condition on the payments `p`: money that came in, or went back as a negative amount, in those days. Credit that a
- * customer uses up came in earlier. Who does not see all repairs sees what was paid for theirs.
+ * A condition on the payments `p`: money received in the period, and refunds as negative amounts. Spent credit is left
+ * out, because it counted when it was paid. Members who only see their own repairs get the payments for those.
  */
 export function receivedIn(period: Period, viewer: Viewer): Sql {
   return every(

@@ -11,9 +11,9 @@ import { type Text, text } from '#core/l10n/text.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 import { categoryName } from '#features/parts/data/index.ts';
 
-// Figures of a year name people and kinds of devices that the shop has given up since.
+// Includes deleted names, because reports go back for years.
 
-/** What is called `null` belongs to nobody. */
+/** Returns null for the id `null`, which means "nobody" or "none". */
 export type NameOf<Name> = (id: string | null) => Name | null;
 
 /** `const technicianOf = await readTechnicianNames(read, viewer)` */

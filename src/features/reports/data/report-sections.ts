@@ -16,7 +16,7 @@ const readingProvider = service(
   { whileWatched: true },
 );
 
-/** What a report shows, by its filters: `useWatch(reportSectionsProvider('debts'))`. */
+/** The sections of a report with its current filters: `useWatch(reportSectionsProvider('debts'))`. */
 export const reportSectionsProvider = figureQueryBy(
   'reportSections',
   undefined,

@@ -7,7 +7,7 @@ import { endOfCycle } from './current-cycle.ts';
 import type { ReportFilters } from './report/filters.ts';
 import type { ReportViewer } from './report/report.ts';
 
-/** The repairs that were over in the days of a report, in its branch and by its technician. */
+/** The repairs that ended in the period of a report, limited to its branch and technician. */
 export async function listReportedCycles(
   read: Reader,
   viewer: ReportViewer,

@@ -10,7 +10,7 @@ import { techniciansReport } from './technicians/technicians-report.ts';
 import { topProblemsReport } from './top-problems/top-problems-report.ts';
 import { uncollectedReport } from './uncollected/uncollected-report.ts';
 
-/** All reports by the last word of their address, in the order in which they are offered. */
+/** All reports, in the order in which they are listed. The keys are the last part of their addresses. */
 export const reports = {
   revenue: revenueReport,
   stock: stockReport,

@@ -4,12 +4,15 @@ import type { Viewer } from '#core/shop/viewer.ts';
 import { periodBounds } from '#core/time/period.ts';
 import type { ReportFilters } from './report/filters.ts';
 
-/** A condition on the sales `s`: those that this viewer's figures are made of. They belong to nobody's own repairs. */
+/**
+ * A condition on the sales `s`: those that count in the figures of this member. Members who only see their own repairs
+ * get none.
+ */
 export function countedSales(viewer: Viewer): Sql {
   return every(rowsInReach(viewer, 's'), viewer.seesRepairs !== 'all' && sql`0`);
 }
 
-/** A condition on the sales `s`: those of the days and the branch of a report, without what was voided. */
+/** A condition on the sales `s`: those in the period and branch of a report, without voided ones. */
 export function soldIn({ period, branchId }: ReportFilters, viewer: Viewer): Sql {
   return every(
     countedSales(viewer),
@@ -19,7 +22,7 @@ export function soldIn({ period, branchId }: ReportFilters, viewer: Viewer): Sql
   );
 }
 
-/** Sales have neither a technician nor a kind of device. */
+/** Whether a report includes sales. They have no technician and no kind of device, so such filters exclude them. */
 export function withSales({ technicianId, categoryId }: ReportFilters, viewer: Viewer): boolean {
   return !technicianId && !categoryId && viewer.seesRepairs === 'all';
 }

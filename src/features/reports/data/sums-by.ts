@@ -1,5 +1,5 @@
 /**
- * Sums by what rows belong to, in the order in which that first comes.
+ * Adds up rows by a key, in the order in which the keys first appear.
  *
  *     sumsBy(payments, ({ method }) => method, ({ amount }) => amount)
  */

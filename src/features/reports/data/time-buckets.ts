@@ -3,16 +3,16 @@ import type { Period } from '#core/time/period.ts';
 
 export type Grain = 'day' | 'week' | 'month';
 
-/** The days, weeks or months of a period, each known by its first day. */
+/** The days, weeks or months of a period. Each is identified by its first day. */
 export interface TimeBuckets {
-  /** Every one that holds a day of the period, in order. */
+  /** All buckets of the period, in order. */
   readonly keys: readonly Day[];
-  /** Where an instant of the period belongs. */
+  /** The bucket for a moment within the period. */
   keyOf(instant: number): Day;
 }
 
 /**
- * Cuts a period into columns of a chart. Weeks begin on Saturday.
+ * Divides a period for a chart. Weeks begin on Saturday.
  *
  *     const days = timeBuckets(period, 'day');
  *     const sums = new Map(days.keys.map((day) => [day, 0]));

@@ -3,12 +3,12 @@ import type { NameOf } from './names.ts';
 
 interface Order<Name, Totals> {
   readonly named: NameOf<Name>;
-  /** The figures by which the largest come first. */
+  /** The figures by which the groups are sorted, the largest first. */
   readonly largest: readonly (keyof Totals)[];
 }
 
 /**
- * Totals by what rows belong to. Those that belong to nobody come after others as large.
+ * Calculates totals for groups of rows. Among equal groups, the one without a key comes last.
  *
  *     totalsBy(devices, ({ categoryId }) => categoryId, sumUp, { named: categoryOf, largest: ['billed'] })
  */

@@ -20,14 +20,14 @@ import { customPeriod } from '#core/time/period.ts';
 
 export const february = customPeriod('2026-02-01', '2026-02-28');
 
-/** An instant by the clock on the shop's wall: `at('02-28 23:30')`. */
+/** A moment in the shop's time zone: `at('02-28 23:30')`. */
 export function at(moment: string): number {
   return Date.parse(`2026-${moment.replace(' ', 'T')}:00+01:00`);
 }
 
 export const lastYear = at('01-02 09:00') - 365 * DAY;
 
-/** The morning after. */
+/** The morning after the month of the reports. */
 export const now = at('03-01 09:00');
 
 /**
@@ -67,7 +67,7 @@ interface Visit {
   readonly outcome?: 'delivered' | 'returned_unrepaired';
   readonly cycle?: PartialRow<typeof caseCycles>;
   readonly device: PartialRow<typeof caseItems>;
-  /** Each status with the moment in which it began. */
+  /** Each status with the time when it began. */
   readonly moves?: readonly (readonly [PartialRow<typeof caseStatusHistory>['toStatus'], string])[];
 }
 
@@ -241,7 +241,7 @@ async function till(db: Database) {
     someRow(sales, { id: 'cable', ...sale }),
     someRow(sales, { id: 'voided', ...sale, status: 'voided' }),
     someRow(sales, { id: 'tried', ...sale, customerId: 'sample' }),
-    // 120 typed in place of 100, and put right.
+    // An amount of 120 was typed instead of 100, and then corrected.
     someRow(payments, { id: 'p1', ...paid, caseId: 'screen', amount: 12_000, isReversed: true }),
     someRow(payments, { id: 'p2', ...paid, caseId: 'screen', amount: -12_000, type: 'reversal' }),
     someRow(payments, { id: 'p3', ...paid, caseId: 'screen', amount: 10_000 }),

@@ -9,7 +9,7 @@ import type { Period } from '#core/time/period.ts';
 import { receivedIn } from '../money-received.ts';
 import { dashboardPeriodProvider } from './dashboard-period.ts';
 
-/** What came in over the period by each method, refunds taken off. */
+/** The money received in the period, less refunds, by payment method. */
 export const collectedProvider = figureQuery('collected', undefined, readCollected, {
   needsOneOf: ['reports.financial', 'payments.view'],
   follows: dashboardPeriodProvider,

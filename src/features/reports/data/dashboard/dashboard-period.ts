@@ -8,10 +8,10 @@ export const dashboardRanges = ['today', 'last7', 'last30', 'last90'] as const;
 
 export type DashboardRange = (typeof dashboardRanges)[number];
 
-/** Which days the dashboard sums up. */
+/** The period that is chosen on the dashboard. */
 export const dashboardRangeProvider = memberState<DashboardRange>('dashboardRange', () => 'today');
 
-/** Those days as of now: at midnight the next one begins. */
+/** Its first and last day. They move on at midnight. */
 export const dashboardPeriodProvider = service(
   'dashboardPeriod',
   (ref): Period => {

@@ -8,7 +8,7 @@ import { figureQuery } from '#core/shop/figure-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { countsFor } from '../counts-for.ts';
 
-/** How many repairs have each open status, in the order of the work. */
+/** The number of repairs in each open status, in the order of the work. */
 export const openRepairsProvider = figureQuery('openRepairs', undefined, countOpenRepairs);
 
 export async function countOpenRepairs(read: Reader, viewer: Viewer) {

@@ -20,11 +20,11 @@ import {
 import { countsFor } from '../counts-for.ts';
 import { dashboardPeriodProvider } from './dashboard-period.ts';
 
-/** The repairs behind a figure: what is counted is what can be looked at. */
+/** The repairs that a figure of the dashboard counts. The same set is listed when the figure is opened. */
 export type RepairSet =
   | { readonly of: 'toCall' | 'overdue' | 'uncollected' | 'received' | 'delivered' }
   | { readonly of: 'unpaid'; readonly customerId?: string | null }
-  /** What one technician works on, or nobody yet. */
+  /** The repairs that a technician has to work on, or those without a technician. */
   | { readonly of: 'inWork'; readonly technicianId: string | null };
 
 export interface Repairs {
@@ -48,10 +48,10 @@ const momentProvider = service(
   { whileWatched: true },
 );
 
-/** What a technician has on the bench or could begin with. */
+/** The statuses in which a technician is working on a repair or can begin. */
 export const statusesInWork = ['quote_accepted', 'waiting_parts', 'in_progress'] as const;
 
-/** How many repairs there are, and the first of them: those that wait longest. */
+/** The number of repairs in a set, and the first ones, which have waited longest. */
 export const repairSetProvider = figureQueryBy('repairSet', undefined, readRepairSet, {
   follows: momentProvider,
 });
@@ -79,7 +79,10 @@ const orders: Record<RepairSet['of'], Sql> = {
   inWork: sql`c.promised_at IS NULL, c.promised_at`,
 };
 
-/** A condition on the repairs `c`, the same as that of the list of active repairs where it has such a filter. */
+/**
+ * A condition on the repairs `c`. Uses the filters of the list of active repairs where they exist, so that both show
+ * the same.
+ */
 function inSet(set: RepairSet, seen: Viewer, { now, period, uncollectedDays }: Moment): Sql {
   const days = periodBounds(period);
   const viewer: Viewer = { ...seen, seesRepairs: 'all' };

@@ -17,11 +17,11 @@ import { dashboardPeriodProvider } from './dashboard-period.ts';
 export interface DayOfRevenue {
   readonly day: Day;
   readonly collected: number;
-  /** What the repairs delivered that day left after their costs; nothing where those are not known, or not to be seen. */
+  /** The profit on repairs delivered on that day. Undefined if costs are unknown, or hidden from this member. */
   readonly margin: number | undefined;
 }
 
-/** Each day of the period, those without money too. */
+/** Every day of the period, including those without revenue. */
 export const revenueProvider = figureQuery('revenue', undefined, readRevenue, {
   needsOneOf: ['reports.financial'],
   follows: dashboardPeriodProvider,

@@ -14,7 +14,7 @@ import { countedSales } from '../sales-made.ts';
 
 const needsOneOf = ['reports.financial', 'payments.view'] as const;
 
-/** What customers owe for repairs and sales, and who owes most. */
+/** The total that customers owe for repairs and sales, and the customers who owe most. */
 export const unpaidProvider = figureQuery('unpaid', undefined, readUnpaid, { needsOneOf });
 
 export async function readUnpaid(read: Reader, viewer: Viewer) {
@@ -41,7 +41,7 @@ export async function readUnpaid(read: Reader, viewer: Viewer) {
   return { total: totals?.total ?? 0, customers: totals?.customers ?? 0, debtors };
 }
 
-/** The sales among what customers owe, or one of them, the largest debt first. */
+/** The unpaid sales of all customers or of one, the largest debt first. */
 export const unpaidSalesProvider = figureQueryBy('unpaidSales', [], listUnpaidSales, { needsOneOf });
 
 const unpaidOne = pick(sales, 'id', 'number', 'customerName', 'soldAt');

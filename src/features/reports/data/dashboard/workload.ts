@@ -10,7 +10,7 @@ import type { Viewer } from '#core/shop/viewer.ts';
 import { countsFor } from '../counts-for.ts';
 import { statusesInWork } from './repair-sets.ts';
 
-/** What one technician has to do, or what nobody was given yet. */
+/** The open repairs of a technician, or those without one. */
 export interface Workload {
   readonly technicianId: string | null;
   readonly name: string | null;
@@ -20,7 +20,7 @@ export interface Workload {
 
 export const workloadProvider = figureQuery('workload', undefined, readWorkload);
 
-/** Who has most to do comes first; what nobody has, after technicians with as much. */
+/** The largest workload comes first. Among equal ones, repairs without a technician come last. */
 export async function readWorkload(read: Reader, viewer: Viewer): Promise<Workload[]> {
   const counts = await read.all(
     sql`SELECT c.technician_id, u.name, c.status, count(*) AS count

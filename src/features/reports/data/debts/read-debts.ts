@@ -32,16 +32,16 @@ const customer = pick(
 
 interface Owed {
   readonly debt: number;
-  /** The debt by the days since the hand-over: up to 30, up to 60, more. */
+  /** The debt by its age since delivery: up to 30 days, up to 60, and more. */
   readonly byAge: readonly number[];
   readonly oldestDays: number;
-  /** What repairs that are still here have yet to bring. */
+  /** The unpaid amount of repairs that are still in the shop. */
   readonly inProgress: number;
 }
 
 export type Debtor = Shaped<typeof customer> & Owed;
 
-/** Who owes money for what they have, repairs and sales, the largest debt first. */
+/** The customers who owe money for delivered repairs and for sales, the largest debt first. */
 export async function readDebts(
   read: Reader,
   viewer: ReportViewer,
@@ -82,7 +82,7 @@ interface Unpaid extends Pick<Shaped<typeof visit>, 'customerId' | 'closedAt'> {
   readonly unpaid: number;
 }
 
-/** The cycles of unpaid repairs that are not paid for. What was paid for a repair settles the oldest first. */
+/** The unpaid cycles of repairs. Payments for a repair settle its oldest cycle first. */
 async function listUnpaidVisits(read: Reader, where: Sql): Promise<Unpaid[]> {
   const visits = await read.all(
     sql`SELECT c.customer_id, c.paid_total, c.current_cycle, c.billed_total AS repair_billed,
@@ -99,11 +99,11 @@ async function listUnpaidVisits(read: Reader, where: Sql): Promise<Unpaid[]> {
     const billed = ofRepair.map((one) =>
       one.number === one.currentCycle ? one.repairBilled - before : one.billedTotal,
     );
-    // What was taken off the price when the repair came back is not owed either.
+    // A discount that was given in a later cycle reduces the debt.
     const takenOff = -sumOf(billed.filter((amount) => amount < 0));
     let covered = ofRepair[0]!.paidTotal + takenOff;
     return ofRepair.map((one, index) => {
-      // Who cancelled owes at most what they got back of a cheque that bounced.
+      // For a cancelled repair nothing is due. A debt can only come from a cheque that bounced after a refund.
       const due = one.outcome === 'cancelled' ? 0 : Math.max(0, billed[index]!);
       const unpaid = Math.max(0, due - covered);
       covered = Math.max(0, covered - due);
@@ -112,7 +112,7 @@ async function listUnpaidVisits(read: Reader, where: Sql): Promise<Unpaid[]> {
   });
 }
 
-/** What was sold on credit left the shop at once. */
+/** Unpaid sales. Their age counts from the day of the sale. */
 async function listUnpaidSales(read: Reader, where: Sql): Promise<Unpaid[]> {
   const sold = await read.all(
     sql`SELECT s.customer_id, s.sold_at AS closed_at, ${owedForSale} AS unpaid FROM ${sales} s

@@ -15,7 +15,7 @@ import {
 import type { ChosenFilterKey, ChosenFilters } from '../report/filters.ts';
 import { filterTitles } from '../report/titles.ts';
 
-/** Those that are chosen by an id, and what it is called. */
+/** Finds the names for filters that are stored as ids. */
 const readNames: Partial<
   Record<ChosenFilterKey, (read: Reader, shop: OfShop) => Promise<NameOf<string | Text>>>
 > = {
@@ -31,7 +31,7 @@ interface Words {
   readonly format: Formats;
 }
 
-/** What a report is narrowed to, for who reads it on paper: `Technicien : Karim` */
+/** Describes the filters of a report for a printed page: `Technicien : Karim` */
 export async function describeFilters(
   read: Reader,
   tenantId: string,

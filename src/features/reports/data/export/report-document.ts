@@ -13,9 +13,9 @@ const madeOn = text('Édité le {date}', 'Printed on {date}', 'حُرّر في {
 interface ReportOnPaper {
   readonly shopName: string;
   readonly title: Text;
-  /** None for a report of the present. */
+  /** Undefined for reports on the present state. */
   readonly period: Period | undefined;
-  /** What it is narrowed to: `Technicien : Karim` */
+  /** The descriptions of its filters: `Technicien : Karim` */
   readonly filters: readonly string[];
   readonly sections: readonly ReportSection[];
   readonly now: number;
@@ -24,10 +24,10 @@ interface ReportOnPaper {
   readonly format: Formats;
 }
 
-/** A page lies down for more columns than that. */
+/** With more columns, the page is in landscape format. */
 const MOST_UPRIGHT = 7;
 
-/** A report as it is printed. */
+/** A report as a document to print. */
 export function reportDocument(report: ReportOnPaper): PaperDocument {
   const { shopName, title, period, filters, now, language, t, format } = report;
   const sections = report.sections.filter(standsInFile);
@@ -72,7 +72,7 @@ function sectionBlocks(section: ReportSection, { t, format }: ReportOnPaper): Do
   );
 }
 
-/** What a column needs, as far as that says something of the others. */
+/** The width of a column relative to others, estimated from its texts. */
 function widthOf(texts: readonly string[]): number {
   return Math.min(28, Math.max(6, ...texts.map(({ length }) => length)));
 }

@@ -2,7 +2,7 @@ import type { ChosenFilters, ReportFilterKey, ReportFilters } from '../report/fi
 
 type Query = Readonly<Record<string, string>>;
 
-/** What the filters are called in the address at which the server makes a file of a report. */
+/** The names of the filters in the address with which the app requests a report as a file. */
 const names: Readonly<Record<keyof ChosenFilters, string>> = {
   branchId: 'branch_id',
   technicianId: 'technician_id',
@@ -15,7 +15,7 @@ const names: Readonly<Record<keyof ChosenFilters, string>> = {
   minDays: 'min_days',
 };
 
-/** The filters that a report takes, as the server is told of them. */
+/** Writes the filters of a report into such an address. */
 export function writeReportQuery(keys: readonly ReportFilterKey[], filters: ReportFilters): Query {
   const entries = keys.flatMap((key): [string, string][] => {
     if (key === 'period')
@@ -28,7 +28,7 @@ export function writeReportQuery(keys: readonly ReportFilterKey[], filters: Repo
   return Object.fromEntries(entries);
 }
 
-/** What such an address says, but for the period. */
+/** Reads the filters from such an address, except for the period. */
 export function readReportQuery(keys: readonly ReportFilterKey[], query: Query): ChosenFilters {
   const entries = keys.flatMap((key) => {
     const given = key === 'period' ? undefined : query[names[key]];

@@ -15,7 +15,9 @@ import {
 import { inAll } from '../report/titles.ts';
 import { writeFigure } from '../report/write-figure.ts';
 
-/** What a spreadsheet can calculate with. All else is text. */
+/**
+ * The figures that are written as numbers or dates, so that a spreadsheet can calculate with them. All others are text.
+ */
 const types: Partial<Record<FigureKind, ExportColumnType>> = {
   money: 'money',
   count: 'integer',
@@ -33,7 +35,7 @@ interface Reader {
   readonly zone: Zone;
 }
 
-/** The sections of a report as the sheets of a workbook. */
+/** The sections of a report as sheets of a workbook. */
 export function reportSheets(sections: readonly ReportSection[], reader: Reader): Sheet[] {
   const { t } = reader;
   return sections.filter(standsInFile).map((section) => ({
@@ -46,7 +48,7 @@ export function reportSheets(sections: readonly ReportSection[], reader: Reader)
   }));
 }
 
-/** A chart says what the table beside it does. */
+/** Charts are left out, because a table beside them contains the same figures. */
 export function standsInFile({ look, rows }: ReportSection): boolean {
   return look !== 'chart' && rows.length > 0;
 }

@@ -18,7 +18,10 @@ const needsConnection = text(
   'يتطلب التصدير اتصالًا بالإنترنت. أعد المحاولة عند الاتصال.',
 );
 
-/** Has the server make a file of a report as it shows here. Nothing when that takes longer: the member is told then. */
+/**
+ * Asks the server for a report as a file, with the current filters. Returns undefined if the file takes longer: the
+ * member is then notified when it is ready.
+ */
 export async function requestReport(
   container: Container,
   id: ReportId,
@@ -34,7 +37,7 @@ export async function requestReport(
   const query = { format, ...writeReportQuery(filters, chosen) };
   const days = filters.includes('period') ? [chosen.period.from, chosen.period.to] : [];
   const file = { name: `${[id, ...days].join('_')}.${format}`, type: mimeTypes[format] };
-  // Somebody waits for it, and can press again.
+  // Not repeated by itself: the member is waiting, and can press the button again.
   const request = { path: url`/api/v1/reports/${id}/export`, query, once: true };
   return container
     .read(apiClientProvider)

@@ -16,27 +16,27 @@ import { totalsBy } from '../totals-by.ts';
 
 export interface Margins {
   readonly total: Margin;
-  /** By kind of device, the most billed first. */
+  /** By kind of device, the largest billed amount first. */
   readonly byCategory: readonly (Margin & { readonly name: Text | null })[];
-  /** At the counter. `undefined` where the report is about some repairs only. */
+  /** Sales at the counter. Undefined if the report's filters exclude them. */
   readonly sales: SalesMargin | undefined;
 }
 
-/** What repaired devices left. Costs are `null` while that of a part in them is not known. */
+/** The profit on repaired devices. Costs are null if the cost of a part is unknown. */
 export interface Margin {
   readonly items: number;
   readonly billed: number;
   readonly partsSales: number;
   readonly partsCost: number | null;
   readonly partsMargin: number | null;
-  /** All that was billed besides the parts. */
+  /** Everything that was billed except for parts. */
   readonly labor: number;
   readonly externalCosts: number;
   readonly margin: number | null;
   readonly marginPercent: number | null;
 }
 
-/** The same of sales: costs are `null` while that of a part sold is not known. */
+/** The profit on sales. Costs are null if the cost of a sold part is unknown. */
 export interface SalesMargin {
   readonly count: number;
   readonly billed: number;
@@ -45,7 +45,7 @@ export interface SalesMargin {
   readonly marginPercent: number | null;
 }
 
-/** What the devices that were repaired and handed over left after their costs, and the sales of the same days. */
+/** The profit on repairs that were delivered in the period, and on sales. */
 export async function readMargin(
   read: Reader,
   viewer: ReportViewer,

@@ -19,21 +19,21 @@ export interface PriceGaps {
   readonly total: PriceGap;
   readonly byTechnician: readonly (PriceGap & { readonly name: string | null })[];
   readonly byCategory: readonly (PriceGap & { readonly name: Text | null })[];
-  /** The largest gap first. */
+  /** The largest difference first. */
   readonly devices: readonly PricedDevice[];
 }
 
-/** How far prices went from what customers had agreed to. */
+/** How much final prices differ from those that customers had accepted. */
 export interface PriceGap {
   readonly items: number;
   readonly agreed: number;
   readonly actual: number;
   readonly gap: number;
-  /** The mean of the devices. */
+  /** The average over all devices. */
   readonly averagePercent: number | null;
-  /** Those that cost more than the shop lets pass unasked. */
+  /** The devices whose difference is larger than the shop's settings allow without asking. */
   readonly overThreshold: number;
-  /** Those that were offered more than one price. */
+  /** The devices that got more than one offer. */
   readonly requoted: number;
 }
 
@@ -72,7 +72,7 @@ export async function readPriceGap(
   };
 }
 
-/** The devices that were repaired for a price that their owner had agreed to. */
+/** The repaired devices whose price had been accepted before. */
 async function listPricedDevices(
   read: Reader,
   viewer: ReportViewer,

@@ -13,14 +13,17 @@ import { endOfCycle, outcomeOfCycle, technicianOfCycle } from '../current-cycle.
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
 
-/** Something by which a shop can tell how good its offers and its repairs are. */
+/** An event that shows how good the shop's offers and repairs are. */
 export interface QualityEvent {
-  /** A first answer to an offer, an answer about one device, a device that nobody can repair, a hand-over, a return. */
+  /**
+   * In order: the first answer to an offer, the answer for one device, a device that cannot be repaired, a delivery, a
+   * reopening.
+   */
   readonly kind: 'quote' | 'item' | 'not_repairable' | 'delivered' | 'reopened';
   readonly at: number;
-  /** A refusal, or a return under warranty. */
+  /** Whether it was a refusal, or a reopening under warranty. */
   readonly isBad: boolean;
-  /** Who repaired it; of a return, who had repaired it before. */
+  /** The technician of the repair. For a reopening, the one who had repaired the device before. */
   readonly technicianId: string | null;
   readonly categoryIds: readonly string[];
 }

@@ -24,14 +24,16 @@ export interface QualityRates {
   readonly itemRefusals: number | null;
   readonly notRepairable: number | null;
   readonly delivered: number;
-  /** Of what was delivered over the same time, as are those under warranty. */
+  /** Relative to the deliveries in the same time. The same applies to reopenings under warranty. */
   readonly reopens: number | null;
   readonly warrantyReturns: number | null;
 }
 
 const MONTHS = 12;
 
-/** How often customers refuse, and how often repairs come back. Nothing for days in which nothing happened. */
+/**
+ * How often customers refuse offers, and how often repairs are reopened. Undefined if nothing happened in the period.
+ */
 export async function readRefusalsReopens(
   read: Reader,
   viewer: ReportViewer,
@@ -63,7 +65,7 @@ export async function readRefusalsReopens(
   };
 }
 
-/** The first day of the month so many months ago. */
+/** The first day of an earlier month. */
 function monthsBefore(day: Day, months: number): Day {
   const [year, month] = day.split('-').map(Number);
   return new Date(Date.UTC(year!, month! - 1 - months, 1)).toISOString().slice(0, 10);

@@ -6,11 +6,11 @@ import { nowProvider } from '#core/time/now.ts';
 import { type Period, periodOf, refreshPeriod } from '#core/time/period.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 
-/** What somebody narrowed a report to. */
+/** The filters that a member has chosen for a report. */
 export interface ChosenFilters {
   readonly branchId?: string | undefined;
   readonly technicianId?: string | undefined;
-  /** Of devices. */
+  /** The kind of device. */
   readonly categoryId?: string | undefined;
   readonly partCategoryId?: string | undefined;
   readonly method?: PaymentMethod | undefined;
@@ -28,25 +28,25 @@ export interface ReportFilters extends ChosenFilters {
 export type ReportFilterKey = keyof ReportFilters;
 export type ChosenFilterKey = keyof ChosenFilters;
 
-/** By report. */
+/** The chosen filters by report. */
 export const chosenFiltersProvider = memberState<Readonly<Record<string, ChosenFilters>>>(
   'chosenReportFilters',
   () => ({}),
 );
 
-/** As it was chosen: the first days of a report are the last 30. */
+/** The period as it was chosen. The default is the last 30 days. */
 export const chosenPeriodProvider = memberState('chosenReportPeriod', (ref) =>
   periodOf('last30', ref.read(clockProvider)(), ref.watch(shopZoneProvider)),
 );
 
-/** The days that all reports are about. At midnight in the shop the next one begins. */
+/** The period of all reports. It moves on at midnight in the shop's time zone. */
 export const reportPeriodProvider = service(
   'reportPeriod',
   (ref) => refreshPeriod(ref.watch(chosenPeriodProvider), ref.watch(nowProvider)),
   { whileWatched: true },
 );
 
-/** What a report takes of what was chosen. */
+/** The chosen filters that a report supports. */
 export function filtersOf(
   keys: readonly ReportFilterKey[],
   chosen: ChosenFilters = {},

@@ -6,7 +6,7 @@ import type { Viewer } from '#core/shop/viewer.ts';
 import type { ReportFilterKey, ReportFilters } from './filters.ts';
 import type { ReportSection } from './sections.ts';
 
-/** Who a report is for, and when. */
+/** The member who reads a report, with their permissions and the time. */
 export interface ReportViewer extends Viewer {
   readonly may: ReadonlySet<Permission>;
   readonly now: number;
@@ -14,18 +14,18 @@ export interface ReportViewer extends Viewer {
 
 interface About {
   readonly title: Text;
-  /** What it tells, in one line. */
+  /** What the report is about, in one line. */
   readonly description: Text;
-  /** All of them are needed. */
+  /** All of these are required. */
   readonly needs: readonly Permission[];
-  /** Without `period` it is a report of the present. */
+  /** A report without `period` shows the present state. */
   readonly filters: readonly ReportFilterKey[];
 }
 
 interface Declaration<T> extends About {
-  /** Works the figures out. What a member may not see is left out: `undefined` in the rows. */
+  /** Calculates the figures. Values that the member may not see must be `undefined`. */
   readonly read: (read: Reader, viewer: ReportViewer, filters: ReportFilters) => Promise<T>;
-  /** How they are laid out, on the screen and in files. No section stands for a report without figures. */
+  /** Arranges the figures for the screen and for files. Empty if there is nothing to show. */
   readonly layout: (figures: T) => readonly ReportSection[];
 }
 
@@ -34,7 +34,7 @@ export interface Report extends About {
 }
 
 /**
- * Declares a report: its figures, and where they stand.
+ * Declares a report with its figures and their layout.
  *
  *     export const topProblemsReport = report({
  *       title: text('Pannes et modèles fréquents', …),
@@ -53,7 +53,10 @@ export function report<T>({ read, layout, ...about }: Declaration<T>): Report {
   };
 }
 
-/** Who sees their own repairs alone reads of their own work in them: somebody else may have repaired them before. */
+/**
+ * Members who only see their own repairs get figures on their own work. Somebody else may have repaired the same device
+ * before.
+ */
 function ownOf({ seesRepairs, userId }: ReportViewer, filters: ReportFilters): ReportFilters {
   return seesRepairs === 'own' ? { ...filters, technicianId: userId } : filters;
 }

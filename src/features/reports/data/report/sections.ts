@@ -4,36 +4,36 @@ import type { Text } from '#core/l10n/text.ts';
 import type { Day } from '#core/time/day.ts';
 import { type FigureName, figureTitles, type SectionName, sectionTitles } from './titles.ts';
 
-/** What a figure is, by which it is written, compared and put into a file. */
+/** The kinds of figures. They decide how a figure is formatted, sorted and exported. */
 interface Figures {
-  /** As somebody typed it, or in the three languages. */
+  /** A typed text, or one in three languages. */
   text: string | Text;
-  /** Read from left to right in every language. */
+  /** Always written from left to right. */
   reference: string;
   phone: string;
-  /** Without one, nobody has it. */
+  /** The technician's name. Null means that there is none. */
   technician: string;
   category: Text;
   list: readonly (string | Text)[];
-  /** Centimes. */
+  /** In centimes. */
   money: number;
   count: number;
-  /** With two decimals, whatever they are. */
+  /** Always with two decimals. */
   decimal: number;
-  /** With the decimals that it has. */
+  /** With as many decimals as needed. */
   quantity: number;
-  /** Basis points. */
+  /** In basis points. */
   percent: number;
   hours: number;
-  /** An instant of that day. */
+  /** A moment, shown as its day. */
   date: number;
   day: Day;
-  /** Its first day. */
+  /** The first day of the month. */
   month: Day;
   method: PaymentMethod;
   status: CaseStatus;
   yesNo: boolean;
-  /** Says its title where it is so, and nothing where it is not. */
+  /** Shows the column's title if true, and nothing if false. */
   mark: boolean;
 }
 
@@ -48,30 +48,30 @@ const amounts: ReadonlySet<FigureKind> = new Set([
   'hours',
 ]);
 
-/** Amounts are compared by their last digits, which stand under each other. */
+/** Whether a figure is an amount, which is aligned to the right so that digits can be compared. */
 export function isAmount(kind: FigureKind): boolean {
   return amounts.has(kind);
 }
 
 type OfEachKind<T extends { [Kind in FigureKind]: unknown }> = T[FigureKind];
 
-/** A figure as it stands in a report; `null` is not known. */
+/** A figure in a report. Null means unknown. */
 export type Figure = OfEachKind<{
   [Kind in FigureKind]: { readonly kind: Kind; readonly value: Figures[Kind] | null };
 }>;
 
 interface ColumnLook {
   readonly name: FigureName;
-  /** What people owe. */
+  /** Marks an amount that somebody owes. */
   readonly owed?: boolean;
-  /** The figure that a row is about: it stands at the end of its card on a phone. */
+  /** The most important figure of a row. On a phone it stands at the end of its card. */
   readonly main?: boolean;
   readonly testId?: string;
 }
 
 /**
- * A figure of a section: `{ name: 'share', kind: 'percent', value: ({ share }) => share }`. A value that is `undefined` in
- * all rows is not for this member, and its column is left out.
+ * A column of a section: `{ name: 'share', kind: 'percent', value: ({ share }) => share }`. If the value is `undefined`
+ * in all rows, the member may not see it, and the column is left out.
  */
 export type ReportColumn<Row> = OfEachKind<{
   [Kind in FigureKind]: ColumnLook & {
@@ -89,7 +89,7 @@ export interface ShownRow {
   readonly figures: readonly Figure[];
 }
 
-/** Figures that stand together: the same on the screen, on paper and in a file. */
+/** A group of figures, which is the same on the screen, on paper and in files. */
 export interface ReportSection extends Options {
   readonly look: 'tiles' | 'table' | 'bars' | 'chart';
   readonly columns: readonly ShownColumn[];
@@ -98,15 +98,15 @@ export interface ReportSection extends Options {
 
 interface Options {
   readonly name?: SectionName;
-  /** Where it is not called after its name. */
+  /** Only if the title differs from the one that belongs to `name`. */
   readonly title?: Text;
-  /** Shown as bars above a table: the figure that sizes them. */
+  /** Shows the rows as bars above the table. This figure determines their length. */
   readonly bars?: FigureName;
-  /** Behind its title, for what a chart shows already. */
+  /** Hidden until the title is tapped, for tables that repeat a chart. */
   readonly folded?: boolean;
-  /** Stands there without rows too, and its report with it: that there are none is worth knowing. */
+  /** Shown even without rows, because it is worth knowing that there are none. */
   readonly staysEmpty?: boolean;
-  /** What somebody has to know to read the figures. */
+  /** An explanation of the figures. */
   readonly note?: Text | undefined;
   readonly testId?: string;
 }
@@ -115,7 +115,7 @@ interface RowOptions<Row> extends Options {
   readonly rowId?: (row: Row) => string;
 }
 
-/** A few figures side by side. */
+/** Single figures, side by side. */
 export function tiles<Row>(
   row: Row,
   columns: readonly ReportColumn<Row>[],
@@ -133,7 +133,7 @@ export function table<Row>(
   return section('table', rows, columns, options);
 }
 
-/** A bar for each row: its name, and the figure that sizes it. */
+/** A bar for each row. The first column is its name, and the second one determines its length. */
 export function bars<Row>(
   rows: readonly Row[],
   columns: readonly [ReportColumn<Row>, ReportColumn<Row>],
@@ -142,7 +142,7 @@ export function bars<Row>(
   return section('bars', rows, columns, options);
 }
 
-/** Amounts over time: the first column says when. */
+/** Amounts over time. The first column is the date. */
 export function chart<Row>(
   rows: readonly Row[],
   columns: readonly ReportColumn<Row>[],
@@ -171,7 +171,7 @@ function section<Row>(
   };
 }
 
-/** Whether it says anything: a table without rows does not, nor do tiles that are all zero. */
+/** Whether a section has anything to show. Tables without rows do not, and neither do tiles that are all 0. */
 export function hasFigures({ look, rows }: ReportSection): boolean {
   if (look !== 'tiles') return rows.length > 0;
   return rows.some(({ figures }) => figures.some(({ value }) => typeof value === 'number' && value !== 0));

@@ -2,7 +2,7 @@ import { type Text, text } from '#core/l10n/text.ts';
 import { branch, supplier } from '#core/l10n/words.ts';
 import type { ChosenFilterKey } from './filters.ts';
 
-/** What the figures of reports are called, wherever they stand: over a column, on a tile, in a file. */
+/** The titles of figures, for columns, tiles and files. */
 export const figureTitles = {
   collected: text('Encaissé', 'Collected', 'المحصَّل'),
   billed: text('Facturé', 'Billed', 'المفوتر'),
@@ -97,7 +97,7 @@ export const figureTitles = {
 
 export type FigureName = keyof typeof figureTitles;
 
-/** For totals that have no title of their own. */
+/** For totals without a title of their own. */
 export const inAll = text('Totaux', 'Totals', 'المجاميع');
 
 export const sectionTitles = {
@@ -118,7 +118,7 @@ export const sectionTitles = {
   sales: text('Ventes au comptoir', 'Counter sales', 'البيع المباشر'),
 } satisfies Record<string, Text>;
 
-/** What a report can be narrowed by. */
+/** The names of the filters. */
 export const filterTitles: Readonly<Record<ChosenFilterKey, Text>> = {
   branchId: branch,
   technicianId: figureTitles.technician,

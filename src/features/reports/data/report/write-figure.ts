@@ -10,7 +10,7 @@ const hours = text('{count} h', '{count} h', '{count} سا');
 const unassigned = text('Non assigné', 'Unassigned', 'غير مُسند');
 const noCategory = text('Sans catégorie', 'No category', 'دون فئة');
 
-/** A figure for reading; a dash stands for what is not known. */
+/** Formats a figure for reading. Unknown figures become a dash. */
 export function writeFigure(figure: Figure, t: Translate, format: Formats): string {
   if (figure.kind === 'technician') return figure.value ?? t(unassigned);
   if (figure.kind === 'category') return t(figure.value ?? noCategory);

@@ -19,20 +19,20 @@ import { soldIn, withSales } from '../sales-made.ts';
 import { sumsBy } from '../sums-by.ts';
 import { type Grain, timeBuckets } from '../time-buckets.ts';
 
-/** What came in, and what was billed. */
+/** The money that was received, and the amounts that were billed. */
 export interface Revenue {
-  /** Less what went back. */
+  /** Less refunds. */
   readonly collected: number;
   readonly refunds: number;
   readonly paymentCount: number;
-  /** Repairs that were handed over, and sales. */
+  /** Delivered repairs, and sales. */
   readonly billed: number;
   readonly sales: { readonly count: number; readonly billed: number; readonly collected: number };
   readonly grain: Grain;
-  /** From the first day, week or month to the last. */
+  /** By day, week or month, in order. */
   readonly series: readonly { readonly from: Day; readonly collected: number; readonly billed: number }[];
   readonly byMethod: readonly Share<string | Text>[];
-  /** What repairs were billed, the most first; `null` for those that nobody was given. */
+  /** The amounts billed for repairs, the largest first. Null stands for repairs without a technician. */
   readonly byTechnician: readonly Share<string | null>[];
   readonly byCategory: readonly Share<Text | null>[];
 }
@@ -93,7 +93,7 @@ export async function readRevenueReport(
 
 const amountOf = ({ amount }: { readonly amount: number }) => amount;
 
-/** A chart is easy to read with some thirty columns at most. */
+/** Chooses the length of the columns, so that a chart has about thirty at most. */
 function grainOf({ from, to }: Period): Grain {
   const days = (Date.parse(to) - Date.parse(from)) / DAY + 1;
   if (days <= 31) return 'day';
@@ -119,7 +119,7 @@ interface BilledDevice {
   readonly categoryId: string | null;
 }
 
-/** What each device was billed, on the day on which its repair was over. */
+/** The amount billed for each device, dated on the day when its repair ended. */
 async function listBilledDevices(
   read: Reader,
   viewer: ReportViewer,
@@ -149,7 +149,7 @@ async function listSales(read: Reader, viewer: ReportViewer, filters: ReportFilt
   );
 }
 
-/** The largest first; of equal ones, what belongs to nobody last. */
+/** The largest comes first. Among equal ones, the one without a name comes last. */
 function shares<Name>(
   devices: readonly BilledDevice[],
   keyOf: (device: BilledDevice) => string | null,

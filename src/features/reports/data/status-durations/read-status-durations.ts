@@ -18,15 +18,15 @@ import { withCategory } from '../with-category.ts';
 /** How long repairs stay in a status, in hours. */
 export interface StatusDuration {
   readonly status: CaseStatus;
-  /** How many stays ended in the period. */
+  /** How often repairs left this status in the period. */
   readonly stays: number;
   readonly average: number;
   readonly median: number;
-  /** Nine stays of ten were shorter. */
+  /** Nine out of ten were shorter than this. */
   readonly p90: number;
 }
 
-/** Each open status that repairs left in the period, in the order of the work. */
+/** All open statuses that repairs left in the period, in the order of the work. */
 export async function readStatusDurations(
   read: Reader,
   viewer: ReportViewer,
@@ -68,7 +68,7 @@ export async function readStatusDurations(
   });
 }
 
-/** The value that a share of them stays below, between two of them where it falls there. They are in order. */
+/** The value below which this share of the sorted values lies, interpolated between two values if necessary. */
 export function percentile(values: readonly number[], share: number): number {
   const place = share * (values.length - 1);
   const below = values[Math.floor(place)]!;

@@ -13,48 +13,48 @@ import { totalsBy } from '../totals-by.ts';
 import { listStockedParts, type StockedPart } from './stocked-parts.ts';
 
 export interface Stock {
-  /** Its cost is `undefined` for who may not see that. */
+  /** `cost` is undefined if the member may not see it. */
   readonly total: Omit<StockValue, 'cost'> & { readonly cost: number | undefined };
-  /** By kind of part, the most valuable first. */
+  /** By category of parts, the most valuable first. */
   readonly byCategory: readonly { readonly name: Text | null; readonly sale: number }[];
   readonly movement: StockMovement;
-  /** More were taken than there were. */
+  /** Parts of which more were taken than the stock had. */
   readonly negative: readonly StockedPart[];
   readonly mostUsed: readonly StockedPart[];
-  /** What to order first. */
+  /** The parts to order, the most urgent first. */
   readonly low: readonly StockedPart[];
-  /** What nobody has needed for long, the longest first. */
+  /** Parts that nobody has needed for a long time, the longest first. */
   readonly dead: readonly StockedPart[];
 }
 
 interface StockValue {
-  /** How many there is a piece of. */
+  /** The number of different parts in stock. */
   readonly parts: number;
   readonly qty: number;
-  /** Without the pieces whose cost is not known. */
+  /** Without pieces whose cost is unknown. */
   readonly cost: number;
   readonly sale: number;
 }
 
 export interface StockMovement {
-  /** By repairs. */
+  /** Pieces used in repairs. */
   readonly consumed: number;
-  /** At the counter. */
+  /** Pieces sold at the counter. */
   readonly sold: number;
-  /** Between the first day and the last. */
+  /** Between the stock at the start and at the end of the period. */
   readonly averageStock: number;
-  /** How often that was used up. */
+  /** How often the average stock was used up. */
   readonly rotation: number | null;
-  /** How long what is there will last. */
+  /** How many days the current stock will last. */
   readonly daysOfCover: number | null;
 }
 
 const deadStockDaysSetting = setting('stock.dead_stock_days', 90);
 
-/** How many of the most used parts are told. */
+/** How many of the most used parts are listed. */
 const MOST = 20;
 
-/** What lies on the shelf and what it is worth, how it moves, and what asks to be done about it. */
+/** The stock with its value and movements, and the parts that need attention. */
 export async function readStock(read: Reader, viewer: ReportViewer, filters: ReportFilters): Promise<Stock> {
   const settings = await readTenantSettings(read, viewer.tenantId);
   const parts = await listStockedParts(read, viewer, filters, costMethodSetting.of(settings));
@@ -83,7 +83,7 @@ export async function readStock(read: Reader, viewer: ReportViewer, filters: Rep
   };
 }
 
-/** Pieces that are missing from a negative stock are worth nothing. */
+/** The value of the stock. Missing pieces of a negative stock count as 0. */
 function worthOf(parts: readonly StockedPart[]): StockValue {
   const inStock = parts.filter(({ qty }) => qty > 0);
   return {
@@ -94,7 +94,7 @@ function worthOf(parts: readonly StockedPart[]): StockValue {
   };
 }
 
-/** How much is left, or missing, of the least that the shop wants. */
+/** The available stock relative to the part's minimum. */
 function shareLeft({ available, alertThreshold }: StockedPart): number {
   return available / Math.max(1, alertThreshold);
 }

@@ -13,7 +13,7 @@ import { availableQty, type CostMethod, unitCostOf } from '#features/parts/data/
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
 
-/** A part whose stock is counted, in the whole shop or in one branch, and how it moved over the period. */
+/** A part with its stock and its movements in the period, for the whole shop or one branch. */
 export interface StockedPart {
   readonly id: string;
   readonly name: string;
@@ -23,17 +23,17 @@ export interface StockedPart {
   readonly alertThreshold: number;
   readonly sellPrice: number;
   readonly qty: number;
-  /** Those where the reader works, who knows of no movement elsewhere. */
+  /** The pieces in branches where the member works. Movements elsewhere are not known. */
   readonly qtyInReach: number;
-  /** What is not reserved for a repair. */
+  /** The pieces that are not reserved for a repair. */
   readonly available: number;
-  /** Of the pieces that are there; 0 where it is not known, `undefined` for who may not see it. */
+  /** The total cost of these pieces. 0 if it is unknown, and undefined if the member may not see it. */
   readonly cost: number | undefined;
   readonly lastMovementAt: number | null;
-  /** By repairs, less what came back from them. */
+  /** Pieces used in repairs, less those that were returned. */
   readonly used: number;
   readonly usedCost: number | undefined;
-  /** At the counter. */
+  /** Pieces sold at the counter. */
   readonly sold: number;
   readonly movedSinceStart: number;
   readonly movedSinceEnd: number;
@@ -55,7 +55,7 @@ const shape = {
   movedAt: nullable(timestamp()),
 };
 
-/** In the order of their names. */
+/** Sorted by name. */
 export async function listStockedParts(
   read: Reader,
   viewer: ReportViewer,

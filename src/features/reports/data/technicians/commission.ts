@@ -2,7 +2,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
 import type { ClosedCycle } from '../closed-cycles.ts';
 
-/** What technicians have a share in. */
+/** The amount from which a technician's commission is calculated. */
 export type CommissionBasis = 'labor' | 'profit' | 'billed';
 
 export const commissionBasisSetting = setting(
@@ -11,8 +11,8 @@ export const commissionBasisSetting = setting(
 );
 
 /**
- * What a handed over repair counts for; nothing where it was done under warranty, and `null` for a profit that is not
- * known.
+ * The part of a delivered repair that counts for the commission. 0 for repairs under warranty, and null for a profit
+ * that is unknown.
  */
 export function commissionBaseOf(
   { isWarranty, devices }: Pick<ClosedCycle, 'isWarranty' | 'devices'>,

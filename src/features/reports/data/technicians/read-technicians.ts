@@ -28,39 +28,39 @@ import { repairTime } from './repair-time.ts';
 
 export interface Technicians {
   readonly technicians: readonly TechnicianFigures[];
-  /** `undefined` for who does not see the commissions. */
+  /** Undefined if the member may not see commissions. */
   readonly commissionBasis: CommissionBasis | undefined;
 }
 
 export interface TechnicianFigures {
-  /** `null` for what nobody was given. */
+  /** Null for repairs without a technician. */
   readonly name: string | null;
   readonly delivered: number;
-  /** The devices that they repaired. */
+  /** The number of devices that they repaired. */
   readonly items: number;
   /** In hours. */
   readonly repairTime: number | null;
   readonly repairTimeNet: number | null;
   readonly totalDays: number | null;
-  /** Of what was delivered in the last three months, what came back because it had not been repaired. */
+  /** The share of repairs delivered in the last three months that were reopened because the fault was not fixed. */
   readonly reopenRate: number | null;
-  /** Open repairs, as of now. */
+  /** The number of open repairs now. */
   readonly workload: number;
-  /** Money is `undefined` for who does not see what the shop earns. */
+  /** Amounts are undefined if the member may not see the shop's revenue. */
   readonly billed: number | undefined;
   readonly labor: number | undefined;
   readonly commissionRate: number | null | undefined;
   readonly commission: number | null | undefined;
 }
 
-/** What each technician did over the period, who did most first. */
+/** The work of each technician in the period, the most productive first. */
 export async function readTechnicians(
   read: Reader,
   viewer: ReportViewer,
   filters: ReportFilters,
 ): Promise<Technicians> {
   const seesMoney = viewer.may.has('reports.financial');
-  // The engine works on the next question while the page reads an answer.
+  // Requested together, so that the database can work on the next query while the page reads a result.
   const [{ cycles, times }, workloads, { delivered: recent, cameBack }, nameOf, settings, rates] =
     await Promise.all([
       listCyclesWithTimes(read, viewer, filters),
@@ -71,7 +71,7 @@ export async function readTechnicians(
       seesMoney ? readCommissionRates(read, viewer) : new Map<string, number | null>(),
     ]);
   const basis = commissionBasisSetting.of(settings);
-  // A share in the profit tells what the parts cost.
+  // A commission on the profit would reveal the cost of parts.
   const seesCommission = seesMoney && (basis !== 'profit' || viewer.seesCosts);
 
   const byTechnician = groupBy(cycles, ({ technicianId }) => technicianId ?? nobody);
@@ -121,7 +121,7 @@ export async function readTechnicians(
   };
 }
 
-/** The key of what nobody was given. */
+/** The key for repairs without a technician. */
 const nobody = '';
 
 async function listCyclesWithTimes(read: Reader, viewer: ReportViewer, filters: ReportFilters) {
@@ -129,7 +129,7 @@ async function listCyclesWithTimes(read: Reader, viewer: ReportViewer, filters: 
   return { cycles, times: await readRepairTimes(read, cycles) };
 }
 
-/** With the devices that the report is about; without such a device, a repair is none of it. */
+/** The closed cycles with the devices that match the report's filter. Cycles without such a device are left out. */
 async function listCycles(
   read: Reader,
   viewer: ReportViewer,
@@ -179,8 +179,8 @@ function countOpenRepairs(
 const REPEAT_BASE = 90 * DAY;
 
 /**
- * What was delivered in the last three months of the period, and what came back over the period because it had not been
- * repaired: whoever had repaired it then answers for it.
+ * Counts deliveries in the last three months of the period, and repairs that were reopened in the period because the
+ * fault was not fixed. A reopening counts for the technician who had repaired the device.
  */
 async function countRepeats(
   read: Reader,

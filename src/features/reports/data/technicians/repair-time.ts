@@ -6,8 +6,8 @@ export interface Move {
 }
 
 /**
- * How long a device was worked on, from the first hand on it until it was done, and how much of that was spent on parts
- * to arrive. The moves are in order. `undefined` for a repair that never was noted as begun or done.
+ * How long a device was worked on, from the start until it was done, and how much of that time was spent waiting for
+ * parts. `moves` must be in order. Undefined if the start or end was never recorded.
  */
 export function repairTime(moves: readonly Move[]): { whole: number; waiting: number } | undefined {
   const begun = moves.findIndex(({ to }) => to === 'in_progress');

@@ -26,7 +26,7 @@ export interface TopProblems {
 
 export interface FrequentProblem extends Frequency {
   readonly label: Label;
-  /** Of the devices whose repair is over. `undefined` for members who do not see what the shop earns. */
+  /** The average for finished repairs. Undefined if the member may not see the shop's revenue. */
   readonly averageBilled: number | null | undefined;
 }
 
@@ -38,19 +38,19 @@ export interface FrequentModel extends Frequency {
 
 interface Frequency {
   readonly count: number;
-  /** Of all devices. */
+  /** The share of all devices. */
   readonly share: number | null;
-  /** Among those whose owner has decided. */
+  /** The share of offers that were accepted, among those with an answer. */
   readonly acceptanceRate: number | null;
 }
 
-/** As a customer said it, or from the shop's list of faults; empty where that has lost it. */
+/** The customer's own words, or an entry of the shop's list of problems. Empty if that entry is missing. */
 type Label = string | Text;
 
-/** How many problems and models are told. */
+/** How many problems and models are listed. */
 const MOST = 20;
 
-/** What the devices that came in had, and which they were, the most frequent first. */
+/** The most frequent problems and models among the devices that were received. */
 export async function readTopProblems(
   read: Reader,
   viewer: ReportViewer,
@@ -94,7 +94,7 @@ const device = pick(caseItems, 'id', 'decision', 'reportedProblem', 'reportedPro
 
 type Device = Shaped<typeof device>;
 
-/** A condition on the repairs `c` and their cycles `y`: new repairs, and those that came back. */
+/** A condition on the repairs `c` and their cycles `y`: new and reopened repairs in the period. */
 function receivedIn({ period, branchId }: ReportFilters): Sql {
   const days = periodBounds(period);
   return every(
@@ -119,13 +119,13 @@ function listReceivedDevices(
   );
 }
 
-/** What each device was billed, of those whose repair is over. */
+/** The amount billed for each device, if its repair has ended. */
 async function readBilled(read: Reader, viewer: ReportViewer, received: Sql) {
   const closed = await listClosedCycles(read, viewer, received);
   return new Map(closed.flatMap((cycle) => cycle.devices.map(({ id, billedShare }) => [id, billedShare])));
 }
 
-/** The shop's list of faults, those that it has given up too. */
+/** The shop's list of problems, including deleted ones. */
 async function readProblemNames(read: Reader, tenantId: string): Promise<ReadonlyMap<string, Text>> {
   const rows = await read.all(
     sql`SELECT id, label, label_i18n FROM ${commonProblems} WHERE tenant_id = ${tenantId}`,
@@ -139,7 +139,7 @@ interface Named {
   readonly label: Label;
 }
 
-/** The faults that were picked for a device; where none was, what its owner said. */
+/** The problems chosen from the list, or else the customer's description. */
 function problemsNamed(
   { reportedProblemIds, reportedProblem }: Device,
   names: ReadonlyMap<string, Text>,
@@ -163,7 +163,7 @@ interface Group extends Named {
   readonly members: readonly Device[];
 }
 
-/** Devices by what they have in common; one can be in several groups. */
+/** Groups devices by names. A device can belong to several groups. */
 function groupsOf(devices: readonly Device[], namesOf: (device: Device) => readonly Named[]): Group[] {
   const named = devices.flatMap((member) => namesOf(member).map((name) => ({ ...name, member })));
   return [...groupBy(named, ({ key }) => key)].map(([key, same]) => ({
@@ -173,7 +173,7 @@ function groupsOf(devices: readonly Device[], namesOf: (device: Device) => reado
   }));
 }
 
-/** Of groups of one size, the first by its name. */
+/** Groups of equal size are sorted by name. */
 function mostFrequent(groups: readonly Group[], most: number): readonly Group[] {
   const nameOf = ({ label }: Group) => (typeof label === 'string' ? label : label.fr);
   return groups

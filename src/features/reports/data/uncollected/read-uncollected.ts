@@ -17,7 +17,7 @@ import type { ReportViewer } from '../report/report.ts';
 import { withCategory } from '../with-category.ts';
 import { storageFee } from './storage-fee.ts';
 
-/** A repair that is ready, and whose customer has not come. */
+/** A finished repair that the customer has not collected. */
 export interface UncollectedRepair {
   readonly id: string;
   readonly reference: string;
@@ -26,7 +26,7 @@ export interface UncollectedRepair {
   readonly items: number;
   readonly readyAt: number;
   readonly daysWaiting: number;
-  /** `undefined` for who sees no money. */
+  /** Undefined if the member may not see amounts. */
   readonly balance: number | undefined;
   readonly storageFee: number | undefined;
   readonly lastContactAt: number | null;
@@ -43,7 +43,7 @@ const shape = {
   reminders: integer(),
 };
 
-/** Those that have waited so many days, the longest first. */
+/** Repairs that have waited for at least so many days, the longest first. */
 export async function readUncollected(
   read: Reader,
   viewer: ReportViewer,

@@ -7,7 +7,7 @@ const highestFee = setting('cases.storage_fee_cap', (stored) =>
   typeof stored === 'number' ? Math.max(0, Math.trunc(stored)) : Number.POSITIVE_INFINITY,
 );
 
-/** What the shop may ask for having kept a repaired device for so many days. */
+/** The fee for storing a finished repair for so many days, by the shop's settings. */
 export function storageFee(days: number, settings: TenantSettings): number {
   if (!isCharged.of(settings)) return 0;
   const charged = Math.max(0, days - freeDays.of(settings)) * Math.max(0, feePerDay.of(settings));

@@ -16,7 +16,9 @@ import { ToDoSection } from './to-do-section.tsx';
 import { UnpaidSection } from './unpaid-section.tsx';
 import { WorkloadSection } from './workload-section.tsx';
 
-/** The first screen: what needs doing now, and how the day goes. Each figure leads to what it counts. */
+/**
+ * The first screen: what has to be done now, and the figures of the day. Each figure opens the list of what it counts.
+ */
 export function DashboardScreen() {
   const t = useText();
   return (

@@ -11,14 +11,15 @@ import { loadFailed } from './texts.ts';
 
 interface FigureSectionProps<T> {
   title: string;
-  /** Nothing for who may not see it: then there is no section. */
+  /** Undefined if the member may not see the figure. The section is then hidden. */
   figure: LiveProvider<T | undefined>;
   children: (value: T) => ReactNode;
   testId?: string;
 }
 
 /**
- * A figure of the dashboard under its title. One that cannot be read says so and can be tried again; the others stay.
+ * A section of the dashboard with one figure. If it cannot be read, it shows an error with a button to try again, and
+ * the other sections are not affected.
  *
  *     <FigureSection title={t(texts.unpaid)} figure={unpaidProvider}>{(unpaid) => <Totals … />}</FigureSection>
  */

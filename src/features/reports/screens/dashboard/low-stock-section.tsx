@@ -8,7 +8,7 @@ import { partPath, StockBadge } from '#features/parts/index.ts';
 import { FigureSection } from './figure-section.tsx';
 import * as texts from './texts.ts';
 
-/** The parts to order first. */
+/** The parts that should be ordered first. */
 export function LowStockSection() {
   const t = useText();
   const navigator = useNavigator();

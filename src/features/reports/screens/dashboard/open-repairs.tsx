@@ -9,7 +9,7 @@ import { openRepairsProvider } from '../../data/dashboard/open-repairs.ts';
 import { FigureFailed } from './figure-section.tsx';
 import { repairsByStatus } from './texts.ts';
 
-/** How many repairs stand where, from the counter to the hand-over. */
+/** The number of repairs in each status, from intake to delivery. */
 export function OpenRepairs() {
   const t = useText();
   const format = useFormats();

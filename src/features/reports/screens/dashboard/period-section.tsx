@@ -22,7 +22,7 @@ const figures = [
   { set: { of: 'delivered' }, label: texts.delivered, labelToday: texts.deliveredToday },
 ] as const;
 
-/** What came in and went out over the chosen days. */
+/** Received and delivered repairs, and the money received, in the chosen period. */
 export function PeriodSection() {
   const t = useText();
   const isToday = useWatch(dashboardRangeProvider) === 'today';
@@ -67,7 +67,7 @@ function RepairFigure({ figure, count }: { figure: (typeof figures)[number]; cou
   );
 }
 
-/** The money by method; nothing for who may not see it. */
+/** The money received by payment method. Hidden from members who may not see it. */
 function Collected() {
   const t = useText();
   const container = useContainer();
@@ -77,7 +77,7 @@ function Collected() {
   const { status, data: byMethod } = useWatch(collectedProvider);
   if (status === 'error') return <FigureFailed figure={collectedProvider} />;
   if (!byMethod) return null;
-  // The list of payments is that of the whole shop: who sees only their own repairs would find others in it.
+  // The list of payments shows the whole shop, so members who only see their own repairs get no link to it.
   const hasList = permissions.has('payments.view') && permissions.has('cases.view_all');
   const listOf = (...methods: PaymentMethod[]) =>
     hasList ? () => showPayments(container, period, { methods: new Set(methods) }) : undefined;

@@ -17,7 +17,7 @@ import { type RepairSet, repairSetProvider } from '../../data/dashboard/repair-s
 
 const PAGE = 200;
 
-/** Shows the repairs that a figure counts. */
+/** Opens the list of repairs that a figure counts. */
 export function showRepairs(container: Container, set: RepairSet, title: string): void {
   const options = { fullScreenOnPhone: true, sidePanelOnWide: true };
   void showModal(container, <RepairsDialog set={set} title={title} />, options);
@@ -33,7 +33,7 @@ function RepairsDialog({ set, title }: { set: RepairSet; title: string }) {
   );
 }
 
-/** The repairs that a figure counts, in a dialog: whichever is chosen takes its place. */
+/** The list of repairs in the dialog. Choosing one closes the dialog. */
 export function RepairsOfSet({ set }: { set: RepairSet }) {
   const t = useText();
   const navigator = useNavigator();
@@ -41,7 +41,7 @@ export function RepairsOfSet({ set }: { set: RepairSet }) {
   const now = useWatch(nowProvider);
   const [limit, setLimit] = useState(PAGE);
   const shorter = useWatch(repairSetProvider({ set, limit: Math.max(PAGE, limit - PAGE) })).data;
-  // While more are read, those that show stay.
+  // Keeps showing the shorter list while a longer one is read.
   const repairs = useWatch(repairSetProvider({ set, limit })).data ?? shorter;
   const open = (id: string) => {
     close();

@@ -12,7 +12,7 @@ import { type DayOfRevenue, revenueProvider } from '../../data/dashboard/revenue
 import { FigureSection } from './figure-section.tsx';
 import * as texts from './texts.ts';
 
-/** The money of each day, and what the repairs left. */
+/** The revenue of each day, and the profit on repairs. */
 export function RevenueSection() {
   const t = useText();
   return (
@@ -21,7 +21,7 @@ export function RevenueSection() {
         if (days.every(({ collected, margin }) => collected === 0 && !margin)) {
           return <Note size="m">{t(texts.nothingCollected)}</Note>;
         }
-        // One day makes no chart.
+        // A chart needs more than one day.
         if (days.length === 1) return <Days days={days} />;
         return (
           <Stack>
@@ -53,7 +53,7 @@ function Days({ days }: { days: readonly DayOfRevenue[] }) {
   );
 }
 
-/** How many days are named below the columns; the others have their date under the pointer. */
+/** How many columns have their date below them. The others show it on hover. */
 const NAMES = 5;
 
 function Chart({ days }: { days: readonly DayOfRevenue[] }) {

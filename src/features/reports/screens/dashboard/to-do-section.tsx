@@ -26,10 +26,10 @@ type ToDo = keyof typeof names;
 
 const lists = Object.keys(names) as ToDo[];
 
-/** All three are there from the start, so that nothing jumps when another is chosen. */
+/** All three lists are read at once, so that the page does not jump when another is chosen. */
 const firstOf = (list: ToDo) => repairSetProvider({ set: { of: list }, limit: 5 });
 
-/** The repairs that wait for somebody: a call, work that is late, an owner who does not come. */
+/** Repairs that need attention: a customer to call, late work, or a device that was not collected. */
 export function ToDoSection() {
   const t = useText();
   const container = useContainer();
@@ -92,7 +92,7 @@ function WaitingRepair({ repair, list }: { repair: CaseSummary; list: ToDo }) {
   );
 }
 
-/** Why it is on the list, or else whom to call about what. */
+/** Why the repair is on the list, or whom to call about what. */
 function useReason(repair: CaseSummary, list: ToDo): string {
   const t = useText();
   const format = useFormats();

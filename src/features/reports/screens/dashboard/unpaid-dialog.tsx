@@ -17,7 +17,7 @@ import { unpaidSalesProvider } from '../../data/dashboard/unpaid.ts';
 import { RepairsOfSet } from './repairs-dialog.tsx';
 import { salesOnCredit } from './texts.ts';
 
-/** Shows the sales and repairs that customers, or one of them, still owe something for. */
+/** Opens the list of unpaid sales and repairs, of all customers or of one. */
 export function showUnpaid(container: Container, title: string, customerId?: string | null): void {
   const options = { fullScreenOnPhone: true, sidePanelOnWide: true };
   void showModal(container, <UnpaidDialog title={title} customerId={customerId} />, options);

@@ -12,7 +12,7 @@ import { FigureSection } from './figure-section.tsx';
 import * as texts from './texts.ts';
 import { showUnpaid } from './unpaid-dialog.tsx';
 
-/** What customers owe, and who owes most. */
+/** The total that customers owe, and those who owe most. */
 export function UnpaidSection() {
   const t = useText();
   const container = useContainer();

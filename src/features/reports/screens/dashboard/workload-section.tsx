@@ -21,7 +21,7 @@ const colors: Record<StatusInWork, string> = {
   in_progress: 'var(--status-in-progress-accent)',
 };
 
-/** Who has how much to do, all bars to the same scale. */
+/** The open work of each technician. All bars have the same scale. */
 export function WorkloadSection() {
   const t = useText();
   return (
@@ -48,7 +48,7 @@ export function WorkloadSection() {
   );
 }
 
-/** The statuses that anybody has work in. */
+/** The statuses that occur in at least one bar. */
 function legendOf(workloads: readonly Workload[], t: Translate) {
   return (Object.keys(colors) as StatusInWork[])
     .filter((status) =>

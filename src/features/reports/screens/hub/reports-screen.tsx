@@ -51,7 +51,7 @@ const icons: Record<ReportId, string> = {
   'top-problems': mdiAlertDecagramOutline,
 };
 
-/** The reports that this member may read. */
+/** The list of reports that this member may read. */
 export function ReportsScreen() {
   const t = useText();
   const permissions = useWatch(currentPermissionsProvider);

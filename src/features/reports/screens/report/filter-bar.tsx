@@ -22,7 +22,7 @@ const isSnapshot = text(
 
 const nothingChosen: ChosenFilters = {};
 
-/** What a report is narrowed to: the days, which all reports share, and the filters that it takes. */
+/** The filters of a report: the period, which all reports share, and the report's own ones. */
 export function ReportFilterBar({ id }: { id: ReportId }) {
   const t = useText();
   const container = useContainer();

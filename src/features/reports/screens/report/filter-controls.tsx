@@ -22,7 +22,7 @@ interface ControlProps {
   change: (one: ChosenFilters) => void;
 }
 
-/** The control of each filter. One that has nothing to choose from does not show. */
+/** The control for each filter. It is hidden if there is nothing to choose from. */
 export const filterControls: Readonly<Record<ChosenFilterKey, ComponentType<ControlProps>>> = {
   branchId: Branch,
   technicianId: Technician,
@@ -41,7 +41,7 @@ function Branch(props: ControlProps) {
   return isChoice && <Choice {...props} of="branchId" options={namedOptions(branches)} feminine />;
 }
 
-/** Who sees their own repairs alone has no others to choose. */
+/** Hidden from members who only see their own repairs. */
 function Technician(props: ControlProps) {
   const technicians = useWatch(techniciansProvider).data ?? [];
   const seesOthers = useWatch(viewerProvider)?.seesRepairs === 'all';
@@ -112,14 +112,14 @@ const testIds = {
 interface ChoiceProps extends ControlProps {
   of: keyof typeof testIds;
   options: readonly Pick<Option<string>, 'value' | 'label'>[];
-  /** What is chosen, in French. */
+  /** Whether the French word for the filter is feminine. */
   feminine?: boolean;
 }
 
 function Choice({ of, chosen, change, options, feminine }: ChoiceProps) {
   const t = useText();
   const value = chosen[of];
-  // What the shop has given up meanwhile still narrows the report, and has to be seen to.
+  // The chosen entry was deleted. It still filters the report, so it must stay visible.
   const isGone = value !== undefined && options.every((option) => option.value !== value);
   return (
     <FilterMenu

@@ -19,7 +19,7 @@ const syncedAt = text(
   'بيانات هذا الجهاز — آخر مزامنة {time}',
 );
 
-/** What the figures of a report are made of: colleagues may have booked more since. */
+/** Explains that the figures come from this device, and may lack recent work of colleagues. */
 export function LocalDataNotice() {
   const t = useText();
   const format = useFormats();

@@ -6,10 +6,10 @@ import { ColumnChart } from '#core/ui/charts/column-chart.tsx';
 import { columnTitle, type Figure, type ReportSection } from '../../data/report/sections.ts';
 import { writeFigure } from '../../data/report/write-figure.ts';
 
-/** How many columns are named below them; the others say theirs under the pointer. */
+/** How many columns have a name below them. The others show it on hover. */
 const NAMES = 6;
 
-/** Figures over time: the first of a row says when. */
+/** A chart of figures over time. The first figure of a row is its date. */
 export function ReportChart({ section: { columns, rows } }: { section: ReportSection }) {
   const t = useText();
   const format = useFormats();

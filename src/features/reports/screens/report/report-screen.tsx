@@ -26,7 +26,7 @@ const notComputed = text(
   'تعذّر حساب التقرير.',
 );
 
-/** The page of every report. What is particular to one is in its declaration: see `report`. */
+/** The page for all reports. What is special about one is in its declaration: see `report`. */
 export function ReportScreen({ report: id }: { report: string }) {
   const t = useText();
   const permissions = useWatch(currentPermissionsProvider);

@@ -19,7 +19,7 @@ interface SectionProps {
   testId: string;
 }
 
-/** Figures as their report has laid them out. */
+/** Shows a section of a report. */
 export function ReportSectionView({ section, testId }: SectionProps) {
   const t = useText();
   const { look, columns, rows, bars, note, folded, staysEmpty } = section;
@@ -34,7 +34,7 @@ export function ReportSectionView({ section, testId }: SectionProps) {
       </Section>
     );
   }
-  // One column makes no chart.
+  // A chart needs more than one column.
   if (rows.length === 0 || (look === 'chart' && rows.length === 1)) return null;
   const [, value] = columns;
   const figures = (
@@ -100,7 +100,7 @@ function Tiles({
 
 interface BarsProps {
   section: ReportSection;
-  /** The figure that sizes them; the first one names them. */
+  /** The figure that determines the length of the bars. The first column is their name. */
   by: FigureName;
   most?: number;
 }

@@ -7,7 +7,7 @@ interface ReportSectionsProps {
   sections: readonly ReportSection[];
 }
 
-/** The sections of a report from top to bottom. Lists of bars that follow each other share the width. */
+/** All sections of a report. Consecutive lists of bars stand side by side. */
 export function ReportSections({ id, sections }: ReportSectionsProps) {
   const views = sections.map((section, index) => {
     const { name = index, testId = `report-section-${id}-${name}` } = section;

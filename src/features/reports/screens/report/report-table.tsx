@@ -23,10 +23,10 @@ interface ReportTableProps {
   testId: string;
 }
 
-/** How many rows show at first, and how many more each time. */
+/** How many rows are shown at first, and added each time. */
 const PAGE = 100;
 
-/** A table, and cards on a phone, whose rows sort by any of their figures. */
+/** A table that can be sorted by any column. On phones, each row is a card. */
 export function ReportTable({ section: { columns, rows }, testId }: ReportTableProps) {
   const t = useText();
   const [sort, setSort] = useState<Sort>();
@@ -59,7 +59,7 @@ export function ReportTable({ section: { columns, rows }, testId }: ReportTableP
   );
 }
 
-/** What a column needs for its figures, in pixels. */
+/** The width that a column needs for its figures, in pixels. */
 const widths: Partial<Record<FigureKind, number>> = {
   phone: 124,
   money: 96,
@@ -70,7 +70,7 @@ const widths: Partial<Record<FigureKind, number>> = {
   list: 200,
 };
 
-/** Its title takes two lines at most, and no word of it is cut. */
+/** Wide enough for a title in two lines without broken words. */
 function leastWidth(column: ShownColumn, t: Translate): number {
   const words = t(columnTitle(column)).split(' ');
   const linesBrokenAt = (place: number) => [words.slice(0, place).join(' '), words.slice(place).join(' ')];
@@ -92,7 +92,7 @@ function listColumn(column: ShownColumn, place: number, isLast: boolean, t: Tran
     align: isAmount(column.kind) ? 'end' : 'start',
     share: texts.has(column.kind) ? 2 : 1,
     minWidth: leastWidth(column, t),
-    // What the table is about stays in sight on a tablet.
+    // On tablets, the main column stays visible while the table scrolls sideways.
     pinned: column.main === true && isLast,
   };
 }
@@ -100,6 +100,6 @@ function listColumn(column: ShownColumn, place: number, isLast: boolean, t: Tran
 function sortValueOf({ value }: Figure): SortValue {
   if (typeof value === 'boolean') return Number(value);
   if (typeof value !== 'object' || value === null) return value;
-  // Names in three languages are sorted by one; lists are not.
+  // Names in three languages are sorted by the French one. Lists cannot be sorted.
   return 'fr' in value ? value.fr : undefined;
 }

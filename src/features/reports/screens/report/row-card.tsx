@@ -15,12 +15,12 @@ interface RowCardProps {
   testId: string;
 }
 
-/** A row on a phone: its name, the amount that it is about, and below them whatever else is known. */
+/** A row on a phone: its name, its main amount, and the other figures below. */
 export function RowCard({ columns, row, testId }: RowCardProps) {
   const t = useText();
   const format = useFormats();
   const [name, ...others] = columns.map((column, place) => ({ column, figure: row.figures[place]! }));
-  // An amount says what it is; a bare number does not.
+  // Only an amount of money is clear without its title.
   const main = others.find(({ column, figure }) => column.main && figure.kind === 'money');
   const facts = others.map((fact) => {
     const { column, figure } = fact;

@@ -15,7 +15,7 @@ import { showModal } from '#core/ui/modal/show-modal.ts';
 interface Threshold {
   name: 'min-amount' | 'min-days';
   label: Text;
-  /** Otherwise it is a number of something. */
+  /** Whether the threshold is an amount of money, instead of a number. */
   isMoney?: boolean;
   value: number | undefined;
 }
@@ -25,7 +25,7 @@ interface ThresholdFilterProps extends Threshold {
   onChange: (value: number | undefined) => void;
 }
 
-/** A filter from some figure on. Without one it lets everything through. */
+/** A filter for values from a minimum on. If it is empty, everything is shown. */
 export function ThresholdFilter({ write, onChange, ...threshold }: ThresholdFilterProps) {
   const t = useText();
   const container = useContainer();

@@ -21,7 +21,7 @@ const notExported = text(
   'تعذر إنشاء ملف التصدير.',
 );
 
-/** What takes a report out of the app, for those who may: the server makes the files. */
+/** The menu entries that export a report, for members who may do so. The server makes the files. */
 export function useReportFiles(id: ReportId): readonly PageAction[] {
   const t = useText();
   const container = useContainer();
