@@ -8,7 +8,7 @@ import { actionsAmong, asTold } from '../issues/actions-to-settle.ts';
 import { latestOperation } from '../outbox.ts';
 import { newValues } from './accepted-values.ts';
 import type { ToldChange, Writers } from './asked.ts';
-import { findForbidden } from './find-forbidden.ts';
+import { closedToAll, findForbidden } from './find-forbidden.ts';
 import { readRecord } from './may-settle.ts';
 
 /** The author has lost the right since they opened what they are saving. */
@@ -43,8 +43,15 @@ export async function asAllowed<T>(
       const row = operation.op === 'create' ? undefined : before.get(operation.entity_id);
       const change = { read: tx, operation, action, before: row, writers };
       const values = newValues(table, operation, row);
-      if (await findForbidden(table, { ...change, values })) throw new NoLongerAllowed(operation);
+      const forbidden = await findForbidden(table, { ...change, values });
+      if (closedToAll.some((code) => code === forbidden)) throw closedError(operation, values);
+      if (forbidden) throw new NoLongerAllowed(operation);
     }
   }
   return done;
+}
+
+/** Not even the owner could save this: a button does more than `writing-rights.ts` knows of. */
+function closedError({ op, entity }: ToldChange, values: object): Error {
+  return new Error(`writing-rights.ts lets nobody ${op} ${entity} (${Object.keys(values).join(', ')})`);
 }
