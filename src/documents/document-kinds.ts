@@ -13,7 +13,7 @@ interface DocumentKind {
   readonly printKey?: string;
 }
 
-export const documentKinds: Readonly<Record<DocumentType, DocumentKind>> = {
+const kinds = {
   item_label: { section: 'label', sizes: ['50x25', '40x30', '62x38', '40x20', 'custom'], printKey: 'labels' },
   intake_receipt: { section: 'receipt', sizes: ['80mm', '58mm', 'a5', 'a4'], printKey: 'receipt' },
   quote: { section: 'quote', sizes: ['a4', 'a5', '80mm'], printKey: 'quote' },
@@ -36,7 +36,14 @@ export const documentKinds: Readonly<Record<DocumentType, DocumentKind>> = {
   },
   customer_payment_receipt: { section: 'payment_receipt', sizes: ['80mm', 'a4'] },
   test_page: { section: 'test_page', sizes: [] },
-};
+} as const satisfies Readonly<Record<DocumentType, DocumentKind>>;
+
+export const documentKinds: Readonly<Record<DocumentType, DocumentKind>> = kinds;
+
+/** The papers of a repair: those whose prints it counts. */
+export type CaseDocument = {
+  [Type in DocumentType]: (typeof kinds)[Type] extends { printKey: string } ? Type : never;
+}[DocumentType];
 
 /** The documents for which a printer can be chosen, in the order of the settings page. */
 export const routableDocuments = [

@@ -1,4 +1,5 @@
 import type { DocumentType } from '#core/codes/printing.ts';
+import type { CaseDocument } from '../document-kinds.ts';
 import {
   billedDevices,
   currentDevices,
@@ -24,15 +25,15 @@ export function availableCaseDocumentKinds(data: Repair): DocumentType[] {
   const quoted = quotedDevices(data);
   // A quote needs a price for every device, or the customer would sign something incomplete.
   const hasQuote = quoted.length > 0 && quoted.every(({ offer }) => offer !== undefined);
-  const kinds: readonly (readonly [boolean, DocumentType])[] = [
-    [current.length > 0, 'intake_receipt'],
-    [current.length > 0, 'item_label'],
-    [current.length > 0, 'workshop_card'],
-    [hasQuote, 'quote'],
-    [billedDevices(data).length > 0, 'invoice'],
-    [current.some(isGoingBack), 'delivery_note'],
-    [receiptedPayments(data.payments).length > 0, 'payment_receipt'],
-    [current.some(({ warrantyUntil }) => warrantyUntil), 'warranty_card'],
-  ];
-  return kinds.flatMap(([isThere, type]) => (isThere ? type : []));
+  const isThere: Readonly<Record<CaseDocument, boolean>> = {
+    intake_receipt: current.length > 0,
+    item_label: current.length > 0,
+    workshop_card: current.length > 0,
+    quote: hasQuote,
+    invoice: billedDevices(data).length > 0,
+    delivery_note: current.some(isGoingBack),
+    payment_receipt: receiptedPayments(data.payments).length > 0,
+    warranty_card: current.some(({ warrantyUntil }) => warrantyUntil),
+  };
+  return (Object.keys(isThere) as CaseDocument[]).filter((type) => isThere[type]);
 }

@@ -1,5 +1,6 @@
 import type { DocumentType } from '#core/codes/printing.ts';
 import type { DocBlock, DocumentOutput } from '../document.ts';
+import type { CaseDocument } from '../document-kinds.ts';
 import { type DocumentPage, printDocument } from '../print-document.ts';
 import type { DocumentPrintSettings } from '../print-settings.ts';
 import type { CaseDocumentsData } from './case-documents-data.ts';
@@ -26,6 +27,8 @@ interface Options {
   readonly secrets?: DeviceSecrets;
 }
 
+type Write = () => DocumentOutput;
+
 /**
  * Writes one of the documents of a repair.
  *
@@ -40,31 +43,27 @@ export function buildDocument(
   const print = (reference: string, write: (page: DocumentPage) => DocBlock[]) =>
     printDocument(type, reference, { settings, zone: data.zone, printCount }, write);
   const reference = referenceIn(currentCycleOf(data), data);
-  switch (type) {
-    case 'item_label':
-      return itemLabels(data, settings);
-    case 'intake_receipt':
-      return print(reference, (page) => intakeReceipt(data, page));
-    case 'workshop_card':
-      return print(reference, (page) => workshopCard(data, page, secrets));
-    case 'quote':
-      return print(quoteNumber(data), (page) => quote(data, page));
-    case 'invoice': {
+  const documents: Readonly<Record<CaseDocument, Write> & Partial<Record<DocumentType, Write>>> = {
+    item_label: () => itemLabels(data, settings),
+    intake_receipt: () => print(reference, (page) => intakeReceipt(data, page)),
+    workshop_card: () => print(reference, (page) => workshopCard(data, page, secrets)),
+    quote: () => print(quoteNumber(data), (page) => quote(data, page)),
+    invoice() {
       const billed = billedVisits(data);
       const visit = billed.find(({ cycle: { number } }) => number === cycle) ?? billed.at(-1);
       if (!visit) throw new Error('A repair that cost nothing has no invoice');
       const number = visit.invoiceNumber ?? referenceIn(visit.cycle, data);
-      return print(number, (page) => invoice(data, page, visit, type));
-    }
-    case 'delivery_note':
-      return print(reference, (page) => invoice(data, page, visitsOf(data).at(-1)!, type));
-    case 'payment_receipt': {
+      return print(number, (page) => invoice(data, page, visit, 'invoice'));
+    },
+    delivery_note: () =>
+      print(reference, (page) => invoice(data, page, visitsOf(data).at(-1)!, 'delivery_note')),
+    payment_receipt() {
       const payment = paymentToPrint(data, paymentId);
       return print(payment.number, (page) => paymentReceipt(data, page, payment));
-    }
-    case 'warranty_card':
-      return print(reference, (page) => warrantyCard(data, page));
-    default:
-      throw new Error(`A repair has no document of the kind ${type}`);
-  }
+    },
+    warranty_card: () => print(reference, (page) => warrantyCard(data, page)),
+  };
+  const write = documents[type];
+  if (!write) throw new Error(`A repair has no document of the kind ${type}`);
+  return write();
 }
