@@ -22,3 +22,24 @@ export async function lock(page: Page): Promise<void> {
   await press(page, 'users.account.menu');
   await page.getByTestId('users.account.switch_user').click();
 }
+
+/** Once somebody has opened it with a PIN, the app locks itself. */
+export async function prepareLock(page: Page): Promise<void> {
+  await lock(page);
+  await press(page, 'auth.lock.other_way');
+  await unlock(page);
+  await page.clock.install();
+}
+
+/** Nobody touches the app for a while, then its user comes back. */
+export async function lockAndReturn(page: Page): Promise<void> {
+  await page.clock.fastForward('11:00');
+  await unlock(page);
+}
+
+async function unlock(page: Page): Promise<void> {
+  await page.getByTestId('auth.lock.ok').waitFor();
+  await page.keyboard.type(sampleStaff.owner.pin);
+  await page.getByTestId('auth.lock.ok').click();
+  await page.getByRole('navigation').waitFor();
+}

@@ -17,6 +17,7 @@ import type { ShopWriter } from '../server/store/shop-writer.ts';
 import { type TestShop, testShop } from '../server/testing/test-shop.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
+import { lockAndReturn, prepareLock } from './sign-in.ts';
 import { open, press, says } from './steps.ts';
 
 const branchId = sampleShop.branches[0].id;
@@ -143,6 +144,29 @@ it.skipIf(!hasBrowser)(
     await says(page, 'cash-expected', '5 000 DA');
   },
 );
+
+it.skipIf(!hasBrowser)('takes no yes for one to another price, also after the app was locked', async () => {
+  const shop = await testShop();
+  shop.letTimePass();
+  await inShop(shop.context, sampleShop.id, async (writer) => {
+    await writer.create(customers, { id: customerId, name: 'Zoubida' });
+    await addRepair(writer, offeredId, shop.context.now(), 'inspected');
+  });
+  const page = await newDevice(shop.address, { width: 1280 });
+  page.setDefaultTimeout(15_000);
+  await prepareLock(page);
+
+  await open(page, `/cases/${offeredId}`);
+  await press(page, 'case-next');
+  await press(page, 'decision-1-accept');
+  await lockAndReturn(page);
+  await meanwhile(shop, (writer) => price(writer, offeredId, { proposedPrice: 900_000 }));
+  await page.getByRole('navigation').getByRole('button', { name: 'Réparations' }).click();
+  await page.getByText('Zoubida').locator('visible=true').first().click();
+  await press(page, 'case-next');
+  await page.getByRole('dialog').getByText('9 000').first().waitFor();
+  await expect.poll(() => isPressed(page, 'decision-1-accept')).toBe(false);
+});
 
 const isPressed = (page: Page, testId: string) =>
   page.getByTestId(testId).evaluate((chip) => /true/.test(`${chip.ariaPressed}${chip.ariaChecked}`));

@@ -12,7 +12,7 @@ import { sampleShop, sampleStaff } from '../server/sample/sample-shops.ts';
 import { testShop } from '../server/testing/test-shop.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
-import { lock } from './sign-in.ts';
+import { lockAndReturn, prepareLock } from './sign-in.ts';
 import { press, says } from './steps.ts';
 
 const { owner } = sampleStaff;
@@ -138,27 +138,6 @@ it.skipIf(!hasBrowser)('keeps what was typed in one branch out of another', asyn
   await press(page, 'staff-form-save');
   await page.getByText('Enregistrer à ⁨Alger-Centre⁩ ?').waitFor();
 });
-
-/** Once somebody has opened it with a PIN, the app locks itself. */
-async function prepareLock(page: Page): Promise<void> {
-  await lock(page);
-  await press(page, 'auth.lock.other_way');
-  await unlock(page);
-  await page.clock.install();
-}
-
-/** Nobody touches the app for a while, then its user comes back. */
-async function lockAndReturn(page: Page): Promise<void> {
-  await page.clock.fastForward('11:00');
-  await unlock(page);
-}
-
-async function unlock(page: Page): Promise<void> {
-  await page.getByTestId('auth.lock.ok').waitFor();
-  await page.keyboard.type(owner.pin);
-  await page.getByTestId('auth.lock.ok').click();
-  await page.getByRole('navigation').waitFor();
-}
 
 async function openRoles(page: Page): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name: 'Utilisateurs' }).click();

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
@@ -39,7 +39,7 @@ export function AnswerFields({ device, answer, maySetPrice, isOffered }: AnswerF
         label={t(texts.decision)}
         hideLabel
         value={isAccepted === undefined ? undefined : isAccepted ? 'accept' : 'refuse'}
-        onChange={(choice) => answer.change({ isAccepted: choice === 'accept' })}
+        onChange={(choice) => answer.change({ isAccepted: choice === 'accept', heard: device.proposedPrice })}
         options={choices.filter(({ value }) => isOffered(value === 'accept'))}
         error={answer.error('isAccepted')}
       />
@@ -57,14 +57,12 @@ export function AnswerFields({ device, answer, maySetPrice, isOffered }: AnswerF
   );
 }
 
-/** Clears the answer if the offered price changes meanwhile, unless another price was agreed anyway. */
-function useAnswerToPrice(price: number | null, answer: FormFields<DeviceAnswer>): void {
-  const asked = useRef(price);
-  const askAgain = useEffectEvent(() => {
-    if (answer.values.price === undefined) answer.change({ isAccepted: undefined });
-  });
+/** Clears the answer if another price is offered by now than the customer heard, unless another one was agreed anyway. */
+function useAnswerToPrice(offered: number | null, answer: FormFields<DeviceAnswer>): void {
+  const { isAccepted, heard, price } = answer.values;
+  const isOutdated = isAccepted !== undefined && price === undefined && heard !== offered;
+  const askAgain = useEffectEvent(() => answer.change({ isAccepted: undefined }));
   useEffect(() => {
-    if (asked.current !== price) askAgain();
-    asked.current = price;
-  }, [price]);
+    if (isOutdated) askAgain();
+  }, [isOutdated]);
 }

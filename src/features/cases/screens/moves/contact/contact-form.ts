@@ -37,6 +37,9 @@ export interface DeviceAnswer {
   /** The device's id. */
   readonly id: string;
   readonly isAccepted: boolean | undefined;
+  /** The price that they said it to. */
+  readonly heard?: number | null;
+  /** Another one, that they agreed on. */
   readonly price: TypedNumber;
 }
 
