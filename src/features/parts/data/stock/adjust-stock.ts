@@ -1,5 +1,6 @@
 import type { StockAdjustmentReason } from '#core/codes/parts.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
+import { requireAsSeen } from '#core/seen/changed-meanwhile.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { moveStock, requireStockedPart } from './move-stock.ts';
@@ -11,16 +12,19 @@ export interface StockAdjustment {
   readonly change: { readonly by: number } | { readonly to: number };
   readonly reason: StockAdjustmentReason;
   readonly note?: string | null;
+  /** The stock that the screen showed to whoever counted. Where it has changed, their count may be older than that. */
+  readonly seen?: { readonly stock: number } | undefined;
 }
 
 /** Corrects the stock of a part. Does nothing if it is right already. */
 export async function adjustStock(
   tx: SyncTransaction,
-  { partId, change, reason, note }: StockAdjustment,
+  { partId, change, reason, note, seen }: StockAdjustment,
 ): Promise<void> {
   const { tenantId } = tx.actor;
   const part = await requireStockedPart(tx, tenantId, partId);
-  // Compared with the present stock: colleagues may have taken pieces since the form was opened.
+  const given = 'to' in change ? { stock: change.to } : {};
+  if (seen) requireAsSeen(seen, { stock: part.qtyCache }, { given });
   const qty = 'by' in change ? change.by : change.to - part.qtyCache;
   if (qty === 0) return;
   const unitCost = unitCostOf(part, costMethodSetting.of(await readTenantSettings(tx, tenantId)));

@@ -7,6 +7,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { someRow } from '#core/db/test-database.ts';
+import { ChangedMeanwhile } from '#core/seen/changed-meanwhile.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
@@ -40,6 +41,15 @@ it.each([
     branchQtyCache: `{"centre":${expected.qty}}`,
     lastMovementAt: 9,
   });
+});
+
+it('asks again where a colleague took some while somebody counted, unless the books say the same by now', async () => {
+  await add('écran', { qtyCache: 4 });
+  const count = (to: number) =>
+    writer.transaction(adjustStock, { partId: 'écran', change: { to }, reason: 'lost', seen: { stock: 5 } });
+  await expect(count(3)).rejects.toThrow(ChangedMeanwhile);
+  await count(4);
+  expect(await movements()).toEqual([]);
 });
 
 it('takes a delivery in: stock, average cost, and the prices that follow from it', async () => {

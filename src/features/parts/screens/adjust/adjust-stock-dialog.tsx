@@ -3,6 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { codeOptions } from '#core/ui/fields/option.ts';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
@@ -35,6 +36,8 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
   const close = useClose<boolean>();
   const { qtyCache: inStock } = useWatch(partDetailProvider(part.id)).data ?? part;
   const form = useForm(nothingTyped, {
+    // What was typed before the app was locked is too old once the stock has changed.
+    of: part.qtyCache,
     check: (typed) => {
       const problems = checkAdjustment(typed, inStock);
       return { ...problems, note: problems.note ?? tooLong(typed.note, 500) };
@@ -43,7 +46,9 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
       const quantity = Number(typed.quantity);
       const change = typed.mode === 'by' ? { by: quantity } : { to: quantity };
       const adjustment = { partId: part.id, change, reason: typed.reason, note: typed.note };
-      await container.read(syncWriterProvider).transaction(adjustStock, adjustment);
+      const adjust = (seen?: { stock: number }) =>
+        container.read(syncWriterProvider).transaction(adjustStock, { ...adjustment, seen });
+      return typed.mode === 'to' ? decidedOn(container, { stock: part.qtyCache }, adjust) : adjust();
     },
     done: () => close(true),
     failed: texts.notAdjusted,
