@@ -165,6 +165,7 @@ it.each([
   ['a yes to a price that was raised', raises, says(true), 'version_conflict', 'inspected', true],
   ['a yes to what nobody can mend', givesUp, says(true), 'item_decision_locked', 'inspected', false],
   ['a no to a price that was raised', raises, says(false), 'version_conflict', 'inspected', true],
+  ['a price for what nobody can mend', givesUp, raises, 'version_conflict', 'inspected', false],
   ['giving up what was agreed on', says(true), givesUp, 'version_conflict', 'quote_accepted', false],
   ['a price after the answer', says(true), raises, 'version_conflict', 'quote_accepted', false],
 ])(

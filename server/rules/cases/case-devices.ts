@@ -87,9 +87,13 @@ function refuseSecondAnswer(before: Device, after: Device): void {
   const isSame = before.decision === after.decision && before.agreedPrice === after.agreedPrice;
   const isSettled = isAnswer(before) || before.decision === 'not_repairable';
   if (isSettled && isAnswer(after) && !isSame) throw new Conflict('item_decision_locked');
-  // An accepted repair cannot be given up or get another price unless the customer is asked again.
+  // An accepted repair cannot be given up, and a settled device gets no other price, unless the customer is asked again.
   const isGivenUp = before.decision === 'accepted' && after.decision === 'not_repairable';
-  const isPricedAnew = isAnswer(after) && before.proposedPrice !== after.proposedPrice;
+  const isPricedAnew =
+    isSettled &&
+    before.decision === after.decision &&
+    after.proposedPrice !== null &&
+    before.proposedPrice !== after.proposedPrice;
   if (isGivenUp || isPricedAnew) throw new Conflict('item_decision_locked');
 }
 
