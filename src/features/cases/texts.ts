@@ -1,7 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 
-// Words that several of these screens share; each screen has its own beside it.
+// Words that several screens share. Each screen keeps its own words in a `texts.ts` beside it.
 
 export const activeRepairs = text('Réparations actives', 'Active repairs', 'الإصلاحات الجارية');
 export const newRepair = text('Nouvelle réparation', 'New repair', 'إصلاح جديد');

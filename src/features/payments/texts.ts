@@ -3,7 +3,7 @@ import * as words from '#core/l10n/words.ts';
 
 export { amount, note, payments, stillOwed as balance, type } from '#core/l10n/words.ts';
 
-// Words that several of these screens share; each screen has its own beside it.
+// Words that several screens share. Each screen keeps its own words in a `texts.ts` beside it.
 
 export const collect = text('Encaisser', 'Collect', 'تحصيل');
 export const noPayments = text('Aucun paiement', 'No payments', 'لا توجد دفعات');

@@ -1,6 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 
-// What the history, a sale's page and its exports call the same things.
+// Words that the sales history, the page of a sale and the exports share.
 
 export const salesHistory = text('Historique des ventes', 'Sales history', 'سجل المبيعات');
 export const salesNotLoaded = text(

@@ -12,8 +12,8 @@ import { named, withNumber } from '#features/customers/data/index.ts';
 import { firstReference } from './case-summary.ts';
 
 /**
- * A condition on the repairs `c`: a text matches part of their reference or of a device's serial number, the
- * customer's phone number, or the beginnings of the words in their name. Undefined for an empty text.
+ * A condition on the repairs `c`: the text is part of the reference or of a device's serial number, or it fits the
+ * customer's name or phone number. Undefined for an empty text.
  */
 export function caseSearch(search: string): Sql | undefined {
   const text = withoutMarks(search).trim();

@@ -43,7 +43,7 @@ export function computeDeviceLivePrice(
     isOverrun:
       isAccepted &&
       (100 + thresholdPercent) * agreed < gross * 100 &&
-      // Where the labour is free and no part is charged, the customer pays nothing: there is nothing to tell them.
+      // Free labour without any charged part is a gift of the shop, whatever price was agreed.
       !(isLaborFree && charged.length === 0),
     overrunPercent: isAccepted && agreed >= 1 ? mulDiv(gross - agreed, 100, agreed) : undefined,
   };

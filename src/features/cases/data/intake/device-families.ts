@@ -2,7 +2,7 @@ import type { Accessory, DeviceCondition } from '#core/codes/devices.ts';
 import type { DeviceCategory } from '#core/shop/device-categories.ts';
 import { emptyDevice, type IntakeDeviceDraft, type IntakeFormState } from './intake-form-state.ts';
 
-/** Which accessories, conditions and codes the intake asks for, for one family of devices. */
+/** Which accessories and conditions the intake offers for one family of devices. */
 export interface IntakeFamily {
   readonly accessories: readonly Accessory[];
   readonly conditions: readonly DeviceCondition[];

@@ -8,8 +8,8 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { piecesByPart, readReserved } from './reserved-parts.ts';
 
 /**
- * Changes a repair and corrects how much of the stock is reserved, as the server will. Until then, a device without a
- * connection neither offers pieces that are planned nor misses those that are free again.
+ * Changes a repair, and at once corrects how much of the stock is reserved, as the server will do later. So nobody
+ * sells pieces that are planned for a repair, or misses those that are free again.
  */
 export async function previewReservations<T>(
   tx: SyncTransaction,

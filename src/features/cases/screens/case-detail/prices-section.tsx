@@ -19,7 +19,7 @@ import { openEditFees } from '../edits/edit-fees.tsx';
 import * as texts from '../edits/texts.ts';
 import { PriceComparison } from './quotes/price-comparison.tsx';
 
-/** What a repair costs: roughly at the intake, besides the work on its devices, and in the end. */
+/** The rough price from the intake, the fees, and the agreed price beside the current one. */
 export function PricesSection({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const container = useContainer();

@@ -5,8 +5,8 @@ import { everyPart, filteredBy, listParts } from './part-list.ts';
 import type { PartSummary } from './part-summary.ts';
 
 /**
- * The part for a scanned code or a typed text: the one with exactly this code, or else the first match in stock. An
- * unknown barcode finds nothing.
+ * The part for a scanned code or a typed text: the one with exactly this code, or else the first match whose stock is
+ * counted. An unknown barcode finds nothing.
  */
 export async function findMeantPart(
   read: Reader,

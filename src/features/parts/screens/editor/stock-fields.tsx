@@ -13,7 +13,7 @@ import { partFields } from '../../texts.ts';
 import * as texts from './texts.ts';
 import type { TypedPart } from './typed-part.ts';
 
-/** Whether the stock of a part is counted, from which quantity on it is low, and how many pieces are in a pack. */
+/** The quality and brand of a part, its pack size, and whether and where its stock is kept. */
 export function StockFields({ form, isNew }: { form: FormOf<TypedPart>; isNew: boolean }) {
   const t = useText();
   return (

@@ -64,7 +64,7 @@ export function PartsScreen() {
   );
 }
 
-/** Opens the part or the repair that a scanned code names. Any other text is searched for. */
+/** Opens the part or the repair that a scanned code names. Any other text stays in the search. */
 function useOpenByCode({ change }: Pick<ListInUse<PartListFilter, unknown>, 'change'>) {
   const container = useContainer();
   const navigator = useNavigator();

@@ -9,7 +9,7 @@ import type { CaseSummary } from '../../../data/case-summary.ts';
 import { openMoveSeveral } from './move-several-dialog.tsx';
 import { SelectionBar } from './selection-bar.tsx';
 
-/** The selection of rows in the table. Undefined for members who may not move repairs. */
+/** What the table needs to select several repairs and move them. Empty for members who may not move any. */
 export function useSelection(repairs: readonly CaseSummary[], isTable: boolean) {
   const t = useText();
   const container = useContainer();
