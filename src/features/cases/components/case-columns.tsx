@@ -90,7 +90,6 @@ const balance: Column<CaseSummary> = {
   minWidth: 92,
 };
 
-/** Open repairs in a table. */
 export const activeCaseColumns = [reference, customer, devices, status, technician, promised, balance];
 
 /** Repairs that are over: how they ended, and when. */

@@ -7,7 +7,6 @@ import {
 } from '@mdi/js';
 import type { ContactChannel } from '#core/codes/contacts.ts';
 
-/** The icon of each way to contact a customer. */
 export const contactIcons: Readonly<Record<ContactChannel, string>> = {
   call: mdiPhoneOutline,
   sms: mdiMessageTextOutline,

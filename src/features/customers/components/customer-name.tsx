@@ -3,7 +3,6 @@ import type { CustomerSummary } from '../data/customer-list.ts';
 import { CustomerFlagBadges } from './customer-flag-badges.tsx';
 import styles from './customer-name.module.css';
 
-/** A customer's name with their badges. */
 export function CustomerName({ customer }: { customer: CustomerSummary }) {
   return (
     <span className={styles.line} data-testid={`customer-${customer.id}`}>

@@ -5,7 +5,6 @@ import * as words from '#core/l10n/words.ts';
 import { lastVisit, vip } from '../texts.ts';
 import type { CustomerSummary } from './customer-list.ts';
 
-/** The listed customers in a file. */
 export const customerExport: ExportTable<CustomerSummary> = {
   name: 'clients',
   columns: [

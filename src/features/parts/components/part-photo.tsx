@@ -14,7 +14,6 @@ interface PartPhotoProps {
   testId?: string;
 }
 
-/** A small photo of a part. */
 export function PartPhoto({ id, size, testId }: PartPhotoProps) {
   const t = useText();
   return (

@@ -11,7 +11,6 @@ export const stockLevelLabels: Record<StockLevel, Text> = {
 
 const tones: Record<StockLevel, StatusTone> = { ok: 'completed', low: 'waitingParts', out: 'cancelled' };
 
-/** The stock level of a part: enough, low or out. */
 export function StockLevelBadge({ level }: { level: StockLevel }) {
   const t = useText();
   return <StatusBadge tone={tones[level]} label={t(stockLevelLabels[level])} size="s" />;

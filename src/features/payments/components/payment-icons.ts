@@ -9,7 +9,6 @@ import {
 } from '@mdi/js';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 
-/** The icon of each payment method. */
 export const paymentMethodIcons: Readonly<Record<PaymentMethod, string>> = {
   cash: mdiCash,
   card_tpe: mdiCreditCardOutline,

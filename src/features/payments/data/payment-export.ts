@@ -5,7 +5,6 @@ import * as words from '#core/l10n/words.ts';
 import { amount, columnTitles, reference, stampDuty, type } from '../texts.ts';
 import type { PaymentListItem } from './list-payments.ts';
 
-/** The listed payments in a file. */
 export const paymentExport: ExportTable<PaymentListItem> = {
   name: 'paiements',
   columns: [

@@ -15,7 +15,6 @@ export const validityDaysSetting = setting('quotes.validity_days', (stored) => {
 
 const defaultTierSetting = setting('quotes.default_price_tier', priceTiers.read);
 
-/** The shop's settings for quotes. */
 export interface QuoteSettings extends PriceSettings {
   readonly isEnabled: boolean;
   readonly validityDays: number;

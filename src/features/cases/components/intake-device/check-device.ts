@@ -7,7 +7,6 @@ import { chooseCategory, problemMissing } from './texts.ts';
 
 const limits = textLimits.device;
 
-/** What is wrong with the description of a device. */
 export function checkDevice(device: IntakeDeviceDraft): Problems<IntakeDeviceDraft> {
   const { secretType, secretValue } = device;
   const problem = problemSummary(device);

@@ -21,7 +21,6 @@ const balance: ExportColumn<CaseSummary> = {
   value: (repair) => repair.balance,
 };
 
-/** The active repairs in a file. */
 export const activeCaseExport: ExportTable<CaseSummary> = {
   name: 'reparations',
   columns: [
@@ -33,7 +32,6 @@ export const activeCaseExport: ExportTable<CaseSummary> = {
   ],
 };
 
-/** Repairs that are over. */
 export const closedCaseExport: ExportTable<CaseSummary> = {
   name: 'historique',
   columns: [

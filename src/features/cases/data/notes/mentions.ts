@@ -1,6 +1,5 @@
 const mention = /@\[([^\]\n]{1,100})\]\(user:([0-9a-fA-F-]{36})\)/g;
 
-/** A colleague who can be mentioned in a note. */
 export interface Colleague {
   readonly id: string;
   readonly name: string;

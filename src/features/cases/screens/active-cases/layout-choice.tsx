@@ -6,7 +6,6 @@ import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { activeCaseLayoutProvider } from '../../data/lists/active-case-view.ts';
 import * as texts from './texts.ts';
 
-/** Switches between the table and the board. */
 export function LayoutChoice() {
   const t = useText();
   const container = useContainer();

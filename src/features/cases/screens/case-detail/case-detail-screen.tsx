@@ -37,7 +37,6 @@ import { TimelineSection } from './timeline/timeline-section.tsx';
 import { useCaseActions } from './use-case-actions.ts';
 import { WarrantyCard } from './warranty-card.tsx';
 
-/** The page of one repair. */
 export function CaseDetailScreen({ caseId }: { caseId: string }) {
   const detail = useWatch(caseDetailProvider(caseId)).data;
   if (detail) return <Repair detail={detail} />;

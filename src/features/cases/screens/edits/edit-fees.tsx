@@ -31,7 +31,6 @@ import { saved } from '../moves/texts.ts';
 import styles from './edit-fees.module.css';
 import * as texts from './texts.ts';
 
-/** Changes the fees of a repair. */
 export const openEditFees = (container: Container, detail: CaseDetail) =>
   showModal<boolean>(container, <EditFees opened={detail} />, { size: 'l', fullScreenOnPhone: true });
 

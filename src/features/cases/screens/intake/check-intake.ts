@@ -13,7 +13,6 @@ import * as texts from './texts.ts';
 /** Whether customers must agree to the shop's terms before their device is taken in. */
 export const consentRequiredSetting = setting('cases.terms_consent_required', false);
 
-/** What is wrong with a typed intake. */
 export function checkIntake(
   form: IntakeFormState,
   { now, consentRequired }: { now: number; consentRequired: boolean },

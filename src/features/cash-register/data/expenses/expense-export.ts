@@ -3,7 +3,6 @@ import type { ExportTable } from '#core/export/export-table.ts';
 import { expenseTitles, voided } from '../../texts.ts';
 import type { Expense } from './list-expenses.ts';
 
-/** The listed expenses in a file. */
 export const expenseExport: ExportTable<Expense> = {
   name: 'depenses',
   columns: [

@@ -27,7 +27,6 @@ import * as texts from './texts.ts';
 import { VoidButton } from './void-button.tsx';
 
 interface ExpenseEditorProps {
-  /** Absent for a new expense. */
   expense?: Expense;
   isCashOut?: boolean;
 }

@@ -15,7 +15,6 @@ import { expenseTitles } from '../../texts.ts';
 import { editExpense } from './texts.ts';
 import { VoidButton } from './void-button.tsx';
 
-/** An expense that can no longer be changed, with the reason. */
 export function LockedExpense({ expense, lock }: { expense: Expense; lock: ExpenseLock }) {
   const t = useText();
   const format = useFormats();

@@ -14,7 +14,6 @@ interface ReceiptFieldProps {
   onChange: (photo: PickedFile | undefined) => void;
 }
 
-/** A photo of the receipt. */
 export function ReceiptField({ value, onChange }: ReceiptFieldProps) {
   const t = useText();
   const container = useContainer();

@@ -8,7 +8,6 @@ import { expenseTitles, receipt } from '../../texts.ts';
 import { ExpenseAmount } from './expense-amount.tsx';
 import { ExpenseReceipt } from './expense-receipt.tsx';
 
-/** Expenses in a table. */
 export const expenseColumns: readonly Column<Expense>[] = [
   { key: 'receipt', title: receipt, value: (expense) => <ExpenseReceipt expense={expense} />, width: 96 },
   {

@@ -6,7 +6,6 @@ import { MetricTiles } from '#core/ui/figures/metric-tiles.tsx';
 import { type ExpenseTotals, expensesPeriodProvider } from '../../data/expenses/expenses-of-days.ts';
 import { monthTotal, monthTotals, periodTotal } from './texts.ts';
 
-/** The totals of the listed expenses. */
 export function ExpenseTotalsRow({ totals }: { totals: ExpenseTotals }) {
   const t = useText();
   const isMonth = useWatch(expensesPeriodProvider).preset === 'thisMonth';

@@ -31,7 +31,6 @@ import { blankCustomer, type CustomerForm, checkCustomer, formOfCustomer, inputO
 import { PhoneLines } from './phone-lines.tsx';
 import * as texts from './texts.ts';
 
-/** Adds a customer or edits one. */
 export function CustomerEditorScreen({ customerId }: { customerId?: string }) {
   const t = useText();
   if (!useWatch(currentPermissionsProvider).has('customers.manage')) {

@@ -3,7 +3,6 @@ import { useText } from '#core/l10n/language.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { removePart } from './texts.ts';
 
-/** Removes a part from a list that is being filled in. */
 export function RemovePartButton({ name, onPress }: { name: string; onPress: () => void }) {
   const t = useText();
   return <IconButton label={t(removePart, { name })} icon={mdiClose} size="m" onPress={onPress} />;

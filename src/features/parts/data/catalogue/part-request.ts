@@ -28,7 +28,6 @@ export type PartValues = Pick<
   | 'trackStock'
 >;
 
-/** The values of a new part. */
 export const emptyPart: PartValues = {
   name: '',
   sku: null,

@@ -97,7 +97,6 @@ export const inventoryCountLinesProvider = shopQueryBy('inventoryCountLines', []
   follows: costMethodSetting,
 });
 
-/** One counted part. */
 export type CountLine = Awaited<ReturnType<typeof listCountLines>>[number];
 
 const shape = {

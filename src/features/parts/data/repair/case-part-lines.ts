@@ -36,7 +36,6 @@ export function listCasePartLines(
 
 const choiceShape = { ...pick(caseItems, 'id', 'brand', 'model'), label: string() };
 
-/** A device to which parts can be added. */
 export type CaseDeviceChoice = Shaped<typeof choiceShape>;
 
 /** The devices of the current cycle that are still in the shop. */

@@ -4,7 +4,6 @@ import { casePath } from '#features/cases/index.ts';
 import styles from './case-link.module.css';
 import { openRepair } from './texts.ts';
 
-/** A link to a repair. */
 export function CaseLink({ id, reference }: { id: string; reference: string }) {
   const t = useText();
   const navigator = useNavigator();

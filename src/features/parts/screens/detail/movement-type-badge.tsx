@@ -20,7 +20,6 @@ const tones: Record<StockMovementType, StatusTone> = {
   supplier_return: takes,
 };
 
-/** The reason for a stock movement. */
 export function MovementTypeBadge({ type }: { type: StockMovementType }) {
   const t = useText();
   return <StatusBadge tone={tones[type]} label={t(stockMovementTypes.labels[type])} size="s" />;

@@ -20,7 +20,6 @@ import { MovementTypeBadge } from './movement-type-badge.tsx';
 import styles from './movements-tab.module.css';
 import * as texts from './texts.ts';
 
-/** The stock movements of a part. */
 export function MovementsTab({ partId }: { partId: string }) {
   const seesCosts = useWatch(currentPermissionsProvider).has('parts.view_buy_price');
   const shown = useMemo(() => columns.filter(({ key }) => seesCosts || key !== 'cost'), [seesCosts]);

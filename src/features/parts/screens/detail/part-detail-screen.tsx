@@ -23,7 +23,6 @@ import { StatisticsTab } from './statistics-tab.tsx';
 import * as texts from './texts.ts';
 import { UsageTab } from './usage-tab.tsx';
 
-/** The page of one part. */
 export function PartDetailScreen({ id }: { id: string }) {
   const t = useText();
   const part = useWatch(partDetailProvider(id)).data;

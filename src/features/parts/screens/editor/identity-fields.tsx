@@ -24,7 +24,7 @@ interface IdentityFieldsProps {
   stored: PartSummary | undefined;
 }
 
-/** The name of a part, its codes, brand and category. */
+/** The photo of a part, its name and SKU, its category, supplier and unit. */
 export function IdentityFields({ form, stored }: IdentityFieldsProps) {
   const t = useText();
   const categories = useWatch(partCategoriesProvider).data ?? [];

@@ -24,7 +24,6 @@ import { PartFilters } from './part-filters.tsx';
 import { StockSummaryLine } from './stock-summary-line.tsx';
 import { loadFailed, noParts, noPartsDetail, searchHint } from './texts.ts';
 
-/** The parts with their stock. */
 export function PartsScreen() {
   const t = useText();
   const language = useLanguage();

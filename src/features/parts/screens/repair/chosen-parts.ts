@@ -5,7 +5,6 @@ import { noPartChosen } from '../../components/picker/texts.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { chooseOption, enterPrice } from './texts.ts';
 
-/** A part that was chosen for a repair. */
 export interface ChosenPart {
   readonly part: PartSummary;
   readonly qty: number;

@@ -8,7 +8,6 @@ import { correctMoney } from './correct-money.tsx';
 import { recorded } from './recorded.ts';
 import * as texts from './texts.ts';
 
-/** Refunds a customer's credit. */
 export function refundCredit(
   container: Container,
   customerId: string,

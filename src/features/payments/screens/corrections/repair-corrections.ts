@@ -7,7 +7,6 @@ import { correctMoney } from './correct-money.tsx';
 import { recorded } from './recorded.ts';
 import * as texts from './texts.ts';
 
-/** Refunds some of the payments for a repair. */
 export async function refundOnCase(container: Container, repair: CaseBalance): Promise<boolean> {
   const { caseId, customerId, reference } = repair;
   const most = await container.load(refundableProvider(caseId));
@@ -22,7 +21,6 @@ export async function refundOnCase(container: Container, repair: CaseBalance): P
   });
 }
 
-/** Writes off what is still owed for a repair. */
 export function writeOffCase(container: Container, repair: CaseBalance): Promise<boolean> {
   const { caseId, reference, balance } = repair;
   return correctMoney(container, {

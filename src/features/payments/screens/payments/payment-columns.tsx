@@ -22,7 +22,6 @@ const tones: Readonly<Record<PaymentType, StatusTone>> = {
   reversal: 'returned',
 };
 
-/** Payments in a table. */
 export const paymentColumns: readonly Column<PaymentListItem>[] = [
   {
     key: 'date',

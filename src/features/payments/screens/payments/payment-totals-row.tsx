@@ -6,7 +6,6 @@ import { paymentMethodIcons } from '../../components/payment-icons.ts';
 import type { PaymentTotals } from '../../data/payments-of-days.ts';
 import { refunds, totalCollected, totalsOfPeriod } from './texts.ts';
 
-/** The totals of the listed payments. */
 export function PaymentTotalsRow({ totals }: { totals: PaymentTotals }) {
   const t = useText();
   return (

@@ -140,7 +140,6 @@ export async function writeChanges(
 }
 
 interface Changes {
-  /** The stored row. */
   readonly row: Discounted & { readonly id: string };
   readonly columns: Discounted;
   /** Columns that are written even if they did not change. */

@@ -10,7 +10,6 @@ import type { QuoteSummary } from '../../data/read/quote-summary.ts';
 import { cancelQuote, deleteQuote, LONGEST_REASON } from '../../data/write/move-quote.ts';
 import * as texts from './texts.ts';
 
-/** Asks for a reason and cancels a quote. */
 export async function askToCancelQuote(
   container: Container,
   { id: quoteId, number, status }: QuoteSummary,

@@ -8,7 +8,6 @@ import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import type { QuoteDetail } from '../../data/read/quote-detail.ts';
 import { noCustomer, walkIn } from '../../texts.ts';
 
-/** The customer of a quote. */
 export function CustomerCard({ quote }: { quote: QuoteDetail }) {
   const t = useText();
   const format = useFormats();

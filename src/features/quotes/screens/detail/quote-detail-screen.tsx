@@ -21,7 +21,6 @@ import { ReasonsBanner } from './reasons-banner.tsx';
 import * as texts from './texts.ts';
 import { usePageActions } from './use-page-actions.ts';
 
-/** The page of one quote. */
 export function QuoteDetailScreen({ id }: { id: string }) {
   const t = useText();
   const quote = useWatch(quoteDetailProvider(id)).data;

@@ -24,7 +24,6 @@ import { useCorrection } from './use-correction.ts';
 import { useNewQuote } from './use-new-quote.ts';
 
 interface QuoteEditorScreenProps {
-  /** The quote to edit. Absent for a new one. */
   id?: string;
   /** The customer of a new quote, if the page was opened for one. */
   customerId?: string | undefined;

@@ -14,7 +14,6 @@ const searchedForProvider = service(
   { whileWatched: true },
 );
 
-/** The used devices in the gallery. */
 export const devicesForSaleProvider = shopQuery(
   'devicesForSale',
   [],

@@ -28,7 +28,6 @@ export function waysOfPaying(sale: SaleSummary, t: Translate): string {
   return ways.map((way) => t(way)).join(', ');
 }
 
-/** The listed sales in a file. */
 export function saleExport(period: Period, filter: SaleFilter): ExportTable<SaleSummary> {
   return {
     name: 'ventes',

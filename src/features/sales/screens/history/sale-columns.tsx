@@ -19,7 +19,6 @@ interface Shown {
   readonly margins: boolean;
 }
 
-/** Sales in a table. */
 export function saleColumns({ ofOneDay, margins }: Shown): readonly Column<SaleSummary>[] {
   const columns: (Column<SaleSummary> | false)[] = [
     {

@@ -21,7 +21,6 @@ interface SaleFiltersProps {
   list: ListInUse<SaleFilter, SaleSummary>;
 }
 
-/** The filters above the sales. */
 export function SaleFilters({ list: { filter, change } }: SaleFiltersProps) {
   const t = useText();
   const container = useContainer();

@@ -18,7 +18,6 @@ interface SaleTotalsRowProps {
   showsMargin: boolean;
 }
 
-/** The totals of the listed sales. */
 export function SaleTotalsRow({ totals, showsMargin }: SaleTotalsRowProps) {
   const t = useText();
   const format = useFormats();

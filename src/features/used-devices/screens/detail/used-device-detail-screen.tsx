@@ -41,7 +41,6 @@ import { usedDeviceActions } from '../used-device-actions.ts';
 import { SellerSection } from './seller-section.tsx';
 import * as texts from './texts.ts';
 
-/** The page of one used device. */
 export function UsedDeviceDetailScreen({ id }: { id: string }) {
   const t = useText();
   const device = useWatch(usedDeviceProvider(id)).data;

@@ -10,7 +10,6 @@ import { Zoomable } from '#core/ui/zoom/zoomable.tsx';
 import styles from './device-photos.module.css';
 
 interface DevicePhotosProps {
-  /** The device's name. */
   name: string;
   itemIndex: number;
   /** The ids of the photos' files. */

@@ -11,7 +11,6 @@ import { NoteComposer } from './note-composer.tsx';
 import { NoteRow } from './note-row.tsx';
 import { noNotes, notLoaded } from './texts.ts';
 
-/** The team's notes on a repair. */
 export function NotesSection({ caseId }: { caseId: string }) {
   const t = useText();
   return (

@@ -14,7 +14,6 @@ interface PriceBlockProps {
   price: DeviceLivePrice;
 }
 
-/** The agreed price of a device beside its current one. */
 export function PriceBlock({ repair, device, price }: PriceBlockProps) {
   const t = useText();
   const { agreed, total, isOverrun, overrunPercent } = price;

@@ -10,7 +10,6 @@ import { notifyCustomer, openCaseMessage } from '#features/messages/index.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import * as texts from './texts.ts';
 
-/** Calls the customer. */
 export function CallButton({ phone, onCall }: { phone: string; onCall: () => void }) {
   const t = useText();
   const format = useFormats();

@@ -14,7 +14,6 @@ import { addDeviceToCart } from './sell-device.ts';
 import { addToCart } from './sell-part.ts';
 import { notLoaded, unknownCode } from './texts.ts';
 
-/** The text in the search field. */
 export const searchTextProvider = state('counterSearch', () => '');
 
 /**

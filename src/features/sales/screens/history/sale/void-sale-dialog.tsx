@@ -19,7 +19,6 @@ import { voidSameDaySetting } from '../../../data/sales-settings.ts';
 import { voidSale } from '../../../data/void-sale.ts';
 import * as texts from './texts.ts';
 
-/** Asks for a reason and voids a sale. */
 export function askToVoidSale(container: Container, sale: SaleSummary): Promise<unknown> {
   return showModal(container, <VoidSaleDialog sale={sale} />);
 }
