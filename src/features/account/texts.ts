@@ -5,7 +5,7 @@ export { minutes, name as nameLabel } from '#core/l10n/words.ts';
 export const myProfile = text('Mon profil', 'My profile', 'ملفي الشخصي');
 export const on = text('Activée', 'On', 'مفعّلة');
 
-// My account.
+// The account page.
 export const myAccount = text('Mon compte', 'My account', 'حسابي');
 export const emailLabel = text('E-mail', 'Email', 'البريد الإلكتروني');
 export const emailHelp = text(
@@ -25,7 +25,7 @@ export const linkSentTo = text(
   'تم إرسال رابط التحقق إلى {email}.',
 );
 
-// How one signs in.
+// How the member signs in.
 export const signIn = text('Connexion', 'Sign-in', 'تسجيل الدخول');
 export const changeNumber = text('Changer de numéro', 'Change number', 'تغيير الرقم');
 export const numberChanged = text(
@@ -123,7 +123,7 @@ export const managedOnWeb = text(
 );
 export const off = text('Désactivée', 'Off', 'معطّلة');
 
-// The session.
+// Signing out.
 export const signOutHere = text(
   'Se déconnecter de cet appareil ?',
   'Sign out of this device?',

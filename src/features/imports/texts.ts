@@ -31,7 +31,7 @@ export const stepNames: Readonly<Record<ImportStep, Text>> = {
   summary: text('Résultat', 'Result', 'النتيجة'),
 };
 
-// What is imported, and from where.
+// Choosing what to import, and the file.
 export const typeHints: Readonly<Record<ImportType, Text>> = {
   customers: text(
     'Nom, téléphone, e-mail, adresse, wilaya…',
@@ -80,7 +80,7 @@ export const encodingHint = text(
   'غيّره إذا ظهرت الحروف الفرنسية ذات العلامات (é، à…) أو الحروف العربية بشكل غير صحيح أدناه.',
 );
 
-// Which column is what.
+// Matching columns to fields.
 export const columns = text('Colonnes', 'Columns', 'الأعمدة');
 export const field = text('Champ Tolvanix', 'Tolvanix field', 'حقل Tolvanix');
 export const ignoreColumn = text('Ignorer cette colonne', 'Ignore this column', 'تجاهل هذا العمود');
@@ -131,7 +131,7 @@ export const fieldsMissing = text(
   'اربط عمودًا بـ: {labels}',
 );
 
-// What the check found.
+// The result of the check.
 export const line = text('Ligne', 'Line', 'السطر');
 export const ok = text('OK', 'OK', 'سليم');
 
@@ -146,7 +146,7 @@ export const totalNames: Readonly<Record<Exclude<ImportTotal, 'rows' | 'processe
   kept: text('Conservés', 'Kept', 'محتفَظ بها'),
 };
 
-// What became of it.
+// The import itself and its result.
 export const progress = text(
   'Import en cours : {processed} / {rows} lignes',
   'Importing: {processed} / {rows} rows',

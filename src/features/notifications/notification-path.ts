@@ -10,8 +10,8 @@ import { syncIssuesPath } from '#features/sync/index.ts';
 import type { NotificationLink } from './data/notification.ts';
 
 /**
- * The page that a notification is about; nothing where there is none. What stands in it comes from outside: only an id
- * becomes a part of a path.
+ * The page that a notification is about. Undefined if there is none. The link comes from outside, so only valid ids are
+ * put into a path.
  */
 export function notificationPath(link: NotificationLink | undefined): string | undefined {
   const id = idOrNothing(link?.id);

@@ -1,4 +1,4 @@
 import type { OnboardingStep } from './data/steps.ts';
 
-/** The set-up where it was left, or one of its steps. */
+/** The address of the set-up, or of one of its steps. Without a step, it continues where it was left. */
 export const setupPath = (step?: OnboardingStep) => (step ? `/setup?step=${step}` : '/setup');

@@ -1,6 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 
-// Words that several of these screens share; each group of screens has its own beside it.
+// Texts that several of these screens share. Other texts are beside the screens that use them.
 
 export const signInLabel = text('Se connecter', 'Sign in', 'تسجيل الدخول');
 export const createAccount = text('Créer un compte', 'Create an account', 'إنشاء حساب');

@@ -2,7 +2,7 @@ import type { Text } from '#core/l10n/text.ts';
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 
-/** What the records of a table are called, one of them. */
+/** The word for one record of each table. */
 export const recordNames: Readonly<Record<string, Text | undefined>> = {
   device_categories: text("Catégorie d'appareil", 'Device category', 'فئة الجهاز'),
   common_problems: text('Panne courante', 'Common problem', 'عطل شائع'),

@@ -7,7 +7,7 @@ export const users = text('Utilisateurs', 'Users', 'المستخدمون');
 export const rolesAndPermissions = text('Rôles et permissions', 'Roles & permissions', 'الأدوار والصلاحيات');
 export const role = text('Rôle', 'Role', 'الدور');
 export const branches = text('Succursales', 'Branches', 'الفروع');
-/** Where no label says what all of them are. */
+/** Used without the label "branches", so it has to say what "all" means. */
 export const inAllBranches = text('Toutes les succursales', 'All branches', 'كل الفروع');
 export const lastActivity = text('Dernière activité', 'Last activity', 'آخر نشاط');
 export const never = text('Jamais', 'Never', 'أبدًا');
@@ -18,7 +18,7 @@ export const needsServer = text(
   'يمر الفريق والدعوات والتعديلات عبر الخادم. أعد الاتصال بالإنترنت ثم أعد المحاولة.',
 );
 
-// An invitation that waits.
+// Pending invitations.
 export const invitationExpired = text('Invitation expirée', 'Invitation expired', 'انتهت صلاحية الدعوة');
 export const invitationExpires = text(
   'Invitation : expire {date}',
@@ -26,7 +26,7 @@ export const invitationExpires = text(
   'الدعوة: تنتهي {date}',
 );
 
-// What can be done with a member.
+// Actions on a member.
 export const inviteMember = text('Inviter un membre', 'Invite a member', 'دعوة عضو');
 export const resendInvitation = text("Renvoyer l'invitation", 'Resend invitation', 'إعادة إرسال الدعوة');
 export const cancelInvitation = text("Annuler l'invitation", 'Cancel invitation', 'إلغاء الدعوة');

@@ -17,17 +17,17 @@ const icons: Readonly<Record<string, string>> = { android: mdiCellphone, windows
 
 interface DeviceRowProps {
   device: DeviceSession;
-  /** What is known of it, a line for each. */
+  /** Details about the device, one in each line. */
   facts: readonly (string | false | undefined)[];
-  /** What a device is called that was shut out. */
+  /** The word for a device that was shut out. */
   revoked?: Text;
-  /** The viewer may shut devices out. */
+  /** Whether the viewer may shut devices out. */
   canManage: boolean;
   onRevoke: (scope: RevokeScope) => unknown;
   testId: string;
 }
 
-/** A signed-in device, and how its access ends. */
+/** A signed-in device, with buttons to sign it out or shut it out. */
 export function DeviceRow({ device, facts, revoked = texts.revoked, ...row }: DeviceRowProps) {
   const { canManage, onRevoke, testId } = row;
   const t = useText();
@@ -74,7 +74,7 @@ export function DeviceRow({ device, facts, revoked = texts.revoked, ...row }: De
   );
 }
 
-/** Who has a device, and when it was last heard of. */
+/** Returns the details of a device: who uses it, and when it last contacted the server. */
 export function useDeviceFacts(): (device: DeviceSession) => (string | false | undefined)[] {
   const t = useText();
   const format = useFormats();

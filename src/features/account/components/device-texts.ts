@@ -10,7 +10,7 @@ export const loadFailed = text(
 );
 export const noDevice = text('Aucun appareil connecté.', 'No device signed in.', 'لا يوجد جهاز متصل.');
 
-// One device.
+// Details of a device.
 export const thisDevice = text('Cet appareil', 'This device', 'هذا الجهاز');
 export const sharedCounter = text('Poste partagé', 'Shared counter', 'جهاز مشترك');
 export const revoked = text('Révoqué', 'Revoked', 'مُبطَل');
@@ -19,7 +19,7 @@ export const seen = text('Vu {time}', 'Seen {time}', 'آخر نشاط {time}');
 export const neverSeen = text('Jamais vu', 'Never seen', 'لا يوجد نشاط');
 export const lastSync = text('Dernière synchro : {time}', 'Last sync: {time}', 'آخر مزامنة: {time}');
 
-/** The two ways to take a device's access away. */
+/** The two ways to end a device's access. */
 export const revocations = {
   logout: {
     title: text('Déconnecter {device} ?', 'Log out {device}?', 'تسجيل خروج {device}؟'),

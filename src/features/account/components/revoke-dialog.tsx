@@ -22,7 +22,9 @@ interface RevokeDialogProps {
   scope: RevokeScope;
 }
 
-/** Takes a device's access away, after saying what that means. True when it is done. */
+/**
+ * Explains what happens when a device loses its access, and does it if the member agrees. Returns whether it was done.
+ */
 export async function revokeDevice(
   container: Container,
   device: DeviceSession,
@@ -47,7 +49,7 @@ function RevokeDialog({ device, scope }: RevokeDialogProps) {
       done: () => close(true),
     },
   );
-  // Nobody but the device itself knows what was done on it without a connection.
+  // Only the device itself knows what was done on it offline.
   const lost =
     device.pendingChanges > 0
       ? t(unsyncedChangesLost, { count: device.pendingChanges })

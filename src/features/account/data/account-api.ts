@@ -6,7 +6,7 @@ import { asObject, optional, required } from '#core/data/json-fields.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
 
-/** What the server knows of the signed-in member beyond the session. */
+/** What the server knows about the signed-in member that is not in the session. */
 export interface Profile {
   readonly name: string;
   readonly email: string;
@@ -15,12 +15,12 @@ export interface Profile {
 
 interface ProfileChanges extends OwnSecret {
   readonly name?: string;
-  /** Null removes it; either way it takes the member's secret. */
+  /** Null removes the address. Any change requires the member's password or PIN. */
   readonly email?: string | null;
   readonly locale?: Language;
 }
 
-/** The server's calls for one's own account: `container.read(accountApiProvider).setPin(pin, password)`. */
+/** Calls the server for the member's own account: `container.read(accountApiProvider).setPin(pin, password)`. */
 export const accountApiProvider = service('accountApi', (ref) =>
   createAccountApi(ref.watch(apiClientProvider)),
 );
@@ -34,19 +34,19 @@ function createAccountApi(client: ApiClient) {
       const answer = asObject(await client.call({ method: 'PATCH', path: '/api/v1/me', body: changes }));
       return readProfile(isJsonObject(answer.data) ? answer.data : answer);
     },
-    /** The ticket proves the new number. */
+    /** `otpTicket` proves the new phone number. */
     async changePhone(otpTicket: string, secret: OwnSecret): Promise<void> {
       const body = { otp_ticket: otpTicket, ...secret };
       await client.call({ method: 'POST', path: '/api/v1/me/phone', body, ...usesUp });
     },
-    /** Returns as which version the server counts the member's secrets now, where it says so. */
+    /** Returns the new version of the member's credentials, if the server sends it. */
     async setPin(pin: string, currentPassword: string): Promise<number | undefined> {
       const body = { pin, current_password: currentPassword };
       return credentialsVersionIn(
         await client.call({ method: 'PUT', path: '/api/v1/me/pin', body, ...usesUp }),
       );
     },
-    /** Of the shop, its whole team loses it. */
+    /** Deletes the member's account, or the shop with everybody's access to it. */
     async requestDeletion(scope: 'account' | 'shop', secret: OwnSecret): Promise<void> {
       await client.call({ method: 'POST', path: '/api/v1/me/deletion', body: { scope, ...secret } });
     },

@@ -7,8 +7,9 @@ import type { Ref } from '#core/providers/index.ts';
 import { accountApiProvider } from './account-api.ts';
 
 /**
- * Ends the signed-in member's account, or the owner's whole shop, and has this device erased. The wish is noted before it is
- * sent: should the answer be lost, the device is erased once the server refuses the session because of it.
+ * Deletes the member's account or the owner's whole shop, and erases this device. The request is also stored on the
+ * device before it is sent. If the answer gets lost, the device is still erased as soon as the server says that the
+ * session has ended.
  */
 export async function deleteAccount(
   ref: Pick<Ref, 'read'>,
@@ -22,7 +23,7 @@ export async function deleteAccount(
   try {
     await ref.read(accountApiProvider).requestDeletion(scope, secret);
   } catch (error) {
-    // A session that is refused may have ended by this very wish.
+    // An "unauthenticated" error can mean that the account has already been deleted.
     const isOff = isRefusal(error) && !(error instanceof ApiError && error.kind === 'unauthenticated');
     if (isOff) await stores.writeDeletionWish(undefined);
     throw error;

@@ -23,19 +23,19 @@ export interface DeviceSession {
   readonly revokedAt: number | undefined;
 }
 
-/** `logout`: the device signs in again when it is next online. `offline_access`: it is shut out. */
+/** `logout`: the device has to sign in again when it is next online. `offline_access`: it is shut out. */
 export type RevokeScope = 'logout' | 'offline_access';
 
 interface Revocation {
   readonly scope: RevokeScope;
   readonly reason?: string;
-  /** Has the device ask for its data to be erased. */
+  /** Whether the device should erase its data. */
   readonly wipe?: boolean;
 }
 
 const most = 500;
 
-/** Where members are signed in: `container.read(devicesApiProvider).ownDevices()`. */
+/** Lists and signs out devices: `container.read(devicesApiProvider).ownDevices()`. */
 export const devicesApiProvider = service('devicesApi', (ref) =>
   createDevicesApi(ref.watch(apiClientProvider)),
 );
@@ -45,7 +45,7 @@ function createDevicesApi(client: ApiClient) {
     async ownDevices(): Promise<DeviceSession[]> {
       return readDevices(asObject(await client.call({ path: '/api/v1/me/devices' })));
     },
-    /** Everybody's, for those who manage the team. */
+    /** The devices of all members, for those who manage the team. */
     async shopDevices(): Promise<DeviceSession[]> {
       const devices: DeviceSession[] = [];
       let cursor: string | undefined;
@@ -57,7 +57,7 @@ function createDevicesApi(client: ApiClient) {
       } while (cursor && devices.length < most);
       return devices;
     },
-    /** On which a member of the team has signed in. */
+    /** The devices on which this member has signed in. */
     async devicesOf(memberId: string): Promise<DeviceSession[]> {
       return readDevices(asObject(await client.call({ path: url`/api/v1/users/${memberId}/devices` })));
     },

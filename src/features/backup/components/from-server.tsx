@@ -11,17 +11,17 @@ import { ownerOnly } from '../texts.ts';
 
 interface FromServerProps<T> {
   of: LiveProvider<T>;
-  /** Why it takes a connection. */
+  /** The message without a connection. */
   offline: Text;
-  /** Said of any other failure. */
+  /** The message for any other error. */
   failed: Text;
   testIds: { loading?: string; failed: string; retry: string };
   children: (data: T) => ReactNode;
 }
 
 /**
- * What only the server knows, in a card of its own: grey shapes until it is there, then why it is not. What has shown once
- * stays.
+ * Shows data that only the server has, with placeholders while it loads and an error if it fails. Data that was loaded
+ * once stays visible.
  *
  *     <FromServer of={backupScheduleProvider} offline={needsServer} failed={notLoaded} testIds={…}>
  *       {(schedule) => <ScheduleForm schedule={schedule} />}

@@ -8,11 +8,11 @@ import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { serverActionProvider } from '#core/sync/server-action.ts';
 import { explained } from '../../../core/api/explained.ts';
 
-/** When the server backs the shop up by itself, and who is told by mail. Only the server keeps it. */
+/** When the server makes backups, and who gets an e-mail about them. Stored on the server only. */
 export interface BackupSchedule {
   readonly weekly: boolean;
   readonly weekday: Weekday;
-  /** Empty where nobody is told. */
+  /** Empty if nobody gets an e-mail. */
   readonly email: string;
 }
 
@@ -39,7 +39,7 @@ export const backupScheduleProvider = liveBy(
   async (ref) => readSchedule(await ref.watch(apiClientProvider).call({ path })),
 );
 
-/** Gives the schedule as the server has it now. */
+/** Returns the schedule as the server has stored it. */
 export async function saveBackupSchedule(
   container: Pick<Container, 'read' | 'refresh'>,
   { weekly, weekday, email }: BackupSchedule,

@@ -4,12 +4,12 @@ import { viewerProvider } from '#core/shop/viewer.ts';
 
 export type ExportJobs = LiveProvider<readonly ExportJob[]>;
 
-/** The last backups that the server made of the whole shop. */
+/** The latest backups that the server has made of the shop. */
 export const serverBackupsProvider: ExportJobs = liveBy('serverBackups', viewerProvider, [], (ref) =>
   ref.watch(exportsApiProvider).listBackups(),
 );
 
-/** The last other files that the member had made. */
+/** The latest other files that the server has made for this member. */
 export const serverExportsProvider: ExportJobs = liveBy('serverExports', viewerProvider, [], (ref) =>
   ref.watch(exportsApiProvider).listExports(),
 );

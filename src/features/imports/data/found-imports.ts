@@ -9,14 +9,14 @@ import { type ImportChoices, lastImport, openImport } from './import-work.ts';
 import { keptChoicesProvider } from './kept-choices.ts';
 
 export interface FoundImports {
-  /** Where somebody goes on. */
+  /** An unfinished import, to continue with. */
   readonly open?: SeenImport | undefined;
-  /** What they had decided of it. */
+  /** The choices that were made for it on this device. */
   readonly choices?: ImportChoices | undefined;
   readonly last?: ImportJob | undefined;
 }
 
-/** What there is of imports when somebody comes to import, and whenever the connection is back. */
+/** The shop's unfinished and last import. Loaded when the page opens, and whenever the connection is back. */
 export const foundImportsProvider = liveBy(
   'foundImports',
   shopIdProvider,

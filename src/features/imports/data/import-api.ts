@@ -17,16 +17,16 @@ import { connectionRequired } from '../texts.ts';
 import { type ImportJob, type ImportRow, readJob, readRow } from './import-job.ts';
 import type { ImportChoices } from './import-work.ts';
 
-/** A file to import. However often it is sent with the same id, it is one import. */
+/** A file to import. Sending it again with the same id does not create another import. */
 export interface ImportUpload {
   readonly id: string;
   readonly type: ImportType;
   readonly file: File;
-  /** Left out, the server finds out. */
+  /** If undefined, the server recognises the encoding. */
   readonly encoding: ImportEncoding | undefined;
 }
 
-/** An import with its first rows, once they are checked. */
+/** An import, with its first rows once they are checked. */
 export interface SeenImport {
   readonly job: ImportJob;
   readonly rows?: readonly ImportRow[];
@@ -34,16 +34,16 @@ export interface SeenImport {
 
 export type ImportApi = ReturnType<typeof createImportApi>;
 
-/** Imports run on the server, which reads the file: `container.read(importApiProvider).run(job.id)`. */
+/** Calls the server, which reads the files and imports them: `container.read(importApiProvider).run(job.id)`. */
 export const importApiProvider = service('importApi', (ref) =>
   createImportApi(ref.watch(apiClientProvider), ref.watch(serverActionProvider)),
 );
 
-/** 10 MB over a weak mobile network. */
+/** Enough for 10 MB over a weak mobile network. */
 const UPLOAD_TIMEOUT = 300_000;
 
 export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'act' | 'change' | 'ask'>) {
-  /** The job of an answer, with its rows where there are some to see. */
+  /** Reads an import from an answer, and also fetches its first rows if they are checked. */
   async function read(asking: Promise<unknown>): Promise<SeenImport> {
     const job = readJob(asObject(objectOf(await asking).data));
     if (job.status !== 'ready') return { job };
@@ -61,7 +61,7 @@ export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'a
     );
 
   return {
-    /** The shop's imports, the newest first. */
+    /** The shop's imports, newest first. */
     async list(): Promise<readonly ImportJob[]> {
       const answer = await explained(client.call({ path: '/api/v1/imports' }));
       return objectsOf(objectOf(answer).data).map(readJob);
@@ -81,7 +81,7 @@ export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'a
       } as const;
       return seen(client.call(request));
     },
-    /** Has the server check every row. */
+    /** Lets the server check all rows. */
     check(job: ImportJob, { mapping, duplicates, updatesQuantities }: ImportChoices): Promise<SeenImport> {
       const options = job.type === 'parts' ? { update_quantities: updatesQuantities } : {};
       const body = { mapping, duplicate_strategy: duplicates, options };
@@ -91,18 +91,18 @@ export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'a
     run: (jobId: string) => act(jobId, 'run'),
     cancel: (jobId: string) => act(jobId, 'cancel'),
     undo: (jobId: string) => act(jobId, 'undo'),
-    /** An empty file to fill in, with the columns in a language of one's choice. */
+    /** An empty file with the right columns, in the chosen language. */
     template(type: ImportType, locale: Language, format: 'xlsx' | 'csv'): Promise<File> {
       const query = { locale, ...(format === 'csv' && { format }) };
       return file(url`/api/v1/imports/templates/${type}`, `modele-${type}-${locale}.${format}`, query);
     },
-    /** The rows that were refused, with the reasons. */
+    /** The refused rows with their errors, as a file. */
     refusedRows: ({ id, type }: ImportJob) =>
       file(url`/api/v1/imports/${id}/errors`, `import-${type}-erreurs.xlsx`),
   };
 }
 
-/** What is wrong with a file, the server says best itself. */
+/** An error about the file, in the server's own words. */
 class ImportRefused extends ExplainedError {
   override name = 'ImportRefused';
 

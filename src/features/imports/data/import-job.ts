@@ -14,7 +14,7 @@ import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { objectOf, objectsOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
 import type { Text } from '#core/l10n/text.ts';
 
-/** A file on its way into the shop's data, as far as the server has come with it. */
+/** An import, as the server reports it. */
 export interface ImportJob {
   readonly id: string;
   readonly type: ImportType;
@@ -22,7 +22,7 @@ export interface ImportJob {
   readonly encoding: ImportEncoding | undefined;
   /** The columns of the file. */
   readonly headers: readonly ImportHeader[];
-  /** What a column can be. */
+  /** The fields that a column can be matched to. */
   readonly fields: readonly ImportField[];
   readonly strategies: readonly DuplicateStrategy[];
   readonly mapping: ImportMapping;
@@ -35,7 +35,7 @@ export interface ImportJob {
   readonly finishedAt: number | undefined;
 }
 
-/** The key of a field by the name of the column that fills it. */
+/** The field for each column, by the column's name. */
 export type ImportMapping = Readonly<Record<string, string>>;
 
 export interface ImportHeader {
@@ -48,10 +48,10 @@ interface ImportField {
   readonly required: boolean;
 }
 
-/** One of the first rows of the file, as the check found it. */
+/** One of the first rows of the file, with the result of the check. */
 export interface ImportRow {
   readonly row: number;
-  /** By field, as are the codes of what is wrong with them. */
+  /** The values by field. The error codes have the same keys. */
   readonly values: Readonly<Record<string, string>>;
   readonly errors: Readonly<Record<string, readonly string[]>>;
 }
@@ -90,7 +90,7 @@ export function readRow({ row, values, errors }: JsonObject): ImportRow {
   };
 }
 
-/** What a field is called; one that only a later version knows shows its key. */
+/** The name of a field. Fields from later versions of the server show their key. */
 export function fieldLabel(type: ImportType, key: string): Text {
   const labels: Readonly<Record<string, Text>> = importFields[type].labels;
   return Object.hasOwn(labels, key) ? labels[key]! : { fr: key, en: key, ar: key };
@@ -100,12 +100,12 @@ function listOf(value: unknown): readonly unknown[] {
   return Array.isArray(value) ? value : [];
 }
 
-/** A cell of a spreadsheet can be a number. */
+/** The text of a cell, which may be a number. */
 function wordOf(value: unknown): string {
   return value === null || value === undefined ? '' : String(value);
 }
 
-/** What `read` can read of an object's values. */
+/** The entries of an object that `read` accepts. */
 function valuesOf<T>(object: unknown, read: (value: unknown) => T | undefined): Record<string, T> {
   if (!isJsonObject(object)) return {};
   const entries = Object.entries(object).map(([key, value]) => [key, read(value)] as const);

@@ -3,37 +3,37 @@ import { DAY } from '#core/time/durations.ts';
 import type { ImportUpload, SeenImport } from './import-api.ts';
 import type { ImportJob, ImportMapping, ImportRow } from './import-job.ts';
 
-/** What somebody decides about an import before it runs. */
+/** What the user decides before an import. */
 export interface ImportChoices {
   readonly mapping: ImportMapping;
   readonly duplicates: DuplicateStrategy;
   readonly updatesQuantities: boolean;
 }
 
-/** An import as its page holds it. The server does the work, so a page that was closed or reloaded finds it again. */
+/** The state of the import page. The server does the work, so a page that was closed or reloaded can continue. */
 export interface ImportWork {
   readonly type?: ImportJob['type'] | undefined;
-  /** A file that the server has not answered to. */
+  /** A file that is being sent, until the server answers. */
   readonly sending?: ImportUpload | undefined;
   readonly job?: ImportJob | undefined;
-  /** The file that the job is about, where this page has sent it. */
+  /** The file of the current import, if it was sent from this page. */
   readonly upload?: ImportUpload | undefined;
   readonly choices?: ImportChoices | undefined;
   readonly rows?: readonly ImportRow[] | undefined;
-  /** The columns show again although they are checked. */
+  /** Whether the user went back to the columns after the check. */
   readonly isBackAtColumns?: boolean;
-  /** An undo was asked for and has not shown yet. */
+  /** Whether the user has asked to undo the import, and it has not begun yet. */
   readonly isUndoing?: boolean;
   readonly problem?: ImportProblem | undefined;
-  /** Something was asked of the server, and nobody knows what became of it. */
+  /** Whether the answer to the last request got lost, so that its result is unknown. */
   readonly isInDoubt?: boolean;
-  /** The import before this one. */
+  /** The previous import. */
   readonly last?: ImportJob | undefined;
 }
 
 interface ImportProblem {
   readonly error: unknown;
-  /** It is over as soon as the server answers again. */
+  /** Whether the problem is only a missing connection, which can end by itself. */
   readonly passes: boolean;
 }
 
@@ -47,12 +47,12 @@ export function stepOf({ type, job, rows, isBackAtColumns }: ImportWork): Import
   return ['pending', 'mapping', 'validating'].includes(job.status) ? 'mapping' : 'summary';
 }
 
-/** The import that somebody has begun and not ended, whatever became of the page on which they did. */
+/** The unfinished import, if there is one. */
 export function openImport(jobs: readonly ImportJob[]): ImportJob | undefined {
   return jobs.find(({ status }) => ['mapping', 'validating', 'ready', 'running'].includes(status));
 }
 
-/** Takes in what the server says of an import. */
+/** Updates the state of the page after an answer from the server. */
 export function takeIn(work: ImportWork, { job, rows }: SeenImport): ImportWork {
   const isNew = job.id !== work.job?.id;
   const hasMoved = isNew || job.status !== work.job?.status;
@@ -63,7 +63,7 @@ export function takeIn(work: ImportWork, { job, rows }: SeenImport): ImportWork 
     ...(isNew && { upload: work.sending, sending: undefined }),
     ...((isNew || job.status === 'validating') && { rows: undefined, isBackAtColumns: false }),
     ...(rows && { rows }),
-    // What somebody has matched by hand stays, however often the server is asked.
+    // Keeps the user's choices while the server is asked for its progress.
     choices: isNew || (hasMoved && job.status === 'mapping') ? choicesOf(job) : work.choices,
     isUndoing: work.isUndoing && !hasMoved && !isLeftAlone(work, job),
     problem: hasMoved || work.problem?.passes ? undefined : work.problem,
@@ -71,7 +71,7 @@ export function takeIn(work: ImportWork, { job, rows }: SeenImport): ImportWork 
   };
 }
 
-/** Whether an undo that was asked for did not reach the server, or has stopped: it is offered again. */
+/** Whether a requested undo did not reach the server or has failed, so that it must be offered again. */
 function isLeftAlone({ isInDoubt }: ImportWork, { status, canBeUndone }: ImportJob): boolean {
   return canBeUndone && (isInDoubt === true || status === 'failed');
 }
@@ -80,14 +80,14 @@ function choicesOf({ mapping, duplicates, updatesQuantities }: ImportJob): Impor
   return { mapping, duplicates, updatesQuantities };
 }
 
-/** How long to wait before the server is asked how far it is; never where only people bring the import further. */
+/** How long to wait before asking the server for its progress. Undefined if it is waiting for the user. */
 export function pauseBeforeLook({ job, isUndoing, isInDoubt }: ImportWork): number | undefined {
   if (!job) return undefined;
   if (isInDoubt) return 5000;
   return isUndoing || job.status === 'validating' || job.status === 'running' ? 1000 : undefined;
 }
 
-/** Has one column at most fill a field. Without a field the column is left out. */
+/** Matches a column to a field, which is taken from any other column. An empty field leaves the column out. */
 export function mapColumn(mapping: ImportMapping, column: string, field: string): ImportMapping {
   const others = Object.entries(mapping).filter(([name, key]) => name === column || key !== field);
   const changed = Object.fromEntries([...others, [column, field]]);
@@ -95,23 +95,23 @@ export function mapColumn(mapping: ImportMapping, column: string, field: string)
   return changed;
 }
 
-/** The fields that no column fills yet, but one has to. */
+/** Required fields that have no column yet. */
 export function missingFields({ fields }: ImportJob, mapping: ImportMapping): readonly string[] {
   const filled = Object.values(mapping);
   return fields.flatMap(({ key, required }) => (required && !filled.includes(key) ? [key] : []));
 }
 
-/** The last day on which an import can be undone. */
+/** The last day on which the import can be undone. */
 export function undoableUntil({ canBeUndone, finishedAt }: ImportJob): number | undefined {
   return canBeUndone && finishedAt !== undefined ? finishedAt + 7 * DAY : undefined;
 }
 
-/** The import that has ended last, with what there is to do about it: an undo, rows to mend. */
+/** The last finished import, which can be undone or may have refused rows. */
 export function lastImport(jobs: readonly ImportJob[]): ImportJob | undefined {
   return jobs.find(({ status }) => ['completed', 'failed', 'undone'].includes(status));
 }
 
-/** Begins the next import. */
+/** The state of the page for another import. */
 export function restart({ job, last }: ImportWork): ImportWork {
   return { last: lastImport(job ? [job] : []) ?? last };
 }

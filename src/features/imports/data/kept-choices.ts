@@ -14,7 +14,7 @@ const keptChoices = {
   }),
 };
 
-/** What somebody has matched by hand for an import, which the server learns only when the file is checked. */
+/** The choices for an import, stored on this device. The server only gets them when the file is checked. */
 export const keptChoicesProvider = family((jobId: string) =>
   memberDraftStore('imports.choices', keptChoices, jobId),
 );

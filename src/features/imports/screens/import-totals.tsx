@@ -10,7 +10,7 @@ interface ImportTotalsProps {
   totals: readonly (keyof typeof texts.totalNames)[];
 }
 
-/** How many rows came to what. */
+/** The number of rows by result. */
 export function ImportTotals({ job, totals }: ImportTotalsProps) {
   const t = useText();
   const format = useFormats();

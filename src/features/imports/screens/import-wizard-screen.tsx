@@ -28,7 +28,7 @@ import { type ImportInUse, useImport } from './use-import.ts';
 
 type Part = (props: { wizard: ImportInUse }) => ReactNode;
 
-/** Long steps have their buttons at the foot of the page, where they stay in sight. */
+/** The buttons of long steps are at the bottom of the page, where they stay visible. */
 const steps: Readonly<Record<ImportStep, { Content: Part; Buttons?: Part }>> = {
   type: { Content: TypeStep },
   upload: { Content: FileStep },
@@ -37,7 +37,7 @@ const steps: Readonly<Record<ImportStep, { Content: Part; Buttons?: Part }>> = {
   summary: { Content: ResultStep },
 };
 
-/** Brings what a shop kept in a spreadsheet into the app, one step after the other. */
+/** Imports data from a spreadsheet, step by step. */
 export function ImportWizardScreen() {
   const t = useText();
   if (useWatch(currentPermissionsProvider).has('data.import')) return <ImportWizard />;
@@ -62,7 +62,7 @@ function ImportWizard() {
   const found = useWatch(foundImportsProvider);
   const wizard = useImport(found.data);
   async function lookAgain(): Promise<void> {
-    // Left to itself, the device may take minutes to notice that the server is back.
+    // The device could otherwise take minutes to notice that the server can be reached again.
     await container.read(syncEngineProvider).requestSync();
     container.refresh(foundImportsProvider);
   }
@@ -97,13 +97,13 @@ function ImportWizard() {
   );
 }
 
-/** What this is for, and how far one has come. */
+/** The introduction and the progress. */
 function Top({ step }: { step: ImportStep }) {
   const t = useText();
   const top = useRef<HTMLDivElement>(null);
   const shown = useRef(step);
   useEffect(() => {
-    // Each step begins at its top; who comes back to the page finds it as it was.
+    // A new step is shown from its top. Somebody who returns to the page finds it as it was.
     if (shown.current !== step) top.current?.scrollIntoView();
     shown.current = step;
   }, [step]);
@@ -123,7 +123,7 @@ function Problem({ error, onRetry }: { error: unknown; onRetry: (() => unknown) 
   const t = useText();
   const errorText = useErrorText();
   const banner = useRef<HTMLDivElement>(null);
-  // Somebody may have pressed a button at the foot of a long page.
+  // Scrolls the message into view, because the pressed button may be far below it.
   useEffect(() => void banner.current?.scrollIntoView({ block: 'nearest' }), []);
   return (
     <div ref={banner} className={styles.problem}>

@@ -21,13 +21,13 @@ import { keptChoicesProvider } from '../data/kept-choices.ts';
 
 export type ImportInUse = ReturnType<typeof useImport>;
 
-/** The import that somebody takes through its steps, with what they can do about it. */
+/** The state of the current import, and everything the user can do with it. */
 export function useImport(found: FoundImports | undefined) {
   const container = useContainer();
   const [work, setWork] = useState<ImportWork>({});
   const change = (changes: Partial<ImportWork>) => setWork((current) => ({ ...current, ...changes }));
 
-  // Again when the connection is back: the server may have got a file whose answer was lost.
+  // Also updated when the connection is back, because the server may have received a file although its answer got lost.
   const [known, setKnown] = useState<FoundImports>();
   if (found && found !== known) {
     setKnown(found);
@@ -59,7 +59,7 @@ export function useImport(found: FoundImports | undefined) {
     if (!job) return;
     try {
       const seen = await container.read(importApiProvider).look(job.id);
-      // Something else may have become of it meanwhile.
+      // Ignores the answer if the import has changed since the request.
       setWork((current) => (current.job === job ? takeIn(current, seen) : current));
     } catch (error) {
       change({ problem: { error, passes: true }, isInDoubt: true });
@@ -81,13 +81,13 @@ export function useImport(found: FoundImports | undefined) {
       const [file] = await pickFiles({ accept: '.xlsx,.csv,.txt' });
       if (!file || !type) return;
       await send(async () => {
-        // Whoever mends the file on the disk meanwhile keeps the browser from reading it again.
+        // The browser cannot read the file again once it was changed on the disk, so a copy is kept.
         const copy = new File([await file.arrayBuffer()], file.name);
         return { id: newId(), type, file: copy, encoding: undefined };
       });
     },
     readAs: (encoding: ImportEncoding) => upload && send(() => ({ ...upload, id: newId(), encoding })),
-    /** Where the file may not have reached the server. */
+    /** Offered if the file may not have reached the server. */
     sendAgain: sending && problem?.passes ? () => send(() => sending) : undefined,
     decide: (changes: Partial<ImportChoices>) => choices && change({ choices: { ...choices, ...changes } }),
     check: () =>
@@ -95,7 +95,7 @@ export function useImport(found: FoundImports | undefined) {
       choices &&
       asking.run(async (api) => {
         const seen = await api.check(job, choices);
-        // Not before: what an earlier check has found belongs to other columns.
+        // Removes the result of an earlier check, which belongs to other columns.
         change({ rows: undefined, isBackAtColumns: false });
         return seen;
       }),

@@ -15,8 +15,8 @@ interface Outgoing {
 }
 
 /**
- * Hands a message to the program that sends it, then has it noted. Nothing is noted, and the answer is `undefined`, when
- * no program took it; the same when the note failed, which the snack bar says.
+ * Opens the program that sends a message, and then records it with `note`. Returns undefined if no program took the
+ * message, or if recording it failed, which is shown in the snack bar.
  */
 export async function letMessageOut<T>(
   container: Container,

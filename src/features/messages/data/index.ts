@@ -4,7 +4,7 @@ export { smsGatewayProvider } from './sms-gateway.ts';
 export { waitingMessageCountProvider } from './waiting-messages.ts';
 export { readyMessageProvider, type SentMessage } from './was-told.ts';
 
-// The server runs these too.
+// Also used by the server.
 
 export { defaultChannelSetting, messageModes } from './message-settings.ts';
 export type { MessageShop } from './prepare/message-values.ts';

@@ -2,12 +2,12 @@ import { type MessageEvent, messageEvents } from '#core/codes/contacts.ts';
 import { service } from '#core/providers/index.ts';
 import { type Setting, setting } from '#core/shop/tenant-settings.ts';
 
-/** In what a message to a customer can go out. */
+/** How a message can be sent to a customer. */
 export type MessageChannel = 'whatsapp' | 'sms';
 
 export const messageChannels: readonly MessageChannel[] = ['whatsapp', 'sms'];
 
-/** Whether a message is offered by itself after what it tells of, only when somebody asks, or not at all. */
+/** Whether a message is offered automatically, only on request, or never. */
 export type MessageMode = 'automatic' | 'manual' | 'off';
 
 const modes: readonly MessageMode[] = ['automatic', 'manual', 'off'];
@@ -29,7 +29,7 @@ export const defaultChannelSetting = setting(
   (stored): MessageChannel => (stored === 'sms' ? 'sms' : 'whatsapp'),
 );
 
-/** The kinds of message that the shop sends. */
+/** The kinds of messages that the shop has not turned off. */
 export const offeredEventsProvider = service('offeredMessageEvents', (ref) =>
   messageEvents.all.filter((event) => ref.watch(messageModes[event]) !== 'off'),
 );

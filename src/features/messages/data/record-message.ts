@@ -4,7 +4,7 @@ import type { MessageChannel } from './message-settings.ts';
 import type { PreparedMessage } from './prepare/prepare-message.ts';
 import { smsCount } from './sms-length.ts';
 
-/** How a message leaves this device: another program sends it, or somebody pastes it there. */
+/** How a message leaves this device: by another program, or as copied text. */
 export type Transport = 'device_sms_intent' | 'whatsapp_link' | 'copy';
 
 interface Sent {
@@ -12,12 +12,15 @@ interface Sent {
   readonly channel: MessageChannel;
   readonly transport: Transport;
   readonly to: string;
-  /** As it went out, whatever was prepared. */
+  /** The text as it was sent, with all changes by the user. */
   readonly body: string;
   readonly offline: boolean;
 }
 
-/** Notes what was said to whom. That the other program opened is all that is known: nobody tells of the delivery. */
+/**
+ * Records a message to a customer. Its status only says that the other program was opened, because nobody reports
+ * whether it was delivered.
+ */
 export function recordMessage(tx: SyncTransaction, sent: Sent): Promise<string> {
   const { message, channel, transport, to, body, offline } = sent;
   return tx.create(messages, {
@@ -38,7 +41,7 @@ export function recordMessage(tx: SyncTransaction, sent: Sent): Promise<string> 
   });
 }
 
-/** A message that waited has left from this device. */
+/** Marks a queued message as sent from this device. */
 export function markOpened(
   tx: SyncTransaction,
   id: string,
@@ -48,7 +51,7 @@ export function markOpened(
   return tx.update(messages, id, { ...how, ...opened });
 }
 
-/** Nobody will send it. It stays in the history of the shop. One that a colleague has just sent is no longer there to be removed. */
+/** Cancels a queued message, which stays in the history. Refused if a colleague has already sent it. */
 export function cancelWaiting(tx: SyncTransaction, id: string): Promise<void> {
   return tx.update(messages, id, { status: 'cancelled' }, { seen: { status: 'queued' } });
 }

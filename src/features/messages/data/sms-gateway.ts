@@ -5,19 +5,19 @@ import { type Container, liveBy } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { serverActionProvider } from '#core/sync/server-action.ts';
 
-/** The phones of the service, which send the shop's SMS up to a number each month. */
+/** The service that sends the shop's SMS, up to a monthly limit. */
 export interface SmsGateway {
   readonly isEligible: boolean;
   readonly isOn: boolean;
   readonly used: number;
-  /** Absent where there is no limit. */
+  /** Undefined if there is no limit. */
   readonly quota: number | undefined;
   readonly remaining: number | undefined;
 }
 
 const none: SmsGateway = { isEligible: false, isOn: false, used: 0, quota: 0, remaining: 0 };
 
-/** Only the server knows of it. */
+/** Only known to the server. */
 export const smsGatewayProvider = liveBy(
   'smsGateway',
   shopIdProvider,

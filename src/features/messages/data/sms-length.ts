@@ -1,11 +1,12 @@
-// One septet each; the extended ones take two. Any other character has the whole text sent as UCS-2, which holds less.
+// The characters of the standard SMS alphabet, which take one unit each. The extended ones take two. With any other
+// character, the whole text is sent as UCS-2, and fewer characters fit into an SMS.
 const basic = new Set(
   '@£$¥èéùìòÇ\nØø\rÅåΔ_ΦΓΛΩΠΨΣΘΞÆæßÉ !"#¤%&\'()*+,-./0123456789:;<=>?¡ABCDEFGHIJKLMNOPQRSTUVWXYZÄÖÑÜ§¿abcdefghijklmnopqrstuvwxyzäöñüà',
 );
 const extended = new Set('^{}\\[~]|€\f');
 
 /**
- * How many SMS the network makes of a text, and charges for.
+ * How many SMS a text needs, each of which costs money.
  *
  *     smsCount('Prêt') // 1
  */
@@ -24,7 +25,7 @@ function septetsOf(text: string): number | undefined {
   return septets;
 }
 
-/** What goes out in several parts has less room in each, as they must find together again. */
+/** Parts of a long text have less space, because they also contain their order. */
 function parts(length: number, alone: number, together: number): number {
   return length <= alone ? Math.min(length, 1) : Math.ceil(length / together);
 }

@@ -13,10 +13,10 @@ import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 import type { MessageChannel } from './message-settings.ts';
 import type { Transport } from './record-message.ts';
 
-/** A message that the server wrote, and that somebody has to send from a phone. */
+/** A message that the server has prepared, and that a member has to send from a phone. */
 export interface WaitingMessage {
   readonly id: string;
-  /** Absent for a kind that only a later version knows. */
+  /** Undefined for kinds from later versions. */
   readonly event: MessageEvent | undefined;
   readonly channel: MessageChannel;
   readonly transport: Transport;
@@ -42,7 +42,7 @@ const fields = pick(
 
 const allOfThem = shopQueryBy('waitingMessages', [], listWaitingMessages);
 
-/** The first one first. */
+/** All of them, the oldest first. */
 export const waitingMessagesProvider = allOfThem(undefined);
 
 export const waitingMessageCountProvider = shopQueryBy('waitingMessageCount', 0, (read, viewer) =>
@@ -66,7 +66,7 @@ export async function listWaitingMessages(read: Reader, viewer: Viewer): Promise
   }));
 }
 
-/** A condition on the messages `m` with their repairs `c`. */
+/** A condition on the messages `m` and their repairs `c`. */
 function waitsFor(viewer: Viewer): Sql {
   return sql`${liveRowsOf(viewer.tenantId, 'm')} AND m.status = 'queued' AND m.transport <> 'gateway_sms'
     AND (m.case_id IS NULL OR c.id IS NULL OR ${visibleTo(viewer)})`;

@@ -8,7 +8,10 @@ import { cases } from '#core/db/tables/cases.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 
-/** Whether the customer knows already, or a message waits that tells them, since the repair `c` last moved on. */
+/**
+ * Whether the customer already knows about the repair's current status, from a message or a call. Queued messages count
+ * as well.
+ */
 export async function wasTold(read: Reader, caseId: string, event: MessageEvent): Promise<boolean> {
   const found = await read.first(
     sql`SELECT c.id FROM ${cases} c WHERE c.id = ${caseId} AND (
@@ -21,10 +24,13 @@ export async function wasTold(read: Reader, caseId: string, event: MessageEvent)
   return found !== undefined;
 }
 
-/** What somebody spoke to the customer about, where a message would say the same. */
+/** The topics of calls that make a message unnecessary. */
 const contexts: Partial<Record<MessageEvent, string>> = { quote_ready: 'quote', ready_for_pickup: 'ready' };
 
-/** A message `m` that tells of how the repair `c` stands. Some hear that it is ready before it is marked so. */
+/**
+ * A condition on the messages `m`: they are about the current status of the repair `c`. Customers may be told that a
+ * device is ready slightly before it is marked so.
+ */
 function newsOf(event: MessageEvent): Sql {
   const since =
     event === 'ready_for_pickup'
@@ -34,13 +40,13 @@ function newsOf(event: MessageEvent): Sql {
     AND COALESCE(m.sent_at, m.created_at) >= ${since}`;
 }
 
-/** A message that has left. */
+/** A message that was sent. */
 export interface SentMessage {
   readonly id: string;
   readonly channel: ContactChannel;
 }
 
-/** The message that told a customer that they can fetch their device, once there is one. */
+/** The message that told the customer to collect their device, if there is one. */
 export const readyMessageProvider = queryOfCase('readyMessage', undefined, (read, _viewer, caseId) =>
   findReadyMessage(read, caseId),
 );

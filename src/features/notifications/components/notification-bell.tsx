@@ -7,12 +7,12 @@ import { Badged } from '#core/ui/feedback/badged.tsx';
 import { unreadNotificationsProvider } from '../data/unread-count.ts';
 import { notifications } from '../texts.ts';
 
-/** Leads to the notifications, and says how many of them are new. */
+/** Opens the notifications, and shows how many are unread. */
 export function NotificationBell({ onOpen }: { onOpen: () => void }) {
   const t = useText();
   const container = useContainer();
   function open() {
-    // Whoever looks here wants to be told: the moment to ask whether the device may.
+    // A good moment to ask for the permission to show notifications, because the user is interested in them.
     container.read(toasterProvider)?.askPermission();
     onOpen();
   }

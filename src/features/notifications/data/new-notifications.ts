@@ -3,8 +3,8 @@ import type { Notification } from './notification.ts';
 import type { NotificationsApi } from './notifications-api.ts';
 
 /**
- * Finds what has come since the app was started, each time that the unread count rises. What the member had not read
- * before is no news.
+ * Finds notifications that arrived after the app was started, whenever the unread count rises. Older unread ones are
+ * not new.
  *
  *     const news = new NewNotifications(api);
  *     for (const notification of await news.at(unreadCount)) show(notification);
@@ -34,7 +34,7 @@ export class NewNotifications {
       return news;
     } catch (error) {
       if (!(error instanceof ApiError)) throw error;
-      // The next rise tries again.
+      // Tried again the next time the count rises.
       return [];
     } finally {
       this.#isBusy = false;

@@ -13,7 +13,7 @@ const firstPageProvider = family((unreadOnly: boolean) =>
   ),
 );
 
-/** Loaded on demand. They follow from the first page, and go with it. */
+/** Further pages, loaded on demand. They are dropped when the first page is loaded again. */
 const laterPagesProvider = family((unreadOnly: boolean) =>
   state<readonly NotificationPage[]>(
     'laterNotifications',
@@ -25,7 +25,7 @@ const laterPagesProvider = family((unreadOnly: boolean) =>
   ),
 );
 
-/** What the member did with single ones since the lists were loaded: it shows in both. */
+/** Notifications that the member has read or dismissed since the lists were loaded. Applied to both lists. */
 interface Handled {
   readonly readAt: ReadonlyMap<string, number>;
   readonly dismissed: ReadonlySet<string>;
@@ -37,7 +37,7 @@ const handledProvider = state<Handled>('handledNotifications', (ref) => {
 });
 
 /**
- * The member's notifications, newest first: all of them, or those not read yet.
+ * The member's notifications, newest first: all, or only the unread ones.
  *
  *     const list = useWatch(notificationListProvider(unreadOnly));
  */
@@ -59,7 +59,7 @@ function shown(
   { readAt, dismissed }: Handled,
   unreadOnly: boolean,
 ): NotificationPage {
-  // One that came meanwhile pushes the last of a page to the next one.
+  // New notifications can move an entry to the next page, so that it is loaded twice. The map keeps one.
   const all = new Map(pages.flatMap(({ notifications }) => notifications).map((one) => [one.id, one]));
   const current = [...all.values()]
     .filter(({ id }) => !dismissed.has(id))

@@ -2,10 +2,10 @@ import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { asObject, InvalidAnswerError, optional, required } from '#core/data/json-fields.ts';
 import { textOf } from '#core/data/json-values.ts';
 
-/** Something that the shop's server tells one member. */
+/** A message from the shop's server to one member. */
 export interface Notification {
   readonly id: string;
-  /** One of `staffEvents`, or one that only a later version knows. */
+  /** One of `staffEvents`, or one from a later version. */
   readonly category: string;
   readonly title: string;
   readonly body: string;
@@ -14,7 +14,7 @@ export interface Notification {
   readonly createdAt: number;
 }
 
-/** What a notification is about. */
+/** The record that a notification is about. */
 export interface NotificationLink {
   readonly type: string;
   readonly id: string | undefined;
@@ -34,7 +34,7 @@ export function readNotification(value: unknown): Notification {
   };
 }
 
-/** Nothing where it leads nowhere that this version knows. */
+/** Undefined if this version knows no page for it. */
 export function readLink(value: unknown): NotificationLink | undefined {
   if (!isJsonObject(value) || typeof value.type !== 'string') return undefined;
   return { type: value.type, id: textOf(value.id), caseId: textOf(value.case_id) };

@@ -10,7 +10,7 @@ const path = '/api/v1/notifications';
 
 export interface NotificationPage {
   readonly notifications: readonly Notification[];
-  /** Absent on the last page. */
+  /** Undefined on the last page. */
   readonly next: string | undefined;
 }
 
@@ -20,7 +20,7 @@ export const notificationsApiProvider = service('notificationsApi', (ref) =>
   createNotificationsApi(ref.watch(apiClientProvider)),
 );
 
-/** Notifications live on the shop's server alone. */
+/** Calls the server, which is the only place that stores notifications. */
 function createNotificationsApi(api: ApiClient) {
   const get = async (query: Record<string, string | undefined> = {}, part = '') =>
     asObject((await api.call({ path: path + part, query })) ?? {});
@@ -43,7 +43,7 @@ function createNotificationsApi(api: ApiClient) {
     async preferences(): Promise<Preferences> {
       return readPreferences(await get({}, '/preferences'));
     },
-    /** Returns all of them as they stand afterwards. */
+    /** Returns all preferences after the change. */
     async changePreference(event: string, channel: string, isOn: boolean): Promise<Preferences> {
       const body = { preferences: { [event]: { [channel]: isOn } } };
       const answer = await api.call({ method: 'PATCH', path: `${path}/preferences`, body });

@@ -5,7 +5,7 @@ import type { NotificationChannel, Preferences } from './preferences.ts';
 
 const none: Preferences = new Map();
 
-/** All preferences as the server answered the last change, while the member looks at them. */
+/** The server's answer to the last change, which contains all preferences. */
 const answeredProvider = state<Preferences | undefined>(
   'answeredPreferences',
   (ref) => {
@@ -15,7 +15,7 @@ const answeredProvider = state<Preferences | undefined>(
   { whileWatched: true },
 );
 
-/** In what the member wants to be told of each event. */
+/** How the member wants to be notified of each event. */
 export const preferencesProvider = liveBy(
   'notificationPreferences',
   listeningMemberProvider,

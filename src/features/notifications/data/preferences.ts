@@ -1,14 +1,14 @@
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { optional } from '#core/data/json-fields.ts';
 
-/** In what a member can be told: a notification in the app, or one that the device shows by itself. */
+/** A notification in the app, or one that the device shows by itself. */
 export type NotificationChannel = 'in_app' | 'push';
 
 export const notificationChannels: readonly NotificationChannel[] = ['in_app', 'push'];
 
 export interface Preference {
   readonly enabled: boolean;
-  /** Nobody can go without it. */
+  /** Whether the shop requires it. */
   readonly locked: boolean;
 }
 
@@ -33,7 +33,7 @@ function readChannels(channels: JsonObject) {
   return Object.fromEntries(known) as Partial<Record<NotificationChannel, Preference>>;
 }
 
-/** What must stand cannot be turned off, but back on. */
+/** A required notification cannot be turned off, but it can be turned on again. */
 export function mayChange({ enabled, locked }: Preference): boolean {
   return !(enabled && locked);
 }

@@ -4,7 +4,7 @@ import { notificationsApiProvider } from './notifications-api.ts';
 
 export const notificationsPollEveryProvider = service('notificationsPollEvery', () => 60_000);
 
-/** How many notifications the member has not read, asked each minute. Without an answer the last count stands. */
+/** The number of unread notifications, updated every minute. Without an answer it does not change. */
 export const unreadNotificationsProvider = liveBy<string, number>(
   'unreadNotifications',
   listeningMemberProvider,

@@ -9,12 +9,12 @@ type Options = Required<Omit<PrintOptions, 'zone'>>;
 interface CountedPaper extends Omit<PrintSubject, 'isDuplicate' | 'write' | 'writeCopies'> {
   write(options: Options): DocumentOutput;
   writeCopies?: ((options: Options) => readonly DocumentOutput[]) | undefined;
-  /** How often it was printed anywhere, where the server says so. */
+  /** The number of prints on all devices, if the server knows it. */
   readonly knownPrints?: number;
 }
 
 /**
- * A paper that is marked as a duplicate once it was printed before. This device counts that by the id of what it is about.
+ * A document that is marked as a duplicate if it was printed before. Its prints are counted on this device by `id`.
  *
  *     countedPaper(container, sale.id, {
  *       type: 'sale_receipt',

@@ -18,7 +18,7 @@ const allPrinted = text(
 );
 const someNotPrinted = text('Non imprimés : {documents}', 'Not printed: {documents}', 'لم تُطبع: {documents}');
 
-/** Prints several documents, each as it is usually printed. Those that cannot be printed are named. */
+/** Prints several documents with their usual printers and settings. The result names those that failed. */
 export async function printAll(
   container: Container,
   subjects: readonly PrintSubject[],

@@ -3,13 +3,15 @@ import { type DocumentSize, paperSizes } from '#documents/paper-sizes.ts';
 import { type PrinterProfile, takesAny } from '#printing/printers/printer-profile.ts';
 import { type PrinterResolver, sizeForPrinter } from '#printing/printers/printer-resolver.ts';
 
-/** What a document is printed on. Without a printer it goes to the system's dialog. */
+/** The printer and size for a document. Without a printer, the system's dialog is used. */
 export interface PrintChoice {
   readonly size: DocumentSize;
   readonly printer: PrinterProfile | undefined;
 }
 
-/** What a document goes to when nobody chooses: its own printer or else the default one, with the paper that is in it. */
+/**
+ * The default choice for a document: the printer chosen for it or else the default printer, and the size of its paper.
+ */
 export function usualChoice(
   resolver: PrinterResolver,
   type: DocumentType,
@@ -22,12 +24,12 @@ export function usualChoice(
   return withPrinter({ size, printer }, printer, sizes);
 }
 
-/** Where nobody is there to choose, only sheets go to the system's dialog. */
+/** Whether a document can only be printed automatically with a printer. Sheets can also go to the system's dialog. */
 export function needsPrinter({ size, printer }: PrintChoice): boolean {
   return !printer && paperSizes[size].layout !== 'page';
 }
 
-/** The size follows the printer. */
+/** Changes the printer, and the size to its paper. */
 export function withPrinter(
   { size }: PrintChoice,
   printer: PrinterProfile | undefined,
@@ -36,7 +38,7 @@ export function withPrinter(
   return { printer, size: printer ? sizeForPrinter(printer, sizes, size) : size };
 }
 
-/** The printer stays if it has such paper. */
+/** Changes the size. The printer only changes if it has no such paper. */
 export function withSize(
   { printer }: PrintChoice,
   size: DocumentSize,

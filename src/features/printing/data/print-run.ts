@@ -15,7 +15,7 @@ import type { Paper, PrintSubject } from './print-subject.ts';
 const sentTo = text('Envoyé à {name}.', 'Sent to {name}.', 'أُرسل إلى {name}.');
 const notPrinted = text("Impossible d'imprimer.", 'Could not print.', 'تعذّرت الطباعة.');
 
-/** Why nothing more came out. */
+/** The error if a document was not printed completely. */
 class NotPrinted extends ExplainedError {
   override name = 'NotPrinted';
 
@@ -26,22 +26,22 @@ class NotPrinted extends ExplainedError {
 }
 
 export interface PrintOutcome {
-  /** False when somebody changed their mind in a dialog of the system. */
+  /** False if the user cancelled the system's dialog. */
   readonly isOut: boolean;
-  /** What there is to say of it. */
+  /** A message for the user. */
   readonly message?: string | undefined;
 }
 
 interface PrintOrder {
   readonly subject: PrintSubject;
   readonly settings: DocumentPrintSettings;
-  /** Without a number, as many as the printer is set to. */
+  /** Undefined for the number that is set for the printer. */
   readonly copies?: number | undefined;
 }
 
 /**
- * One document on its way to paper. After a failure it can be printed again, on another printer too: what came out does not
- * come out twice.
+ * Prints one document. If it fails, it can be printed again, also on another printer, without repeating the copies that
+ * were already printed.
  *
  *     const run = new PrintRun(container, { subject, settings });
  *     await run.print(printer);
@@ -61,19 +61,20 @@ export class PrintRun {
     return this.#order.subject;
   }
 
-  /** Whether this is what was asked for, so that printing it again goes on where it stopped. */
+  /** Whether this run has the same document and settings, so that it can be continued. */
   isFor({ subject, settings, copies }: PrintOrder): boolean {
     const own = this.#order;
     return own.subject === subject && own.copies === copies && sameValue(own.settings, settings);
   }
 
   /**
-   * Without a printer the system's dialog opens. Where nobody may be there to take the paper, it is printed `asShown` on
-   * the screen, without secrets. Throws `NotPrinted`.
+   * Without a printer, the system's dialog opens. For automatic prints set `asShown`: it leaves out secrets such as
+   * unlock codes, because nobody may be there to take the paper. Throws `NotPrinted`.
    */
   async print(printer: PrinterProfile | undefined, { asShown = false } = {}): Promise<PrintOutcome> {
     const { subject, settings, copies } = this.#order;
-    // Until some of it is out it is written anew: somebody who prints by hand what came to nothing gets all of it.
+    // Written again as long as nothing was printed, because a manual print after a failed automatic one should contain
+    // everything.
     let paper = this.#begun;
     if (!paper) {
       paper = asShown ? { output: await subject.write(settings) } : await paperOf(subject, settings);

@@ -6,40 +6,43 @@ import type { DocumentPrintSettings } from '#documents/print-settings.ts';
 import type { PrintChannel } from '#printing/log/pending-prints.ts';
 
 /**
- * Something that can be printed. The same description serves the print dialog and what comes out by itself.
+ * A document to print, for the print dialog as well as for automatic prints.
  *
  *     showPrintDialog(container, { type: 'z_report', write: (settings) => zReport(day, settings) });
  */
 export interface PrintSubject {
   readonly type: DocumentType;
-  /** The sizes on offer, the usual one first; all that this kind of document has, unless told otherwise. */
+  /** The sizes to choose from, the usual one first. By default, all sizes of this document. */
   readonly sizes?: readonly DocumentSize[];
-  /** How many copies can be asked for at once. */
+  /** The highest number of copies. */
   readonly mostCopies?: number;
-  /** It was printed before, and says so. */
+  /** Whether it is marked as a duplicate. */
   readonly isDuplicate?: boolean;
-  /** As it looks with these settings. */
+  /** Writes the document with these settings. */
   write(settings: DocumentPrintSettings): DocumentOutput | Promise<DocumentOutput>;
-  /** For paper that says more than the screen may show, such as unlock codes. */
+  /** Set if the printed document contains more than the screen may show, such as unlock codes. */
   writeForPaper?: ((settings: DocumentPrintSettings) => Promise<Paper>) | undefined;
-  /** Where each side keeps a copy of its own, what is printed in place of it. A file is what `write` gives. */
+  /**
+   * Set if each party gets its own copy. These are printed instead of the result of `write`, which is still used for
+   * files.
+   */
   writeCopies?: ((settings: DocumentPrintSettings) => readonly DocumentOutput[]) | undefined;
-  /** Told once some of it is on paper, or was given to somebody as a file. */
+  /** Called when the document was printed at least once, or saved as a file. */
   handedOut?(how: HandedOut): unknown;
 }
 
 export interface Paper {
   readonly output: DocumentOutput;
-  /** Unlock codes stand on it. */
+  /** Whether it contains unlock codes. */
   readonly tellsSecrets?: boolean;
-  /** What is missing on it, said once it is out. */
+  /** A message about something missing on it, shown after printing. */
   readonly warning?: Text | undefined;
 }
 
 interface HandedOut {
   readonly settings: DocumentPrintSettings;
   readonly channel: PrintChannel;
-  /** The name of the printer; none for the system's dialog. */
+  /** The name of the printer. Undefined for the system's dialog. */
   readonly printer: string | undefined;
   readonly tellsSecrets: boolean;
 }

@@ -19,11 +19,11 @@ const sent = text(
 );
 
 interface TestOptions {
-  /** The printer is not saved as it is. */
+  /** Whether the printer has unsaved changes. */
   readonly isDraft?: boolean;
 }
 
-/** Prints a page that shows what the printer can do, and says what came of it. Nothing of it is counted. */
+/** Prints a test page, and tells the user the result. It is not counted as a print. */
 export async function sendTestPage(
   container: Container,
   printer: PrinterProfile,

@@ -7,13 +7,13 @@ import type { DocumentPrintSettings } from '#documents/print-settings.ts';
 import { type PrintOutcome, paperOf } from './print-run.ts';
 import type { PrintSubject } from './print-subject.ts';
 
-/** What a document is called, in letters that every program takes in the name of a file. */
+/** The name of a document in characters that are safe in file names. */
 function plainName(type: DocumentType, language: Language): string {
   const name = documentTypes.labels[type][language === 'en' ? 'en' : 'fr'];
   return name.normalize('NFD').replace(/\p{M}/gu, '');
 }
 
-/** Gives the user a document as a PDF file, to send or to keep. */
+/** Shares or saves a document as a PDF file. */
 export async function shareAsPdf(
   container: Container,
   subject: PrintSubject,

@@ -28,7 +28,7 @@ const arabicSample = 'اختبار الطباعة ٠١٢٣٤٥٦٧٨٩';
 const codeSample = 'MNT-000123-1';
 const addressSample = 'https://tolvanix.example/MNT-000123-1';
 
-/** Shows at a glance what a printer can do: every kind of letter, codes, and the whole width of its paper. */
+/** A page that shows what a printer can do: all fonts, codes, and the full width of the paper. */
 export function testPageDocument(printer: PrinterProfile, language: Language, now: number): PrintDocument {
   const t = documentTexts({ language, bilingual: false, arabicDigits: false, zone: defaultZone });
   const heading = (title: Text) => docText(t.join(title), { style: 'small' });

@@ -28,16 +28,16 @@ interface AutomaticPrint {
   readonly choice: PrintChoice;
 }
 
-/** A document that did not come out. Without a run there is nothing to go on with. */
+/** A document that was not printed. Without a `run`, it cannot be printed again from the message. */
 interface FailedPrint {
   readonly type: DocumentType;
   readonly run: PrintRun | undefined;
 }
 
 /**
- * Prints what comes out by itself after an action, as the shop and this device have it. Nobody waits for it: what did not
- * come out is told in the snack bar, and can be printed from there. `subjectOf` gives nothing where there is no such
- * document.
+ * Prints documents automatically after an action, by the settings of the shop and this device. Do not wait for it.
+ * Failures are shown in the snack bar, with a button to try again. `subjectOf` returns undefined if a document does not
+ * exist.
  *
  *     void printAutomatically(container, 'cash_close', async () => dayReport(container, sessionId));
  */
@@ -51,7 +51,7 @@ export async function printAutomatically(
     return choice ? [{ type, choice }] : [];
   });
   const printers = new Set(planned.map(({ choice }) => choice.printer?.id));
-  // One printer gets its documents one after another, several print at the same time.
+  // Each printer gets its documents one after another, and different printers work at the same time.
   const lanes = [...printers].map(async (id) => {
     const failures: FailedPrint[] = [];
     for (const print of planned.filter(({ choice }) => choice.printer?.id === id)) {
@@ -68,7 +68,7 @@ function tellFailures(container: Container, failed: readonly FailedPrint[]): voi
   const documents = failed.map(({ type }) => t(documentTypes.labels[type])).join(', ');
   async function printByHand(): Promise<void> {
     for (const { run } of failed) {
-      // Whoever went to set up a printer is on that page now, and wants no dialog over it.
+      // The user has left to set up a printer, so no further dialogs are opened.
       if (run && (await showPrintDialog(container, run.subject, run)) === 'setUp') return;
     }
   }
@@ -81,7 +81,10 @@ function tellFailures(container: Container, failed: readonly FailedPrint[]): voi
   });
 }
 
-/** Where a document goes by itself; nothing when it does not, or when nobody asked for it and there is no printer. */
+/**
+ * The printer for a document that is printed automatically. Undefined if it is not, or if there is no printer and only
+ * the shop's setting asks for it.
+ */
 function automaticChoice(container: Container, type: DocumentType): PrintChoice | undefined {
   const settings = container.read(tenantSettingsProvider);
   const resolver = container.read(printerResolverProvider);

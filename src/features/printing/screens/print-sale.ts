@@ -6,19 +6,19 @@ import type { PrintSubject } from '../data/print-subject.ts';
 import { printAutomatically } from './print-automatically.ts';
 import { showPrintDialog } from './print-dialog/print-dialog.tsx';
 
-/** Offers the receipt of a sale to print or to send. Says whether there is one. */
+/** Opens the print dialog for the receipt of a sale. Returns whether there is a receipt. */
 export async function printSale(container: Container, saleId: string): Promise<boolean> {
   const receipt = await saleReceipt(container, saleId);
   if (receipt) await showPrintDialog(container, receipt);
   return receipt !== undefined;
 }
 
-/** Prints it where it comes out by itself after a sale. Nobody waits for it. */
+/** Prints the receipt after a sale, if that is set to be automatic. Do not wait for it. */
 export function printAfterSale(container: Container, saleId: string): Promise<void> {
   return printAutomatically(container, 'sale', () => saleReceipt(container, saleId));
 }
 
-/** The receipt of a sale; nothing where it has no lines. */
+/** The receipt of a sale. Undefined if the sale has no lines. */
 export async function saleReceipt(container: Container, saleId: string): Promise<PrintSubject | undefined> {
   const sale = await loadSaleReceipt(container, saleId);
   if (!sale || sale.lines.length === 0) return undefined;

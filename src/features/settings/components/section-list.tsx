@@ -8,7 +8,7 @@ import * as texts from '../texts.ts';
 import styles from './section-list.module.css';
 import { type SettingsSectionKey, settingsSectionsProvider } from './settings-sections.ts';
 
-/** Where a phone begins: each section opens as a page of its own. */
+/** The list of sections on a phone. Each opens as its own page. */
 export function SectionList() {
   const t = useText();
   const navigator = useNavigator();
@@ -29,7 +29,9 @@ export function SectionList() {
   );
 }
 
-/** The sections beside the one that shows. Another takes its place, so the way back leads out of the settings. */
+/**
+ * The sections beside the open page. Choosing another one replaces the page, so that going back leaves the settings.
+ */
 export function SectionTabs({ selected }: { selected: SettingsSectionKey }) {
   const t = useText();
   const navigator = useNavigator();

@@ -7,17 +7,17 @@ import { SectionTabs } from './section-list.tsx';
 import styles from './settings-frame.module.css';
 import type { SettingsSectionKey } from './settings-sections.ts';
 
-/** From this width on, the sections stand beside the page that is open. */
+/** The width from which the sections are shown beside the open page. */
 export const TWO_PANES = 960;
 
 interface SettingsFrameProps {
   section: SettingsSectionKey;
-  /** A page. */
+  /** The content: a page. */
   children: ReactNode;
 }
 
 /**
- * Around every page of the settings, for those that are no `SettingsPage`.
+ * The frame around all pages of the settings. Only needed for pages that do not use `SettingsPage`.
  *
  *     <SettingsFrame section="printers"><FormPage … /></SettingsFrame>
  */
@@ -29,7 +29,7 @@ export function SettingsFrame(props: SettingsFrameProps) {
   );
 }
 
-/** The page keeps its place in the tree, and with it what was filled in, when the window gets narrower. */
+/** The page keeps its position in the React tree at any width, so that input survives when the window is resized. */
 function Panes({ section, children }: SettingsFrameProps) {
   const isWide = useWidth() >= TWO_PANES;
   return (

@@ -10,13 +10,13 @@ import * as texts from '../texts.ts';
 interface SettingsGroupProps {
   title: string;
   description?: string;
-  /** What is changed here holds at once, on this device. */
+  /** Whether changes apply at once, and only on this device. */
   instant?: boolean;
   children: ReactNode;
   testId?: string;
 }
 
-/** Settings that belong together. */
+/** A group of settings. */
 export function SettingsGroup({ title, description, instant, children, testId }: SettingsGroupProps) {
   const t = useText();
   return (
@@ -43,7 +43,7 @@ interface SettingsValueProps {
   hint?: string;
 }
 
-/** A setting that is only shown here. */
+/** A setting that cannot be changed here. */
 export function SettingsValue({ label, value, hint }: SettingsValueProps) {
   const t = useText();
   return (

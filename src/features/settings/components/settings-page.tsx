@@ -9,15 +9,15 @@ import { type SettingsSectionKey, sectionLabel } from './settings-sections.ts';
 
 interface SettingsPageProps extends Pick<PageProps, 'primary' | 'onBack' | 'testId'> {
   section: SettingsSectionKey;
-  /** Of a page within the section; the section's own has its name. */
+  /** Only for pages below a section. The section's own page has its name. */
   title?: string;
-  /** What it shows is changed on the shop's website. */
+  /** Whether these settings are changed on the shop's website. */
   readOnly?: boolean;
   children: ReactNode;
 }
 
 /**
- * A section of the settings.
+ * A page of the settings.
  *
  *     <SettingsPage section="shop" readOnly>
  *       <SettingsGroup title={t(texts.identity)}>
@@ -37,7 +37,7 @@ export function SettingsPage({ section, title, readOnly = false, children, ...pa
   );
 }
 
-/** Before the first of the settings that the website changes, where others stand above them. */
+/** Explains that the settings below are changed on the website. */
 export function ReadOnlyNote() {
   return <Note testId="settings-read-only">{useText()(texts.readOnly)}</Note>;
 }

@@ -23,7 +23,7 @@ interface SettingsSection {
   readonly path: string;
   readonly icon: string;
   readonly label: Text;
-  /** It stands outside of the settings. */
+  /** Whether its page is outside of the settings. */
   readonly opensOwnPage?: true;
 }
 
@@ -58,7 +58,7 @@ export function sectionLabel(key: SettingsSectionKey): Text {
   return sections.find((section) => section.key === key)!.label;
 }
 
-/** What the member finds in the settings, the first being what a wide screen opens with. */
+/** The sections that the member can open. Wide screens begin with the first one. */
 export const settingsSectionsProvider = service('settingsSections', (ref): readonly SettingsSection[] => {
   const isHidden: Partial<Record<SettingsSectionKey, boolean>> = {
     sms: !ref.watch(smsGatewayProvider).data?.isEligible,

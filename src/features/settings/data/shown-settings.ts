@@ -3,11 +3,14 @@ import { isJsonObject } from '#core/data/json.ts';
 import { textOf } from '#core/data/json-values.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
 
-// What the app only shows: the website changes it, and the server goes by it.
+// Settings that the app only displays. They are changed on the website, and applied by the server.
 
 export const mapLinkSetting = setting('shop.map_url', textOf);
 
-/** By day, such as `09:00–12:00, 13:00–18:00`; days are missing on which the shop is closed. Nothing where it has not said. */
+/**
+ * The opening hours by day, such as `09:00–12:00, 13:00–18:00`. Days without an entry are closed. Undefined if the shop
+ * has not set any.
+ */
 export const openingHoursSetting = setting('shop.opening_hours', (stored) =>
   isJsonObject(stored) ? readHours(stored) : undefined,
 );

@@ -11,7 +11,7 @@ import { TWO_PANES } from '../components/settings-frame.tsx';
 import { settingsSectionsProvider } from '../components/settings-sections.ts';
 import * as texts from '../texts.ts';
 
-/** The sections. Where they have room beside a page, the first one is open already. */
+/** The start page of the settings. On wide screens, the first section is already open. */
 export function SettingsScreen() {
   return (
     <PageSpace title={useText()(texts.settings)}>

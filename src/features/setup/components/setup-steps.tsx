@@ -9,7 +9,7 @@ import { titles } from '../texts.ts';
 
 const setup = text('Mise en place guidée', 'Guided set-up', 'الإعداد الموجّه');
 
-/** The way back to each step of the set-up, for what was skipped or left for later. */
+/** Links to all steps of the set-up, for those that were skipped. */
 export function SetupSteps() {
   const t = useText();
   const navigator = useNavigator();

@@ -1,6 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 
-/** What stands under a receipt until the shop words it in its own way. */
+/** The conditions on receipts until the shop writes its own. */
 export const defaultConditions = text(
   'Les appareils non récupérés sous 90 jours seront considérés comme abandonnés. Garantie 30 jours sur la réparation effectuée, hors casse et oxydation.',
   'Devices not collected within 90 days are considered abandoned. 30-day warranty on the repair, excluding breakage and oxidation.',

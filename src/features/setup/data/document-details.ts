@@ -8,7 +8,7 @@ import type { Problems } from '#core/ui/form/form-problems.ts';
 import * as texts from '../texts.ts';
 import { defaultConditions } from './default-conditions.ts';
 
-/** How prices are counted, and what stands on receipts. */
+/** The currency, taxes, registration numbers and conditions for the shop's documents. */
 export interface DocumentDetails {
   readonly currency: Currency;
   readonly taxed: boolean;
@@ -35,7 +35,7 @@ export function typedDocuments(stored: JsonObject, language: Language): Document
     nis: typed('shop.nis'),
     rc: typed('shop.rc'),
     ai: typed('shop.ai'),
-    // Who cleared them wants none.
+    // An empty text means that the shop wants no conditions.
     conditions: language in conditions ? (textOf(conditions[language]) ?? '') : defaultConditions[language],
     bilingual: stored['documents.locale'] === bilingualLocale,
   };
@@ -51,7 +51,7 @@ export function checkDocuments({ nif, nis, rc, ai }: DocumentDetails): Problems<
   };
 }
 
-/** What the shop has said in other languages stays. */
+/** Keeps texts that the shop has written in other languages. */
 export function documentData(typed: DocumentDetails, stored: JsonObject, language: Language): JsonObject {
   const { currency, taxed, nif, nis, rc, ai, conditions, bilingual } = typed;
   const locale = stored['documents.locale'] ?? null;

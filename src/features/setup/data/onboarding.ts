@@ -5,33 +5,33 @@ import { numberOf, objectOf, objectsOf, textOf, timeOf } from '#core/data/json-v
 import { live, service } from '#core/providers/index.ts';
 import { type OnboardingStep, onboardingStep } from './steps.ts';
 
-/** How far a new shop has come, and what it has said of itself. The server keeps it. */
+/** The progress of a shop's set-up, and its answers so far. Stored on the server. */
 export interface OnboardingState {
   readonly resumeStep: OnboardingStep;
   readonly completedAt: number | undefined;
-  /** By step, under the server's names. */
+  /** The answers by step, with the server's field names. */
   readonly values: JsonObject;
   readonly presets: readonly DeviceCategoryPreset[];
 }
 
-/** A kind of device that the shop may repair. */
+/** A kind of device that the shop can choose to repair. */
 export interface DeviceCategoryPreset {
   readonly key: string;
   readonly name: string;
-  /** How many of its usual faults come with it. */
+  /** How many common faults are added with it. */
   readonly problems: number;
   readonly defaultWarrantyDays: number;
 }
 
 const path = '/api/v1/onboarding';
-/** Somebody is waiting, and can try again by themselves. */
+/** Requests are not repeated automatically, because the user is waiting and can try again. */
 const impatient = { once: true, timeout: 15_000 };
 
 export const onboardingRepositoryProvider = service('onboardingRepository', (ref) => {
   const client = ref.watch(apiClientProvider);
   return {
     load: async () => readOnboarding(await client.call({ path })),
-    /** What is skipped is sent without data. */
+    /** Skipped steps are sent without data. */
     async saveStep(step: OnboardingStep, data: JsonObject, skipped: boolean): Promise<void> {
       const body = { data: skipped ? {} : data, skipped };
       await client.call({ method: 'PUT', path: `${path}/steps/${step}`, body, ...impatient });

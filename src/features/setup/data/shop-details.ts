@@ -9,7 +9,7 @@ import { missing, tooLong, tooShort } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import * as texts from '../texts.ts';
 
-/** What the shop is called, and how customers reach it. */
+/** The shop's name and contact details. */
 export interface ShopDetails {
   readonly name: string;
   readonly address: string;

@@ -11,7 +11,7 @@ import { ShopStep } from './shop-step.tsx';
 import { TeamStep } from './team-step.tsx';
 
 export interface StepProps {
-  /** What the shop has said of it, under the server's names. */
+  /** The shop's stored answers to this step, with the server's field names. */
   stored: JsonObject;
   presets: readonly DeviceCategoryPreset[];
   onDone: () => void;
@@ -27,11 +27,11 @@ const pages: Readonly<Record<OnboardingStep, ComponentType<StepProps>>> = {
 
 interface SetupWizardProps {
   state: OnboardingState;
-  /** Opens with this step, rather than where the shop left off. */
+  /** The first step to show. By default, the set-up continues where it was left. */
   first?: OnboardingStep | undefined;
 }
 
-/** One page after the other, and a last one that leads into the shop. */
+/** Shows the steps one after another, and a last page that leads into the app. */
 export function SetupWizard({ state, first }: SetupWizardProps) {
   const left = state.completedAt === undefined ? state.resumeStep : undefined;
   const [step, setStep] = useState(first ?? left);

@@ -18,7 +18,7 @@ interface ShopSetupProps {
   step: string | undefined;
 }
 
-/** Asks a new owner for what the shop needs from its first day on. All of it can wait. */
+/** Asks new owners for everything the shop needs at first. All steps can be skipped. */
 export function ShopSetupWizardScreen({ step }: ShopSetupProps) {
   const t = useText();
   if (useWatch(currentPermissionsProvider).has('settings.manage')) return <ShopSetup step={step} />;

@@ -14,7 +14,7 @@ import * as texts from '../texts.ts';
 import styles from './step-page.module.css';
 import type { StepInUse } from './use-step.ts';
 
-/** The frame of each page of the set-up: how far one has come, and the ways on. */
+/** The frame around each step, with the progress and the buttons. */
 export function StepPage({
   step,
   form,
@@ -28,7 +28,7 @@ export function StepPage({
   const count = onboardingSteps.length;
   const howFar = t(texts.stepCount, { step: place, count });
   const top = useRef<HTMLDivElement>(null);
-  // The button that was pressed is gone: whoever uses the keyboard, or listens, goes on from here.
+  // The pressed button is gone, so the focus moves to the top of the new step, for keyboards and screen readers.
   useEffect(() => top.current?.focus({ preventScroll: true }), []);
   return (
     <AuthLayout
@@ -52,7 +52,7 @@ export function StepPage({
           <IntentButton
             label={t(texts.finishLater)}
             variant="transparent"
-            // Who came for one step goes back to where they were.
+            // Returns somebody who opened a single step to where they came from.
             onPress={() => (navigator.canPop ? navigator.pop() : navigator.go('/'))}
             testId="setup.later"
           />
@@ -68,7 +68,10 @@ export function StepPage({
   );
 }
 
-/** Stands by the button, in sight however long the page is. Fields tell their own problems; several are counted. */
+/**
+ * Errors beside the button, which stay visible on long pages. Fields show their own errors, so these are only counted
+ * here.
+ */
 function StepMessages({ form, skipped }: { form: AnyForm; skipped: string | undefined }) {
   const { failure, problems, others } = form.messages();
   return (

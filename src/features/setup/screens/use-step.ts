@@ -13,11 +13,11 @@ import type { OnboardingStep } from '../data/steps.ts';
 interface StepRules<T> {
   step: OnboardingStep;
   check?: (values: T) => Problems<T>;
-  /** What the server is told. */
+  /** Converts the form's values to the server's data. */
   data: (values: T) => JsonObject;
-  /** The form's fields by the names that the server has for them. */
+  /** The form's fields by the server's names. */
   fields?: Readonly<Record<string, keyof T & string>>;
-  /** Both what was saved and what was skipped lead on. */
+  /** Called after the step was saved or skipped. */
   onDone: () => void;
 }
 
@@ -27,7 +27,7 @@ export interface StepInUse<T> {
   readonly skip: { readonly run: () => void; readonly busy: boolean; readonly failure: string | undefined };
 }
 
-/** One page of the set-up. What is typed stays until the server has it, however often that takes. */
+/** The form of one step. Input is kept until the server has stored it. */
 export function useStep<T extends object>(initial: T, rules: StepRules<T>): StepInUse<T> {
   const { step, check, data, fields = {}, onDone } = rules;
   const container = useContainer();
@@ -57,7 +57,7 @@ export function useStep<T extends object>(initial: T, rules: StepRules<T>): Step
   };
 }
 
-/** Tells the server, and has this device show at once what became of it. Without data the step is skipped. */
+/** Saves the step on the server, and updates this device at once. Without data, the step is skipped. */
 async function saveStep(container: Container, step: OnboardingStep, data?: JsonObject): Promise<void> {
   const onboarding = container.read(onboardingRepositoryProvider);
   await onboarding.saveStep(step, data ?? {}, data === undefined);

@@ -9,7 +9,7 @@ interface AccountPhoneFieldProps {
   autoFocus?: boolean;
 }
 
-/** The phone number of somebody's account, which the device may know by heart. */
+/** The phone number of an account, which the device can fill in automatically. */
 export function AccountPhoneField(field: AccountPhoneFieldProps) {
   const t = useText();
   return <PhoneField {...field} label={t(phoneLabel)} autoComplete="tel" testId="auth.phone" />;

@@ -10,7 +10,7 @@ interface SubmitButtonProps {
   testId: string;
 }
 
-/** The main button of these pages. Enter in a field presses it too. */
+/** The main button of a form. Pressing Enter in a field has the same effect. */
 export function SubmitButton({ label, form, testId }: SubmitButtonProps) {
   const place = useRef<HTMLDivElement>(null);
   useProblemFocus(form, () => place.current?.closest('form'));

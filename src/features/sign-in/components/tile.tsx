@@ -7,14 +7,14 @@ interface TileProps {
   subtitle?: string | undefined;
   start?: ReactNode;
   end?: ReactNode;
-  /** For one of several that stays chosen. */
+  /** Whether it is chosen, if it is one of several options. */
   selected?: boolean;
-  /** Without it the tile cannot be pressed. */
+  /** If undefined, the tile cannot be pressed. */
   onPress?: (() => unknown) | undefined;
   testId?: string;
 }
 
-/** One of a few large things to choose from, as wide as the page. */
+/** A large option, as wide as the page. */
 export function Tile({ title, subtitle, start, end, selected, onPress, testId }: TileProps) {
   return (
     <button

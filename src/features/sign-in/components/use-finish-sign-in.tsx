@@ -9,8 +9,8 @@ import { shopChoicePath } from '../paths.ts';
 import { SecondFactorDialog } from './second-factor/second-factor-dialog.tsx';
 
 /**
- * Goes on with what the server answered a sign-in: opens the shop, or first asks which one or for a second factor.
- * Nothing happens when the user has left the page meanwhile.
+ * Continues after the server's answer to a sign-in: opens the shop, or first asks which shop or for a second factor.
+ * Does nothing if the user has left the page.
  *
  *     const finish = useFinishSignIn();
  *     await finish(await api.loginWithPassword(phone, password), password);

@@ -2,7 +2,7 @@ import type { DeviceUser } from '#core/auth/device-user.ts';
 import { deviceUsersOf } from '#core/auth/device-users.ts';
 import type { AuthSession } from '#core/auth/session.ts';
 
-/** Who can open the locked app: the members of the shop known on this device, the latest one first. */
+/** The members who can unlock this device, the most recent one first. */
 export function lockMembers(
   users: readonly DeviceUser[],
   { user, tenant, device }: AuthSession,

@@ -8,7 +8,9 @@ export interface NewPassword {
   readonly confirmation: string;
 }
 
-/** What keeps a new password that is typed twice from being taken. What it lacks itself is said by `PasswordStrength`. */
+/**
+ * The errors of a new password and its repetition. `PasswordStrength` explains what is missing in the password itself.
+ */
 export function newPasswordProblems(
   { password, confirmation }: NewPassword,
   passwordsDiffer: Text,

@@ -8,7 +8,7 @@ interface NewPin {
   readonly pinConfirmation: string;
 }
 
-/** What keeps a new PIN that is typed twice from being taken. */
+/** The errors of a new PIN and its repetition. */
 export function newPinProblems({ pin, pinConfirmation }: NewPin): Problems<NewPin> {
   const problem = pinProblem(pin);
   if (problem) return { pin: { form: pinForm, simple: pinTooSimple }[problem] };

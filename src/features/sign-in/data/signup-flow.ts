@@ -4,21 +4,24 @@ import { secureStoreProvider } from '#core/device/capabilities.ts';
 import { type Ref, type StateProvider, state } from '#core/providers/index.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 
-/** What a new owner has told so far, from one page of signing up to the next. */
+/** What a new owner has entered so far on the pages of the sign-up. */
 export interface SignupFlow {
   /** In international form. */
   readonly phone?: string;
   readonly challenge?: OtpChallenge;
-  /** Proves the phone number. */
+  /** Proves that the phone number is theirs. */
   readonly ticket?: string;
 }
 
 const key = 'tvx.auth.signup.v1';
 
-/** As long as a proved number counts. */
+/** The server accepts a proved number for this long. */
 const LIFETIME_MS = 15 * 60_000;
 
-/** Nothing until it has been read: a phone may drop the page to show the SMS, and the new owner comes back with the code. */
+/**
+ * Undefined until it has been read. It is stored, because a phone may close the page while its user reads the SMS with
+ * the code.
+ */
 export const signupFlowProvider: StateProvider<SignupFlow | undefined> = state('signupFlow', (ref) => {
   void readFlow(ref)
     .catch(() => ({}))
@@ -32,7 +35,7 @@ async function readFlow(ref: Pick<Ref, 'read'>): Promise<SignupFlow> {
   return isRecent ? (left.flow as SignupFlow) : {};
 }
 
-/** Takes the new owner on from here; with nothing told, from the beginning. */
+/** Stores the progress of the sign-up. An empty object starts from the beginning. */
 export function setSignup(ref: Pick<Ref, 'read' | 'set'>, flow: SignupFlow): void {
   ref.set(signupFlowProvider, flow);
   const store = ref.read(secureStoreProvider);
@@ -40,5 +43,5 @@ export function setSignup(ref: Pick<Ref, 'read' | 'set'>, flow: SignupFlow): voi
   void (flow.phone ? store.write(key, JSON.stringify({ at, flow })) : store.delete(key)).catch(() => {});
 }
 
-/** Whether a new owner proves their phone number with a code. */
+/** Whether new owners must confirm their phone number with a code. */
 export const signupNeedsCodeProvider = state('signupNeedsCode', () => true);

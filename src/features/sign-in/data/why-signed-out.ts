@@ -31,7 +31,7 @@ const words: Record<SignOutReason, Text | undefined> = {
   deviceRevoked: signedOutByShop,
 };
 
-/** Why nobody is signed in, for whoever finds it so; nothing where they left by themselves. */
+/** Explains why nobody is signed in. Undefined if the member signed out themselves. */
 export const whySignedOutProvider = service('whySignedOut', (ref) => {
   const state = ref.watch(sessionControllerProvider);
   return state.status === 'signedOut' ? words[state.reason] : undefined;

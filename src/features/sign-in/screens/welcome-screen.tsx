@@ -22,14 +22,14 @@ const chooseLanguage = text(
   'اختر لغتك للبدء.',
 );
 
-/** Each language by its own name, so that everybody finds theirs. */
+/** Each language in its own words, so that everybody recognises theirs. */
 const languages: readonly [Language, string][] = [
   ['fr', 'Français'],
   ['en', 'English'],
   ['ar', 'العربية'],
 ];
 
-/** Where whoever is signed out begins. */
+/** The first page for people who are not signed in. */
 export function WelcomeScreen() {
   const t = useText();
   const container = useContainer();

@@ -16,7 +16,7 @@ interface AttachmentsFieldProps {
   error: string | undefined;
 }
 
-/** What goes along with a message to support: `<AttachmentsField {...form.field('attachments')} />` */
+/** The files for a message to support: `<AttachmentsField {...form.field('attachments')} />` */
 export function AttachmentsField({ value: files, onChange, error }: AttachmentsFieldProps) {
   const t = useText();
   const [refused, setRefused] = useState<string>();
@@ -25,7 +25,7 @@ export function AttachmentsField({ value: files, onChange, error }: AttachmentsF
     const [file] = await pickFiles({ accept: fileTypes.join(',') });
     if (!file) return;
     const isTooLarge = file.size > MOST_BYTES && t(texts.tooLarge, { name: inOwnDirection(file.name) });
-    // Some programs offer all files whatever they are asked for.
+    // Checked again, because some systems let users choose any file.
     const isOther = !isAttachable(file.name) && t(texts.attach);
     const problem = isTooLarge || isOther || undefined;
     setRefused(problem);

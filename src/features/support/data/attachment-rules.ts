@@ -1,9 +1,9 @@
-/** How many files one message takes. */
+/** The most files in one message. */
 export const MOST_FILES = 3;
-/** Of one file. */
+/** The largest size of a file. */
 export const MOST_BYTES = 5 * 1_048_576;
 
-/** Screenshots and documents, by the ends of their names. */
+/** Screenshots and documents. */
 export const fileTypes = ['.jpg', '.jpeg', '.png', '.webp', '.pdf'];
 
 export function isAttachable(name: string): boolean {

@@ -23,17 +23,17 @@ export interface NewTicket extends Message {
 
 const path = '/api/v1/support/tickets';
 
-/** Screenshots take their time on a slow line. */
+/** Long enough for screenshots on a slow connection. */
 const UPLOAD_TIMEOUT = 300_000;
 
-/** Support as the shop reaches it: `container.read(supportApiProvider).createTicket(id, ticket)`. */
+/** Calls the server for tickets with support: `container.read(supportApiProvider).createTicket(id, ticket)`. */
 export const supportApiProvider = service('supportApi', (ref) =>
   createSupportApi(ref.watch(apiClientProvider)),
 );
 
-// Whoever writes to support may do so as nothing else gets through: this does not wait for the sync.
+// Does not wait for the sync, because the user may be writing about a problem with it.
 function createSupportApi(client: ApiClient) {
-  /** However often a message is sent with the same id, it arrives once. */
+  /** Sending a message again with the same id does not duplicate it. */
   async function send(id: string, to: string, fields: Record<string, string>, files: readonly File[]) {
     const body = new FormData();
     for (const [name, value] of Object.entries(fields)) body.append(name, value.trim());
@@ -67,7 +67,7 @@ function createSupportApi(client: ApiClient) {
   };
 }
 
-/** Read anew each time that its page opens, as are the others. */
+/** Loaded each time the page opens. The other providers below do the same. */
 export const supportTicketsProvider = liveBy('supportTickets', shopIdProvider, [], (ref) =>
   ref.watch(supportApiProvider).listTickets(),
 );

@@ -1,13 +1,13 @@
 import { objectOf, textOf } from '#core/data/json-values.ts';
 import type { Language } from '#core/l10n/text.ts';
 
-/** How support is reached without a ticket. What is missing cannot be offered. */
+/** Other ways to reach support. Missing ones are not shown. */
 export interface SupportContact {
   readonly phone?: string | undefined;
   /** In international form. */
   readonly whatsapp?: string | undefined;
   readonly email?: string | undefined;
-  /** By language, in the order in which they came. */
+  /** The opening hours by language, in the server's order. */
   readonly hours: readonly (readonly [language: string, words: string])[];
 }
 
@@ -24,7 +24,7 @@ export function readContact(answer: unknown): SupportContact {
   };
 }
 
-/** The opening hours in a reader's language, else in French, else in whichever there is. */
+/** The opening hours in the user's language, or else in French or any other. */
 export function hoursIn(language: Language, { hours }: SupportContact): string | undefined {
   const inLanguage = new Map(hours);
   return inLanguage.get(language) ?? inLanguage.get('fr') ?? hours[0]?.[1];

@@ -2,17 +2,17 @@ import { type TicketCategory, ticketCategories, ticketStatuses } from '#core/cod
 import { asObject, optional, required } from '#core/data/json-fields.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 
-/** What somebody of the shop wrote to support, and the conversation that came of it. */
+/** A conversation between the shop and support. */
 export interface Ticket {
   readonly id: string;
   readonly number: number;
   readonly subject: string;
   readonly category: TicketCategory;
-  /** Support may come to use others than the app knows. */
+  /** Can be a status that this version does not know. */
   readonly status: string;
-  /** Answers that nobody has read. */
+  /** The number of unread answers. */
   readonly unreadCount: number;
-  /** None in a list of tickets. */
+  /** Empty in a list of tickets. */
   readonly messages: readonly TicketMessage[];
 }
 
@@ -21,7 +21,7 @@ export interface TicketMessage {
   readonly isFromSupport: boolean;
   readonly author: string | undefined;
   readonly body: string;
-  /** The names of its files. */
+  /** The names of the attached files. */
   readonly attachments: readonly string[];
 }
 
@@ -50,7 +50,7 @@ function readMessage(answer: unknown): TicketMessage {
   };
 }
 
-/** What a status is called; one that the app does not know, as it came. */
+/** The name of a status. Unknown ones are shown as they are. */
 export function statusName(status: string): Text {
   return ticketStatuses.has(status) ? ticketStatuses.labels[status] : text(status, status, status);
 }

@@ -14,25 +14,29 @@ import { storedFields, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { recordLabel } from './record-label.ts';
 
-/** A value that somebody gave, and what stands there for everybody else. */
+/** A value in a refused action, next to the value in the shop. */
 export interface Difference {
   readonly id: string;
-  /** Whose field it is, where the action was about several records of a kind. */
+  /** The name of the record. Only set if the action changed several records of the same kind. */
   readonly record: string | undefined;
-  /** As the server calls it: one of `fieldNames`. */
+  /** The server's name for the field, which is one of `fieldNames`. */
   readonly field: string;
   readonly kind: ColumnKind;
-  /** The words for its values, where they are codes. */
+  /** The words for the values, if they are codes. */
   readonly codes?: ReturnType<typeof codesOf>;
   readonly given: SqlValue;
-  /** Nothing where the record is new, or the field was empty. */
+  /** Null if the record is new or the field was empty. */
   readonly standing: SqlValue;
 }
 
-/** What they say stands in the rows that they are written with: a device's price, the amount of a payment. */
+/**
+ * Tables that repeat values from other rows of the same action, such as a device's price or the amount of a payment.
+ */
 const repeating: readonly SyncedTable[] = [quoteVersions, paymentAllocations];
 
-/** What an action that the server refused would change, as far as people know it by a name. */
+/**
+ * The differences between a refused action and the shop's current data, limited to fields that have a name for users.
+ */
 export async function differencesOf(
   read: Reader,
   operations: readonly OutboxOperation[],
@@ -44,7 +48,7 @@ export async function differencesOf(
     const found = await read.first(sql`SELECT * FROM ${table} WHERE id = ${entityId}`, asStored(table));
     const row = found as Readonly<Record<string, SqlValue>> | undefined;
     const told = JSON.parse(changes) as WireRow;
-    // What somebody decided on stands beside what they did: both may be otherwise by now.
+    // Includes the values that the member saw when they decided, because those may have changed as well.
     const seen = objectOf(readObject(meta).seen) as WireRow;
     const isOneOfSeveral = operations.some((other) => other.entity === entity && other.entityId !== entityId);
     const record = isOneOfSeveral ? recordLabel(row, told) : undefined;
@@ -54,7 +58,7 @@ export async function differencesOf(
       const standing = row?.[name] || null;
       const codes = codesOf(entity, field);
       const isNamed = fieldNames[field] !== undefined && (!codes || codes.has(given));
-      // Nothing, an empty text and 0 are the same to whoever left the field out.
+      // Null, an empty text and 0 all mean that nothing was entered.
       if (!isNamed || (given || null) === standing) continue;
       differences.push({ id: `${opId} ${field}`, record, field, kind: column.kind, codes, given, standing });
     }

@@ -10,7 +10,7 @@ import { type SnapshotProgress, snapshotProgressProvider } from '#core/sync/snap
 import { readState } from '#core/sync/sync-state.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 
-/** What a shop cannot work without, in the order in which it is shown. */
+/** The data that a shop cannot work without, in the order in which the progress is shown. */
 const firstSyncSteps = ['customers', 'cases', 'parts'] as const;
 
 type FirstSyncStep = (typeof firstSyncSteps)[number];
@@ -23,7 +23,7 @@ export interface FirstSyncView {
     readonly done: boolean;
   }[];
   readonly progress: SnapshotProgress | undefined;
-  /** The rest can come while people work. */
+  /** Whether people can begin to work. The rest is loaded in the meantime. */
   readonly finished: boolean;
   readonly minutesLeft: number | undefined;
 }
@@ -42,7 +42,7 @@ export function firstSyncView({ complete, hasPulled, progress, received, now }: 
     const done = complete || (total !== undefined && received[name] >= total);
     return { name, received: received[name], total, done };
   });
-  // Without a snapshot there is nothing to count against: the first page of the pull has to do.
+  // Without a snapshot, the total numbers are unknown. Then the first page of the pull is enough to begin.
   const isCounted = Object.keys(progress?.rowCounts ?? {}).length > 0;
   const essential = steps.filter(({ name }) => name !== 'parts').every(({ done }) => done);
   return {

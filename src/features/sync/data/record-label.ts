@@ -1,6 +1,6 @@
 type Values = Readonly<Record<string, unknown>>;
 
-/** What people know a record by, the best first, as a field of its row and as the server is told. */
+/** The fields by which people recognise a record, the best one first, each with the server's name. */
 const names = [
   ['reference', 'reference'],
   ['labelCode', 'label_code'],
@@ -9,7 +9,7 @@ const names = [
   ['name', 'name'],
 ] as const;
 
-/** `MNT-000042`, or whatever else tells one record of its kind from the others. */
+/** What identifies a record for its users, such as `MNT-000042`. */
 export function recordLabel(row: Values | undefined, changes: Values): string | undefined {
   return names.map(([field, column]) => row?.[field] ?? changes[column]).find(isFilled);
 }

@@ -20,17 +20,17 @@ import { signedInWriterProvider } from '#core/sync/rights/signed-in-writer.ts';
 import { type Difference, differencesOf } from './differences.ts';
 import { isFilled, recordLabel } from './record-label.ts';
 
-/** What somebody did at one time and the server did not take, with what people know its record by. */
+/** An action that the server has refused, or that waits for a refused one. */
 export interface RefusedAction {
-  /** It is settled as a whole, by any of these. */
+  /** All operations of the action. They can only be settled together, through any one of them. */
   readonly operations: UntakenAction;
-  /** The one that tells what it was about. */
+  /** The operation that best describes the action. */
   readonly main: OutboxOperation;
   readonly label: string | undefined;
-  /** The record with a page that shows it: this one, or the repair that it belongs to. */
+  /** The page to open: that of the record itself, or of its repair. */
   readonly page: RecordPage | undefined;
   readonly differences: readonly Difference[];
-  /** Actions that cannot be sent before this one is settled. */
+  /** Actions that cannot be sent until this one is settled. */
   readonly waiting: readonly RefusedAction[];
 }
 
@@ -60,7 +60,7 @@ async function listRefusedActions(read: Reader, viewer: Viewer, member: Writers)
 
 type Described = Omit<RefusedAction, 'waiting'>;
 
-/** Puts what waits under the action that it waits for, where that is listed too. */
+/** Lists each waiting action below the one it waits for, if that is in the list. */
 export function nestWaiting(
   actions: readonly Described[],
   parents: ReadonlyMap<string, readonly string[]>,
@@ -92,7 +92,7 @@ async function describe(read: Reader, viewer: Viewer, operations: UntakenAction)
     { table: main.entity, id: main.entityId },
     { table: cases.name, id: isFilled(caseId) ? caseId : '' },
   ];
-  // Of a repair that somebody else has by now, its former technician learns nothing new.
+  // If the repair now belongs to somebody else, its former technician must not see new details.
   const isKnown = await isInSight(read, viewer, asTold(main));
   return {
     operations,
@@ -105,7 +105,7 @@ async function describe(read: Reader, viewer: Viewer, operations: UntakenAction)
 
 const tablesWithPages = [cases.name, customers.name, parts.name, quotes.name, sales.name, usedDevices.name];
 
-/** What is deleted, or was never taken in, has no page. */
+/** The first record that has a page. Deleted and refused new records have none. */
 async function firstShown(read: Reader, pages: readonly RecordPage[]): Promise<RecordPage | undefined> {
   for (const page of pages) {
     if (!tablesWithPages.includes(page.table)) continue;

@@ -5,7 +5,7 @@ import type { Row } from '#core/db/table.ts';
 import { pullIssues } from '#core/db/tables/pull-issues.ts';
 import { live } from '#core/providers/index.ts';
 
-/** A record of the server's that could not be stored on this device. */
+/** A record from the server that could not be stored on this device. */
 export type UnsavedRecord = Row<typeof pullIssues>;
 
 export const unsavedRecordsProvider = live('unsavedRecords', (ref) =>
@@ -16,7 +16,7 @@ export const unsavedRecordsProvider = live('unsavedRecords', (ref) =>
     ),
 );
 
-/** Takes the notice away. The record comes when the server changes it again. */
+/** Hides the message. The record is sent again when it next changes on the server. */
 export async function hideUnsavedRecord(write: Writer, { entity, entityId }: UnsavedRecord): Promise<void> {
   await write.run(sql`DELETE FROM ${pullIssues} WHERE entity = ${entity} AND entity_id = ${entityId}`);
 }

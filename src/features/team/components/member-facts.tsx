@@ -17,7 +17,7 @@ export function MemberStatus({ status }: { status: StaffStatus }) {
   return <StatusBadge tone={tones[status]} size="s" label={useText()(staffStatuses.labels[status])} />;
 }
 
-/** What is said of a member in several places: `const say = useMemberWords(); say.role(member)` */
+/** Describes members in the same words everywhere: `const say = useMemberWords(); say.role(member)` */
 export function useMemberWords() {
   const t = useText();
   const format = useFormats();
@@ -28,11 +28,11 @@ export function useMemberWords() {
   return {
     role,
     branches,
-    /** In one line. */
+    /** The role and branches, to be shown in one line. */
     place: (member: TeamMember) => [role(member), branches(member, texts.inAllBranches)],
     lastActivity: ({ lastActivityAt }: TeamMember) =>
       lastActivityAt === undefined ? t(texts.never) : format.dateTime(lastActivityAt),
-    /** How long they can still accept; nothing where nobody waits for that. */
+    /** How long the invitation is valid. Undefined if the member has no pending one. */
     invitation({ status, invitationExpiresAt: until }: TeamMember): string | undefined {
       if (status !== 'invited' || until === undefined) return undefined;
       if (until < now) return t(texts.invitationExpired);

@@ -2,17 +2,19 @@ import type { StaffStatus } from '#core/codes/staff.ts';
 import { toLatinDigits } from '#core/l10n/digits.ts';
 import type { TeamMember } from './team-member.ts';
 
-/** Which members are listed. */
+/** The filters of the list of members. */
 export interface MemberFilter {
   readonly search: string;
   readonly status: StaffStatus | undefined;
-  /** By its name. */
+  /** The name of the role. */
   readonly role: string | undefined;
 }
 
 export const wholeTeam: MemberFilter = { search: '', status: undefined, role: undefined };
 
-/** People are found by their name, and by their number as it is dialled or stored. */
+/**
+ * Whether a member matches the filters. The search finds names, and phone numbers in national or international form.
+ */
 export function isListed(member: TeamMember, { search, status, role }: MemberFilter): boolean {
   if (status && member.status !== status) return false;
   if (role && member.role?.name !== role) return false;
@@ -23,7 +25,7 @@ export function isListed(member: TeamMember, { search, status, role }: MemberFil
   );
 }
 
-/** Without accents and capitals. */
+/** The text in lower case and without accents. */
 function plain(text: string): string {
   return text.trim().normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
 }

@@ -12,11 +12,11 @@ import { readMember, readTeam, type Team, type TeamMember } from './team-member.
 
 export type InviteChannel = 'sms' | 'whatsapp';
 
-/** What can be changed of a member. */
+/** What can be changed about a member. */
 export interface MemberValues {
   readonly name: string;
   readonly roleId: number;
-  /** None stands for all. */
+  /** An empty list means all branches. */
   readonly branchIds: readonly string[];
   readonly locale: Language;
 }
@@ -28,15 +28,15 @@ interface NewMember extends Partial<MemberValues> {
   readonly channel: InviteChannel;
 }
 
-/** What somebody opens to join the team. */
+/** An invitation to join the team. */
 export interface Invitation {
   readonly member: TeamMember;
   readonly link: string;
-  /** Opens a chat with them that carries the link; empty where there is none. */
+  /** Opens a chat with the invitation's link. Empty if there is none. */
   readonly whatsappLink: string;
 }
 
-/** The team, which only the server knows whole: `container.read(teamApiProvider).invite(id, member)`. */
+/** Calls the server for the team: `container.read(teamApiProvider).invite(id, member)`. */
 export const teamApiProvider = service('teamApi', (ref) =>
   createTeamApi(ref.watch(apiClientProvider), ref.watch(serverActionProvider)),
 );
@@ -50,12 +50,12 @@ function createTeamApi(client: ApiClient, server: ServerAction) {
     async member(id: string): Promise<TeamMember> {
       return readMember(objectOf(objectOf(await client.call({ path: url`/api/v1/users/${id}` })).data));
     },
-    /** However often it is tried with the same id, one person is invited once. */
+    /** Repeating this with the same id does not invite the person twice. */
     async invite(id: string, { phone, channel, ...values }: NewMember): Promise<Invitation> {
       const body = { ...wireValues(values), phone: phone.trim(), send_via: channel };
       return readInvitation(await server.act({ id, path: '/api/v1/users', body, offline }));
     },
-    /** What is left out stays as others made it. What was `seen` of a member's rights has to be so still. */
+    /** Fields that are left out do not change. Refused if the member's rights differ from those that were `seen`. */
     async change(id: string, changes: Partial<MemberValues>, seen?: Partial<MemberRights>): Promise<void> {
       const body = { ...wireValues(changes), seen: seen && wireValues(seen) };
       await server.change({ path: url`/api/v1/users/${id}`, body, offline });
@@ -71,7 +71,7 @@ function createTeamApi(client: ApiClient, server: ServerAction) {
   };
 }
 
-/** What is not there does not travel. */
+/** Only includes fields that are set. */
 function wireValues({ name, roleId, branchIds, locale }: Partial<MemberValues>) {
   return { name: name?.trim(), role_id: roleId, branch_ids: branchIds, locale };
 }
@@ -106,7 +106,7 @@ export const teamMemberProvider = family((id: string) =>
   ),
 );
 
-/** Has the screens show what somebody has just changed. */
+/** Updates the screens after a change. */
 export function reloadTeam(container: Pick<Container, 'refresh'>, memberId?: string): void {
   container.refresh(teamProvider);
   if (memberId) container.refresh(teamMemberProvider(memberId));

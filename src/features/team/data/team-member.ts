@@ -4,7 +4,7 @@ import { isJsonObject } from '#core/data/json.ts';
 import { objectOf, objectsOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
 import { type Language, languageCodeOf, languages, type Text } from '#core/l10n/text.ts';
 
-/** Somebody who works in the shop, or is invited to. */
+/** A member of the shop, or somebody who was invited. */
 export interface TeamMember {
   readonly id: string;
   readonly name: string;
@@ -12,7 +12,7 @@ export interface TeamMember {
   readonly status: StaffStatus;
   readonly locale: Language;
   readonly role: RoleSummary | undefined;
-  /** Where they work; none means everywhere. */
+  /** The branches they work in. An empty list means all. */
   readonly branches: readonly TeamBranch[];
   readonly invitedAt: number | undefined;
   readonly invitationExpiresAt: number | undefined;
@@ -21,14 +21,14 @@ export interface TeamMember {
   readonly devicesCount: number;
 }
 
-/** A role, as far as it takes to give it to somebody. */
+/** A role, as it is offered for a member. */
 export interface RoleSummary {
   readonly id: number;
   readonly name: string;
   readonly label: Text;
-  /** Empty where nobody has described it. */
+  /** Empty if the role has no description. */
   readonly description: Text;
-  /** Nobody gives a role that allows more than their own. */
+  /** False if the role allows more than the viewer's own one. */
   readonly canAssign: boolean;
 }
 
@@ -38,7 +38,7 @@ interface TeamBranch {
   readonly isDefault: boolean;
 }
 
-/** The team, with the roles and branches to choose from. */
+/** The team, and the roles and branches to choose from. */
 export interface Team {
   readonly members: readonly TeamMember[];
   readonly roles: readonly RoleSummary[];
@@ -84,7 +84,7 @@ export function readRoleSummary(role: JsonObject): RoleSummary {
   };
 }
 
-/** In a language that is missing it is said in French. */
+/** A text in all languages. Missing translations are replaced by the French one. */
 function translated(texts: unknown, otherwise: string): Text {
   const given = objectOf(texts);
   const said = languages.map((language) => [

@@ -13,7 +13,7 @@ import { editMember } from './form/edit-member.tsx';
 
 const isInvited = ({ status }: TeamMember): boolean => status === 'invited';
 
-/** What can be done with a member, from the list and on their page. */
+/** The actions on a member, for the list and the member's page. */
 export const memberActions = {
   edit: { label: edit, icon: mdiPencilOutline, offline: texts.needsServer, run: editMember },
   resend: {
@@ -43,7 +43,7 @@ async function resendInvitation(container: Container, { id, name }: TeamMember):
   showSnack(container, t(texts.invitationResent, { name: inOwnDirection(name) }));
 }
 
-/** True when it is called off. */
+/** Resolves to true if the invitation was cancelled. */
 async function cancelInvitation(container: Container, { id, name }: TeamMember): Promise<boolean> {
   const t = container.read(screenTextProvider);
   const question = {

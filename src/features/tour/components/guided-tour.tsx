@@ -10,13 +10,13 @@ import styles from './guided-tour.module.css';
 import { targetOf, useTargetArea } from './use-target-area.ts';
 
 interface GuidedTourProps {
-  /** Something else shows: it goes on where it was. */
+  /** Whether another page is open. The tour continues afterwards. */
   paused: boolean;
-  /** Somebody has seen it all, or wants to see no more. */
+  /** Called when the tour is finished or closed. */
   onEnd: () => void;
 }
 
-/** Points at the places of the shell that this member has, one after the other. */
+/** Points at the parts of the shell that this member has, one after another. */
 export function GuidedTour({ paused, onEnd }: GuidedTourProps) {
   const [steps] = useState(() => tourSteps.filter(targetOf));
   const [index, setIndex] = useState(0);
@@ -38,7 +38,7 @@ function Stop(props: StopProps) {
   return area && <TourBubbleFrame {...props} area={area} />;
 }
 
-/** Everything is dark but what the tour points at, and the bubble beside it. */
+/** Darkens everything except the explained element and the bubble beside it. */
 function TourBubbleFrame({ area, steps, step, onNext, onEnd }: StopProps & { area: Area }) {
   const t = useText();
   const message = useId();
@@ -48,7 +48,7 @@ function TourBubbleFrame({ area, steps, step, onNext, onEnd }: StopProps & { are
     const dialog = layer.current;
     dialog?.showModal();
     bubble.current?.focus();
-    // Gives the focus back to who had it.
+    // Returns the focus to the element that had it.
     return () => dialog?.close();
   }, []);
   useBack(onEnd);
@@ -62,9 +62,9 @@ function TourBubbleFrame({ area, steps, step, onNext, onEnd }: StopProps & { are
       ref={layer}
       className={styles.layer}
       aria-labelledby={message}
-      // Escape.
+      // Closes the tour with the Escape key.
       onCancel={onEnd}
-      // A tap beside the bubble would take the focus out of it.
+      // Keeps the focus in the bubble when the user taps beside it.
       onMouseDown={(event) => event.preventDefault()}
       onKeyDown={stayInside}
     >
@@ -99,7 +99,7 @@ function TourBubbleFrame({ area, steps, step, onNext, onEnd }: StopProps & { are
   );
 }
 
-/** After its last button comes its first one, where browsers would go on to their own. */
+/** Moves the focus from the last button to the first one. Browsers would leave the page instead. */
 function stayInside(event: KeyboardEvent<HTMLElement>): void {
   if (event.key !== 'Tab') return;
   const buttons = [...event.currentTarget.querySelectorAll('button')];

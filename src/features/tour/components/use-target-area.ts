@@ -3,15 +3,15 @@ import { sameValue } from '#core/data/same-value.ts';
 import type { TourStep } from '#core/ui/tour-target.ts';
 import type { Area } from '../data/bubble-place.ts';
 
-/** The control of the shell that a step points at; nothing while none of that kind can be seen. */
+/** The element that a step explains. Undefined if none is visible. */
 export function targetOf(step: TourStep): Element | undefined {
   return [...document.querySelectorAll(`[data-tour=${step}]`)].find((target) => target.checkVisibility());
 }
 
-/** While a phone is being turned, the shell puts its controls in other places. */
+/** The element may be missing for a few frames while a phone is rotated and the shell rearranged. */
 const FRAMES_WITHOUT = 10;
 
-/** Where a step's target is, wherever it moves to. `lost` is called once it is not there any more. */
+/** Follows the position of a step's element. Calls `lost` if the element disappears. */
 export function useTargetArea(step: TourStep, lost: () => void): Area | undefined {
   const [area, setArea] = useState<Area>();
   const giveUp = useEffectEvent(lost);

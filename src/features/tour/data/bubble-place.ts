@@ -1,4 +1,4 @@
-/** A place on the screen, in pixels from its upper left corner. */
+/** An area of the screen, in pixels from the top left corner. */
 export interface Area {
   readonly left: number;
   readonly top: number;
@@ -9,21 +9,21 @@ export interface Area {
 interface BubblePlace {
   readonly left: number;
   readonly width: number;
-  /** Where it hangs under what it explains, or else stands over it. */
+  /** Whether the bubble is below or above the explained element. */
   readonly side: 'below' | 'above';
-  /** Its edge on that side. */
+  /** The position of its edge next to the element. */
   readonly edge: number;
 }
 
 const MARGIN = 16;
 const GAP = 12;
 
-/** Leaves some air around what the tour points at. */
+/** The explained element with some space around it. */
 export function spotlight({ left, top, width, height }: Area): Area {
   return { left: left - 6, top: top - 6, width: width + 12, height: height + 12 };
 }
 
-/** Puts the bubble beside the spotlight, on the side where the screen has more room. */
+/** Places the bubble below or above the spotlight, where there is more space. */
 export function bubblePlace(light: Area, screen: { width: number; height: number }): BubblePlace {
   const width = Math.min(Math.max(screen.width - 2 * MARGIN, 0), 320);
   const centred = light.left + light.width / 2 - width / 2;

@@ -7,7 +7,7 @@ import type { Database } from '#core/db/database.ts';
 import { service } from '#core/providers/index.ts';
 import { readState, writeState } from '#core/sync/sync-state.ts';
 
-/** Whether the signed-in member has had the guided tour; nothing while nobody is signed in. */
+/** Remembers whether the member has seen the guided tour. Undefined if nobody is signed in. */
 export const tourFlagProvider = service('tourFlag', (ref) => {
   const session = ref.watch(syncSessionProvider);
   return (
@@ -15,7 +15,7 @@ export const tourFlagProvider = service('tourFlag', (ref) => {
   );
 });
 
-/** Remembered by this device at once, and by the shop's server as soon as it can be told: for the member's other devices. */
+/** Stored on this device at once, and on the server as soon as possible, for the member's other devices. */
 class TourFlag {
   readonly #database: Database;
   readonly #api: ApiClient;
@@ -27,7 +27,7 @@ class TourFlag {
     this.#key = `onboarding.tour_done.${userId}`;
   }
 
-  /** Where only the server knows and cannot be asked, the tour waits for another time. */
+  /** If only the server knows and cannot be reached, the tour is not shown this time. */
   async shouldShow(): Promise<boolean> {
     const known = await readState(this.#database, this.#key);
     if (known === 'pending') void this.#tellServer();
@@ -56,7 +56,7 @@ class TourFlag {
   }
 }
 
-/** The member's profile is the answer itself, or its `data`, or the `user` in either. */
+/** Reads the member's profile, which can be the answer itself, its `data`, or the `user` in either. */
 function hasHadTour(answer: unknown): boolean {
   const data = isJsonObject(answer) && isJsonObject(answer.data) ? answer.data : answer;
   const user = isJsonObject(data) && isJsonObject(data.user) ? data.user : data;

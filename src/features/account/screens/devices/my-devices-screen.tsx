@@ -27,7 +27,7 @@ const devicesProvider = family((whose: Whose) =>
   }),
 );
 
-/** Where members are signed in, and how they take that back: from a lost phone, or from who has left the shop. */
+/** Lists the devices where members are signed in, and ends their access, for example after a phone was lost. */
 export function MyDevicesScreen() {
   const t = useText();
   const [whose, setWhose] = useState<Whose>('own');

@@ -13,7 +13,7 @@ import styles from './account-dialog.module.css';
 import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';
 import { deletions, tickToConfirm } from './texts.ts';
 
-/** Ends the member's account, or the owner's whole shop. */
+/** Deletes the member's account, or the owner's whole shop. */
 export function DeletionDialog() {
   const t = useText();
   const container = useContainer();
@@ -29,7 +29,7 @@ export function DeletionDialog() {
         isUnderstood: values.isUnderstood ? undefined : tickToConfirm,
       }),
       async save(values) {
-        // What the member did last belongs to the shop, and nobody could send it any more.
+        // Sends unsynced changes first, because they belong to the shop and nobody could send them afterwards.
         await sendWhatWaits(container);
         await deleteAccount(container, scope, { [secret]: values[secret] });
       },

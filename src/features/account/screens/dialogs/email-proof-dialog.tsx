@@ -9,10 +9,10 @@ import type { Profile } from '../../data/account-api.ts';
 import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';
 import * as texts from './texts.ts';
 
-/** The saved profile, or what went wrong beside the secret: the form below has the fields that it is about. */
+/** The saved profile, or an error that concerns the form behind the dialog, and not the password or PIN. */
 export type ProvenSave = { readonly profile: Profile } | { readonly error: unknown };
 
-/** Asks who changes the e-mail address, and saves the change with the answer. */
+/** Asks for the password or PIN, and saves the new e-mail address with it. */
 export function EmailProofDialog({ send }: { send: (secret: OwnSecret) => Promise<Profile> }) {
   const t = useText();
   const close = useClose<ProvenSave>();

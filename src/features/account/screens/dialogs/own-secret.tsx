@@ -8,13 +8,13 @@ import * as texts from './texts.ts';
 
 type Secret = 'current_password' | 'current_pin';
 
-/** What proves the signed-in member: the password, or the PIN of somebody who has none. */
+/** Which secret the member has to type to prove who they are: their password, or their PIN if they have no password. */
 export function useOwnSecret(): Secret {
   const hasPassword = useWatch(currentSessionProvider)?.user.hasPassword ?? true;
   return hasPassword ? 'current_password' : 'current_pin';
 }
 
-/** Both, so that a form can hold either. */
+/** Contains both fields, so that one form works for either. */
 export const noSecret: Readonly<Record<Secret, string>> = { current_password: '', current_pin: '' };
 
 interface SecretFieldProps extends SecretInForm {

@@ -11,7 +11,7 @@ import { NewPasswordFields, passwordsNotSame } from '#features/sign-in/index.ts'
 import { othersSignedOut } from '../../texts.ts';
 import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';
 
-/** Closes with true when the password is another one. */
+/** Changes the password. Closes with true once it is changed. */
 export function PasswordDialog() {
   const t = useText();
   const container = useContainer();

@@ -13,7 +13,7 @@ import { quickPin } from '../../texts.ts';
 import { SecretField } from './own-secret.tsx';
 import { confirmPin, newPin } from './texts.ts';
 
-/** Chooses the PIN that unlocks the app; closes with true when it is set, on this device too. */
+/** Sets the PIN that unlocks the app. Closes with true once it is set. */
 export function PinDialog() {
   const t = useText();
   const container = useContainer();
@@ -28,7 +28,7 @@ export function PinDialog() {
       async save({ pin, current_password }) {
         const member = container.read(currentSessionProvider)?.user.id;
         const version = await container.read(accountApiProvider).setPin(pin, current_password);
-        // The server has taken it: what fails here, the next unlocking with the server mends.
+        // The server has stored the PIN. If this device fails to, it learns the PIN when it is next used online.
         if (member) await rememberPin(container, member, pin, { version }).catch(() => {});
       },
       done: () => close(true),

@@ -23,13 +23,13 @@ import { changeNumber } from '../../texts.ts';
 import { noSecret, SecretField, useOwnSecret } from '../dialogs/own-secret.tsx';
 import { alreadyYours, newNumber, whatItIsFor } from './texts.ts';
 
-/** A number that its owner has read a code on. */
+/** A phone number that was confirmed with a code. */
 interface ProvenPhone {
   readonly phone: string;
   readonly ticket: string;
 }
 
-/** Gives the member another number to sign in with, and closes with it. */
+/** Changes the phone number with which the member signs in. Closes with the new number. */
 export function ChangePhoneScreen() {
   const t = useText();
   const container = useContainer();
@@ -43,7 +43,8 @@ export function ChangePhoneScreen() {
     { ...noSecret, phone: '' },
     {
       check: (values) => ({
-        // It may be theirs by now because of this very page, which got no answer.
+        // The member may already have the new number: the server changed it, but the answer got lost. Then saving again
+        // is fine.
         phone:
           accountPhone(values.phone) === user?.phone && proof?.phone !== user?.phone
             ? alreadyYours
@@ -93,13 +94,16 @@ export function ChangePhoneScreen() {
   );
 }
 
-/** Has a number proved by a code, once: what the server refuses afterwards is not the number's fault. */
+/**
+ * Confirms a phone number with a code. If the server refuses the form for another reason, the confirmed number can be
+ * used again.
+ */
 function useProof() {
   const api = useContainer().read(authApiProvider);
   const [proof, setProof] = useState<ProvenPhone>();
   const [asked, ask] = useState<{ challenge: OtpChallenge; answer: (ticket?: string) => void }>();
 
-  /** Returns nothing when the number turns out to be wrong. */
+  /** Returns undefined if the user wants to correct the number. */
   async function prove(phone: string): Promise<ProvenPhone | undefined> {
     if (proof?.phone === phone) return proof;
     const challenge = await api.requestCode(phone, 'phone_change');

@@ -29,7 +29,7 @@ const canReadFingersProvider = live(
   async (ref) => (await ref.watch(biometricsProvider)?.isAvailable()) ?? false,
 );
 
-/** How this device knows the member again, and when it asks. */
+/** How the member unlocks this device, and when it locks. */
 export function DeviceSecuritySection({ user }: { user: SessionUser }) {
   const t = useText();
   const container = useContainer();
@@ -87,7 +87,7 @@ interface BiometricSwitchProps {
   onChange: (checked: boolean) => unknown;
 }
 
-/** Nothing where the device knows nobody, or the shop does not want it. */
+/** Hidden if the device has no biometric unlock, or the shop does not allow it. */
 function BiometricSwitch({ checked, onChange }: BiometricSwitchProps) {
   const t = useText();
   const biometrics = useWatch(biometricsProvider);

@@ -18,7 +18,7 @@ import { SessionSection } from './session-section.tsx';
 import { SignInSection } from './sign-in-section.tsx';
 import { useProfileForm } from './use-profile-form.ts';
 
-/** Where members see and change their own account. */
+/** The member's own account. */
 export function MyProfileScreen() {
   const session = useWatch(currentSessionProvider);
   return session && <MyProfile session={session} />;
@@ -44,7 +44,7 @@ function MyProfile({ session }: { session: AuthSession }) {
   );
 }
 
-/** Who this is, and in which shop. */
+/** The member and their shop. */
 function Head({ session: { user, tenant } }: { session: AuthSession }) {
   const t = useText();
   const [role] = user.roles;

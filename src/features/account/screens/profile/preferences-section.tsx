@@ -16,7 +16,7 @@ import * as texts from '../../texts.ts';
 const languages: readonly Language[] = ['fr', 'ar', 'en'];
 const themeIcons = { system: mdiBrightnessAuto, light: mdiWhiteBalanceSunny, dark: mdiWeatherNight };
 
-/** How the app speaks and looks, from the moment it is chosen. */
+/** Language and appearance. They change at once. */
 export function PreferencesSection({ session }: { session: AuthSession }) {
   const t = useText();
   const container = useContainer();
@@ -25,7 +25,8 @@ export function PreferencesSection({ session }: { session: AuthSession }) {
   async function changeLanguage(locale: Language): Promise<void> {
     await setLanguage(container, locale);
     await container.read(sessionActionsProvider).updateUser(session, { locale });
-    // The server writes to the member in that language from then on. Without it, this device has changed at least.
+    // The server uses this language for its messages to the member. If it cannot be reached, at least this device has
+    // changed.
     await container
       .read(accountApiProvider)
       .update({ locale })

@@ -6,11 +6,11 @@ import { EmailProofDialog, type ProvenSave } from '../dialogs/email-proof-dialog
 
 interface Changes {
   readonly name: string | undefined;
-  /** Empty removes it. */
+  /** An empty text removes the address. */
   readonly email: string | undefined;
 }
 
-/** Saves what changed. Another e-mail address takes the member's secret; nothing is saved when they do not give it. */
+/** Saves the changed fields. A new e-mail address requires the password or PIN, and nothing is saved without it. */
 export async function saveProfile(
   container: Container,
   { name, email }: Changes,

@@ -13,7 +13,7 @@ import * as texts from '../../texts.ts';
 import { DeletionDialog } from '../dialogs/deletion-dialog.tsx';
 import { deletions } from '../dialogs/texts.ts';
 
-/** The ways out: for a moment, from this device, for good. */
+/** Locks the app, signs out, or deletes the account. */
 export function SessionSection({ user }: { user: SessionUser }) {
   const t = useText();
   const container = useContainer();

@@ -13,7 +13,7 @@ import { changePhonePath } from '../../paths.ts';
 import * as texts from '../../texts.ts';
 import { PasswordDialog } from '../dialogs/password-dialog.tsx';
 
-/** What the member signs in with. */
+/** The phone number, password and PIN. */
 export function SignInSection({ user }: { user: SessionUser }) {
   const t = useText();
   const container = useContainer();

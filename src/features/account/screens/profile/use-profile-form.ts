@@ -13,7 +13,10 @@ import { accountApiProvider, type Profile } from '../../data/account-api.ts';
 import * as texts from '../../texts.ts';
 import { saveProfile } from './save-profile.tsx';
 
-/** The member's name and e-mail address, which only the server knows: it may come late, or not at all. */
+/**
+ * The form for the member's name and e-mail address. Only the server knows the address, so it may arrive late or not at
+ * all.
+ */
 export function useProfileForm(session: AuthSession) {
   const { user } = session;
   const t = useText();

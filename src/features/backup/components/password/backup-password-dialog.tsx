@@ -9,12 +9,12 @@ import { showModal } from '#core/ui/modal/show-modal.ts';
 import * as texts from './texts.ts';
 
 interface Purpose {
-  /** It is chosen, for backups to come. Otherwise it opens one that is there, and any is tried. */
+  /** True to choose the password of new backups, which must be strong enough. False to open an existing backup. */
   readonly create: boolean;
 }
 
 /**
- * Asks for the password of a backup; nothing when its user would rather not.
+ * Asks for the password of a backup. Resolves to undefined if the user cancels.
  *
  *     const password = await showBackupPasswordDialog(container, { create: false });
  *     if (password !== undefined) await restore(file, password);

@@ -8,7 +8,7 @@ import { showBackupPasswordDialog } from '../password/backup-password-dialog.tsx
 import * as texts from './texts.ts';
 
 /**
- * Brings a backup back onto this device, after asking for its password. What it is refused for, the snack bar tells.
+ * Restores a backup on this device, after asking for its password. Errors are shown in the snack bar.
  *
  *     const restore = useRestore();
  *     <IntentButton label={t(restoreBackup)} loading={restore.busy} onPress={restore.pickFile} />
@@ -33,7 +33,7 @@ export function useRestore() {
     busy: restoring.busy,
     restore,
     async pickFile(): Promise<void> {
-      // Of any kind: few systems know this one.
+      // Accepts all files, because few systems know the type of our backups.
       const [file] = await pickFiles({ accept: '' });
       if (file) await restore(file);
     },

@@ -9,7 +9,7 @@ import { aboutImports } from '#features/imports/index.ts';
 import { importWizardPath } from '#features/settings/index.ts';
 import * as texts from './texts.ts';
 
-/** The way to what the shop had before. */
+/** Opens the import of earlier data. */
 export function ImportCard() {
   const t = useText();
   const navigator = useNavigator();

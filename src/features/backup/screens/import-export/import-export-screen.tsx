@@ -10,7 +10,7 @@ import { AccountingExportCard } from './server/accounting-export-card.tsx';
 import { ServerBackupCard } from './server/server-backup-card.tsx';
 import * as texts from './texts.ts';
 
-/** What the shop brings in, and what it keeps in case a device or the server is lost. */
+/** Imports, exports and backups. */
 export function ImportExportScreen() {
   const t = useText();
   const may = useWatch(currentPermissionsProvider);

@@ -9,12 +9,12 @@ import styles from './column-field.module.css';
 interface ColumnFieldProps {
   header: ImportHeader;
   job: ImportJob;
-  /** The key of its field; empty where it is left out. */
+  /** The key of the chosen field. Empty if the column is left out. */
   value: string;
   onChange: (field: string) => void;
 }
 
-/** A column of the file by its name and its first values, and what it is. */
+/** A column with its name, its first values and the choice of a field. */
 export function ColumnField({ header, job, value, onChange }: ColumnFieldProps) {
   const t = useText();
   const fields = job.fields.map(({ key, required }) => {

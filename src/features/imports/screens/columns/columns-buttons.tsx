@@ -9,7 +9,7 @@ import { missingFields } from '../../data/import-work.ts';
 import * as texts from '../../texts.ts';
 import type { ImportInUse } from '../use-import.ts';
 
-/** Has the file checked, once every field that must be filled has its column. */
+/** Starts the check, once all required fields have a column. */
 export function ColumnsButtons({ wizard }: { wizard: ImportInUse }) {
   const t = useText();
   const { job, choices, busy, check, discard } = wizard;

@@ -13,7 +13,7 @@ import { FileChooser } from '../file/file-chooser.tsx';
 import type { ImportInUse } from '../use-import.ts';
 import { ColumnField } from './column-field.tsx';
 
-/** Which column of the file is what, and what becomes of rows that the shop has already. */
+/** Matches columns to fields, and decides what to do with rows that already exist in the shop. */
 export function ColumnsStep({ wizard }: { wizard: ImportInUse }) {
   return (
     <>

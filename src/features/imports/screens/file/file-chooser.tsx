@@ -11,7 +11,7 @@ import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import * as texts from '../../texts.ts';
 import type { ImportInUse } from '../use-import.ts';
 
-/** The file that is imported; another one, or the same read otherwise, begins anew. */
+/** Chooses the file. Another file or encoding begins a new import. */
 export function FileChooser({ wizard }: { wizard: ImportInUse }) {
   const { job, busy, pick, readAs } = wizard;
   const t = useText();

@@ -17,7 +17,7 @@ import { FileChooser } from './file-chooser.tsx';
 
 const languages = ['fr', 'ar', 'en'] as const;
 
-/** Which file, or an empty one to begin with. */
+/** Chooses a file, or downloads an empty template. */
 export function FileStep({ wizard }: { wizard: ImportInUse }) {
   return (
     <>

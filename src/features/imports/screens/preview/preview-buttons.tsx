@@ -6,7 +6,7 @@ import { FormActionBar } from '#core/ui/form/form-action-bar.tsx';
 import * as texts from '../../texts.ts';
 import type { ImportInUse } from '../use-import.ts';
 
-/** Writes the rows that are fine, or goes back to the columns. */
+/** Imports the valid rows, or returns to the columns. */
 export function PreviewButtons({ wizard: { job, busy, run, backToColumns } }: { wizard: ImportInUse }) {
   const t = useText();
   const format = useFormats();

@@ -8,15 +8,15 @@ import type { ImportInUse } from '../use-import.ts';
 import { RowCard } from './row-card.tsx';
 import { rowColumns } from './row-columns.tsx';
 
-/** What the check found, before anything is written. */
+/** The result of the check, before anything is imported. */
 export function PreviewStep({ wizard: { job, choices, rows = [] } }: { wizard: ImportInUse }) {
   const t = useText();
   const isPhone = useFormFactor() === 'phone';
   if (!job || !choices) return null;
-  // As in the file, which people have open beside it.
+  // In the order of the file, which people may have open beside the app.
   const fields = job.headers.flatMap(({ name }) => choices.mapping[name] ?? []);
   const problems = rows.map(({ errors }) => Object.values(errors).flat().length);
-  // All that is wrong with a row can be read, each in a line of its own.
+  // High enough for the row with the most errors, one in each line.
   const rowHeight = Math.max(56, 16 + 20 * Math.max(...problems));
   return (
     <>

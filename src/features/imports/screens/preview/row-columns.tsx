@@ -6,7 +6,7 @@ import * as texts from '../../texts.ts';
 import styles from './row-columns.module.css';
 import { RowState } from './row-state.tsx';
 
-/** The columns of the first rows: what the file says of each field, then whether it can be imported. */
+/** A column for each field, and one for the result of the check. */
 export function rowColumns(type: ImportType, fields: readonly string[]): Column<ImportRow>[] {
   return [
     { key: 'row', title: texts.line, value: ({ row }) => String(row), width: 64, align: 'end' },

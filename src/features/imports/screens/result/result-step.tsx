@@ -26,7 +26,7 @@ const tones: Readonly<Record<Outcome, BannerTone>> = {
   undone: 'success',
 };
 
-/** How far an import is, and what became of it. */
+/** The progress of an import, and then its result. */
 export function ResultStep({ wizard }: { wizard: ImportInUse }) {
   const { job } = wizard;
   if (!job) return null;

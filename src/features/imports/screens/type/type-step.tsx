@@ -26,7 +26,7 @@ const icons: Readonly<Record<ImportType, string>> = {
   labor_prices: mdiCashClock,
 };
 
-/** What to import; also the way back to an import that can still be undone. */
+/** Chooses what to import. Also leads to the last import, which can still be undone. */
 export function TypeStep({ wizard: { choose, open, last } }: { wizard: ImportInUse }) {
   const t = useText();
   return (

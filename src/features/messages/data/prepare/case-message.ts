@@ -13,7 +13,7 @@ import { shopZoneProvider } from '#core/time/zone.ts';
 import type { MessageShop } from './message-values.ts';
 import { prepareMessage, type RenderOnServer } from './prepare-message.ts';
 
-/** Somebody stands at the counter: the text without its link is better than a long wait. */
+/** How long to wait for the server. At the counter, a message without a link is better than a long wait. */
 const PATIENCE_MS = 8000;
 
 const messageShopProvider = service('messageShop', (ref): MessageShop | undefined => {
@@ -30,8 +30,8 @@ const messageShopProvider = service('messageShop', (ref): MessageShop | undefine
 });
 
 /**
- * What the shop would write now to the customer of a repair. It stays as it was first read, as somebody may be changing
- * it: `container.refresh` prepares it again.
+ * The message that the shop would send to the customer of a repair now. It does not change by itself, because the user
+ * may be editing it. `container.refresh` prepares a new one.
  *
  *     const message = useWatch(caseMessageProvider({ caseId, event: 'ready_for_pickup' }));
  */

@@ -29,20 +29,20 @@ import type { MessageValues } from '../template/render-template.ts';
 import { readReceivedMoney } from './received-money.ts';
 import { devices as deviceCount, someDevice } from './texts.ts';
 
-/** The shop as its customers know it. */
+/** What messages to customers need to know of their shop. */
 export interface MessageShop {
   readonly tenantId: string;
   readonly name: string;
   readonly locale: string | undefined;
   readonly zone: Zone;
-  /** Where customers follow their repairs. */
+  /** The website where customers follow their repairs. */
   readonly trackingOrigin: string;
 }
 
 export const repairShape = {
   ...pick(cases, 'id', 'customerId', 'reference', 'currentCycle', 'currency', 'readyAt', 'promisedAt'),
   ...pick(cases, 'billedTotal', 'balance', 'trackingToken', 'trackingEnabled'),
-  // One that only a later version knows must not be told as another.
+  // Read as stored, so that a status from a later version is not mistaken for another one.
   status: string(),
 };
 
@@ -60,7 +60,7 @@ interface Told {
 
 const statusNamesSetting = setting('cases.status_overrides', objectOf);
 
-/** Read from left to right also among Arabic words. */
+/** Values that are written from left to right even in Arabic text. */
 const leftToRight: readonly Placeholder[] = [
   'ref',
   'amount',
@@ -70,14 +70,14 @@ const leftToRight: readonly Placeholder[] = [
   'promised_date',
 ];
 
-/** What a message of this kind can say of the repair, in the customer's language. */
+/** The values for the placeholders of a message, in the customer's language. */
 export async function messageValues(read: Reader, told: Told): Promise<MessageValues> {
   const { event, repair, customerName, language, shop, settings, now } = told;
   const devices = await readDevices(read, repair);
   const arabicDigits = arabicDigitsSetting.of(settings);
   const money = (centimes: number) =>
     formatMoney(centimes, language, currencyOf(repair.currency), { arabicDigits, bare: true })
-      // The fine spaces of a printed figure would make an SMS cost twice as much.
+      // The special spaces in printed amounts would double the price of an SMS.
       .replace(/\s/g, ' ');
   const isTracked = trackingSetting.of(settings) && repair.trackingEnabled;
   const all: MessageValues = {
@@ -116,7 +116,9 @@ function readDevices(read: Reader, { id, currentCycle }: Repair) {
   );
 }
 
-/** Where one of several cannot be mended, the others still can. */
+/**
+ * The devices that a message is about. If some of several devices cannot be repaired, that message only names those.
+ */
 function devicesToldOf(event: MessageEvent, devices: readonly Device[]): readonly Device[] {
   const lost = devices.filter(({ decision }) => decision === 'not_repairable');
   return event === 'not_repairable' && lost.length > 0 ? lost : devices;
@@ -140,7 +142,8 @@ function statusName(status: string, language: Language, settings: TenantSettings
 
 function amountOf(event: MessageEvent, repair: Repair, devices: readonly Device[]): number {
   if (event !== 'quote_ready') return repair.billedTotal;
-  // Nobody pays for the repair of what goes back as it came, unless they think again about all of it.
+  // The price only includes devices that will be repaired. If there are none, it includes all, for a customer who
+  // reconsiders.
   const wanted = devices.filter(({ decision }) => !isGivenUp(decision));
   return sumOf(wanted.length > 0 ? wanted : devices, (device) => devicePrice(device) ?? 0);
 }

@@ -14,13 +14,13 @@ import { isNamedIn, type MessageValues, renderTemplate } from '../template/rende
 import { type MessageShop, messageValues, repairShape } from './message-values.ts';
 import { findRecipients } from './recipients.ts';
 
-/** A message to the customer of a repair, ready to be read through and sent. */
+/** A message to the customer of a repair, ready to be checked and sent. */
 export interface PreparedMessage {
   readonly event: MessageEvent;
   readonly language: Language;
   readonly caseId: string;
   readonly customerId: string;
-  /** The number that the customer reads first comes first; none when nobody could read it. */
+  /** The phone numbers that can receive messages, the main one first. Can be empty. */
   readonly recipients: readonly string[];
   readonly texts: Readonly<Record<MessageChannel, MessageTemplate>>;
 }
@@ -32,7 +32,7 @@ export interface RenderRequest {
   readonly channel: MessageChannel;
 }
 
-/** What only the server can write: links to documents. Nothing when it cannot be reached. */
+/** Lets the server write a text that contains links to documents. Resolves to undefined if it cannot be reached. */
 export type RenderOnServer = (request: RenderRequest) => Promise<string | undefined>;
 
 interface Wanted {
@@ -41,7 +41,7 @@ interface Wanted {
   readonly now: number;
 }
 
-/** Nothing when the shop has no such repair. */
+/** Returns undefined if the repair does not exist. */
 export async function prepareMessage(
   read: Reader,
   shop: MessageShop,
@@ -70,7 +70,7 @@ export async function prepareMessage(
   };
 }
 
-/** One text of it, with the link to the repair's documents. */
+/** Writes one text of a message again, with the link to the repair's documents. */
 export async function renderWithDocument(
   read: Reader,
   shop: MessageShop,

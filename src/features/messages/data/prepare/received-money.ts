@@ -5,7 +5,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { givenUpOf } from '#core/money/given-up.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 
-/** What the shop has received for a repair. Nobody is thanked for what it gave up to be paid. */
+/** The amount received for a repair. Written-off debts do not count, because nobody is thanked for them. */
 export const receivedMoneyProvider = queryOfCase('receivedMoney', 0, (read, _, caseId) =>
   readReceivedMoney(read, caseId),
 );

@@ -5,7 +5,7 @@ import { pick } from '#core/db/table.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { parsePhone } from '#core/phone/phone.ts';
 
-/** The numbers on which a customer can read a message, as they are stored: the main one first. */
+/** The customer's phone numbers that can receive messages, the main one first. */
 export async function findRecipients(
   read: Reader,
   customerId: string,
@@ -20,11 +20,13 @@ export async function findRecipients(
   const right = rows.filter(({ flaggedWrongNumberAt }) => flaggedWrongNumberAt === null);
   const found = right.map(({ phone }) => phone).filter(takesMessages);
   if (found.length > 0 || !primaryPhone || !takesMessages(primaryPhone)) return found;
-  // Its row may have yet to arrive. Where it is there, the number turned out to be a stranger's.
+  // The main number is used if its row has not arrived yet. If the row exists, it was marked as wrong.
   return rows.some(({ phone }) => phone === primaryPhone) ? [] : [primaryPhone];
 }
 
-/** Whether a number is one of a mobile phone. Only those of Algeria tell. */
+/**
+ * Whether a phone can receive messages. Only Algerian numbers show if they are mobile ones, so all others are accepted.
+ */
 function takesMessages(text: string): boolean {
   const phone = parsePhone(text);
   return phone !== undefined && (phone.countryCode !== '213' || /^[567]/.test(phone.national));

@@ -40,10 +40,10 @@ const templates: Readonly<Record<Exclude<MessageEvent, 'custom'>, Text>> = {
   ),
 };
 
-/** What a shop says that has written no template of its own. A free message begins empty. */
+/** The template for shops that have not written their own. A free message is empty. */
 export function defaultTemplate(event: MessageEvent, language: Language, channel: MessageChannel): string {
   if (event === 'custom') return '';
   const template = templates[event][language];
-  // The tick alone would make an SMS cost twice as much.
+  // The tick would double the price of an SMS.
   return channel === 'sms' ? template.replaceAll(' ✅', '.') : template;
 }

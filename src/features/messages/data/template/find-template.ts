@@ -17,7 +17,7 @@ export interface TemplateWanted {
 
 export interface MessageTemplate {
   readonly body: string;
-  /** Absent where the shop has written none of its own. */
+  /** Null for a default template. */
   readonly id: string | null;
 }
 

@@ -1,6 +1,6 @@
 import type { MessageEvent } from '#core/codes/contacts.ts';
 
-/** What a template can name, with the French name that it may have instead. */
+/** The placeholders in templates, with their French names. */
 const aliases = {
   customer: 'client',
   ref: undefined,
@@ -32,7 +32,7 @@ const common: readonly Placeholder[] = [
   'tracking_link',
 ];
 
-/** What each kind of message can say of a repair. */
+/** The placeholders that each kind of message can use. */
 export const placeholdersOf: Readonly<Record<MessageEvent, readonly Placeholder[]>> = {
   case_received: [...common, 'promised_date', 'document_link'],
   quote_ready: [...common, 'amount', 'promised_date', 'document_link'],
@@ -44,7 +44,7 @@ export const placeholdersOf: Readonly<Record<MessageEvent, readonly Placeholder[
   custom: [],
 };
 
-/** `{Client}` and `{customer}` mean the same. */
+/** Finds a placeholder by either of its names: `{Client}` and `{customer}` mean the same. */
 export function placeholderNamed(written: string): Placeholder | undefined {
   const name = written.toLowerCase();
   return names.find((one) => one === name || aliases[one] === name);

@@ -6,7 +6,7 @@ const placeholder = /\{([A-Za-z_]+)\}/g;
 const optionalPart = /\[\[(.*?)\]\]/gs;
 
 /**
- * Fills in a template. What stands in double brackets is left out when one of its values is missing.
+ * Fills in a template. A part in double brackets is left out if one of its values is missing.
  *
  *     renderTemplate('Réf {ref}.[[ Tél : {shop_phone}]]', { ref: 'ATL-000123' }) // 'Réf ATL-000123.'
  */

@@ -13,7 +13,7 @@ import { SettingsPage } from '#features/settings/index.ts';
 import { type SmsGateway, smsGatewayProvider, switchSmsGateway } from '../../data/sms-gateway.ts';
 import * as texts from './texts.ts';
 
-/** Whether the service's own phones send the shop's SMS, and how many they still send this month. */
+/** Whether the service sends the shop's SMS, and how many are left this month. */
 export function SmsGatewayScreen() {
   return (
     <SettingsPage section="sms">

@@ -8,13 +8,13 @@ import { kind } from './texts.ts';
 
 interface MessageKindsProps {
   caseId: string;
-  /** Offered even where the shop does not send it otherwise. */
+  /** The kind that was requested. It is offered even if the shop has turned it off. */
   asked: MessageEvent;
   value: MessageEvent;
   onChange: (event: MessageEvent | undefined) => void;
 }
 
-/** What the message tells of, where the shop sends more than one kind. */
+/** Chooses the kind of message, if there is more than one. */
 export function MessageKinds({ caseId, asked, value, onChange }: MessageKindsProps) {
   const t = useText();
   const offered = useWatch(offeredEventsProvider);

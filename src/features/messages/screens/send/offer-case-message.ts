@@ -8,12 +8,12 @@ import { wasTold } from '../../data/was-told.ts';
 import { notify, offerToNotify } from '../../texts.ts';
 import { openCaseMessage } from './open-case-message.tsx';
 
-/** Long enough for somebody who is looking at the customer, not at the screen. */
+/** Long enough for members who are looking at the customer, not at the screen. */
 const OFFER_MS = 8000;
 
 /**
- * After something that the customer would like to know: writes to them at once, or asks first, as the shop wants it. What
- * they were told since the repair came this far is not offered again.
+ * Call this after an event that the customer should know about. Depending on the shop's settings, it opens the message
+ * or offers it in the snack bar. It does nothing if the customer already knows.
  */
 export async function offerCaseMessage(
   container: Container,

@@ -5,8 +5,7 @@ import { defaultChannelSetting, type MessageChannel } from '../../data/message-s
 import { SendMessageSheet } from './send-message-sheet.tsx';
 
 /**
- * Offers to tell the customer of a repair how it stands. Gives the id of the message once it has left, nothing when
- * somebody would rather wait.
+ * Opens a message to the customer of a repair. Resolves to the id of the sent message, or undefined if it was not sent.
  *
  *     await openCaseMessage(container, repair.id, 'ready_for_pickup');
  */

@@ -11,7 +11,7 @@ interface RecipientProps {
   onChange: (phone: string) => void;
 }
 
-/** On which of the customer's numbers the message goes out. */
+/** Chooses one of the customer's phone numbers. */
 export function Recipient({ message: { recipients }, value, onChange }: RecipientProps) {
   const t = useText();
   const format = useFormats();

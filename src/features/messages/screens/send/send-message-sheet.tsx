@@ -33,22 +33,22 @@ const ways = {
   sms: { name: 'SMS', icon: mdiMessageTextOutline, transport: 'device_sms_intent' },
 } as const;
 
-/** What somebody has changed of the prepared message. */
+/** The user's changes to the prepared message. */
 interface Changes {
   readonly body?: string;
-  /** What was prepared as they began: by now another price may stand in it. */
+  /** The prepared texts when the user began to edit. The current ones may contain another price, for example. */
   readonly changedFrom?: PreparedMessage['texts'];
   readonly to?: string;
 }
 
 interface SendMessageSheetProps {
   caseId: string;
-  /** What it tells of, unless another kind is chosen. */
+  /** The kind of message at first. The user can choose another one. */
   event: MessageEvent;
   channel: MessageChannel;
 }
 
-/** Shows the customer's message, lets it be changed, and hands it to the program that sends it. */
+/** Shows a message to the customer, lets the user edit it, and opens the program that sends it. */
 export function SendMessageSheet(props: SendMessageSheetProps) {
   const t = useText();
   const close = useClose();

@@ -31,7 +31,7 @@ export const longSms = text(
   'رسالة طويلة: ستُرسَل في عدة رسائل SMS (العدد: {count}).',
 );
 
-/** Somebody has changed the message by hand, and what it tells of has changed since. */
+/** Shown if the repair has changed after the user began to edit the message. */
 export const preparedAnew = text(
   'Ce que dit ce message a changé entre-temps. Il serait maintenant : {text}',
   'What this message tells of has changed meanwhile. It would now be: {text}',

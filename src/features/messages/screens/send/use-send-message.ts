@@ -13,7 +13,7 @@ interface Outgoing {
   channel: MessageChannel;
 }
 
-/** Closes the sheet once the message has left and is noted. */
+/** Sends the message, records it, and closes the sheet. */
 export function useSendMessage(message: PreparedMessage | undefined, { to, body, channel }: Outgoing) {
   const container = useContainer();
   const close = useClose<string>();

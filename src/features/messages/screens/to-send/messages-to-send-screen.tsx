@@ -15,7 +15,7 @@ import { loadFailed, nothingToSend } from './texts.ts';
 import { useSendWaiting } from './use-send-waiting.ts';
 import { WaitingMessageCard } from './waiting-message-card.tsx';
 
-/** What the shop's server could not send itself: the first message first, each sent from this device in one tap. */
+/** Messages that the server could not send, the oldest first. Each can be sent from this device with one tap. */
 export function MessagesToSendScreen() {
   const t = useText();
   const messages = useWatch(waitingMessagesProvider).data ?? [];

@@ -5,7 +5,7 @@ import { letMessageOut } from '../../components/let-message-out.ts';
 import { markOpened } from '../../data/record-message.ts';
 import type { WaitingMessage } from '../../data/waiting-messages.ts';
 
-/** Sends a message as it was written; it leaves the list by itself. */
+/** Sends a queued message, which then disappears from the list. */
 export function useSendWaiting() {
   const container = useContainer();
   return useAction((message: WaitingMessage) =>

@@ -12,7 +12,7 @@ import { notificationPath } from '../../notification-path.ts';
 import * as texts from '../../texts.ts';
 import styles from './notification-row.module.css';
 
-/** One notification. Opening it marks it read, whether or not it leads somewhere. */
+/** A notification. Opening it marks it as read, even if it has no page. */
 export function NotificationRow({ notification }: { notification: Notification }) {
   const t = useText();
   const format = useFormats();
@@ -22,7 +22,7 @@ export function NotificationRow({ notification }: { notification: Notification }
   const isNew = readAt === undefined;
 
   function open() {
-    // Without the server it stays unread, and can be opened all the same.
+    // Without a connection, the notification opens but stays unread.
     if (isNew) void markRead(container, notification).catch(() => {});
     const path = notificationPath(link);
     if (path) void navigator.push(path);

@@ -9,7 +9,7 @@ import * as texts from '../../texts.ts';
 import { NotificationList } from './notification-list.tsx';
 import { PreferencesTab } from './preferences-tab.tsx';
 
-/** What the shop has to tell this member, and what they want to be told. */
+/** The member's notifications, and their preferences for them. */
 export function NotificationsScreen() {
   const t = useText();
   const container = useContainer();

@@ -21,7 +21,7 @@ import * as texts from '../../texts.ts';
 
 const channelNames = { in_app: texts.inApp, push: texts.push };
 
-/** What the member wants to hear about, and how. */
+/** Chooses which notifications the member gets, and how. */
 export function PreferencesTab() {
   const t = useText();
   const container = useContainer();
@@ -61,7 +61,7 @@ export function PreferencesTab() {
 interface EventRowProps {
   event: string;
   channels: EventPreferences;
-  /** Nothing while another change is saved. */
+  /** Undefined while another change is saved. */
   onChange: ((channel: NotificationChannel, isOn: boolean) => void) | undefined;
 }
 

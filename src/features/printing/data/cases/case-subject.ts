@@ -10,13 +10,13 @@ import type { PrintSubject } from '../print-subject.ts';
 import { workshopCardWithCodes } from './unlock-codes-on-paper.ts';
 
 interface Wanted {
-  /** Whose receipt; the last one otherwise. */
+  /** The payment for a receipt. By default, the last one. */
   readonly paymentId?: string | undefined;
-  /** Whose invoice, by the number of the cycle; the last one otherwise. */
+  /** The number of the cycle for an invoice. By default, the last one. */
   readonly cycle?: number | undefined;
 }
 
-/** A document of a repair, for its print dialog and for what comes out by itself. */
+/** A document of a repair, for the print dialog and for automatic prints. */
 export function caseSubject(
   container: Container,
   data: CaseDocumentsData,
@@ -46,14 +46,17 @@ export function caseSubject(
 }
 
 interface OwnPaper {
-  /** What this device counts its prints by. */
+  /** Identifies this particular document, to count its prints on this device. */
   readonly own?: string | null | undefined;
   readonly isOneOfSeveral?: boolean;
-  /** The customer has had it since the devices went back to them an earlier time. */
+  /** Whether it is the invoice of an earlier visit, which the customer already has. */
   readonly wasHandedOut?: boolean;
 }
 
-/** A repair counts all papers of a kind as one document. The first one of a new payment, price or return is no duplicate. */
+/**
+ * Repairs only count prints by kind of document. This tells documents of the same kind apart, so that the receipt for a
+ * new payment, for example, is not marked as a duplicate.
+ */
 function paperOf(data: CaseDocumentsData, type: DocumentType, { paymentId, cycle }: Wanted): OwnPaper {
   if (type === 'quote') return { own: quoteNumber(data), isOneOfSeveral: data.quoteVersion > 1 };
   if (type === 'payment_receipt') {

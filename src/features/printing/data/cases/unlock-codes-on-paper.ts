@@ -20,8 +20,8 @@ const codeMissing = text(
 );
 
 /**
- * The workshop card with the codes that unlock the devices, where the shop and this member may have them on paper. The
- * server is asked for each print; the codes are kept nowhere.
+ * Adds unlock codes to the workshop card, if the shop and the member's rights allow it. They are requested from the
+ * server for each print, and never stored.
  */
 export async function workshopCardWithCodes(
   container: Container,

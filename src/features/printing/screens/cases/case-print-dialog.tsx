@@ -30,7 +30,7 @@ interface CasePrintDialogProps {
   paymentId?: string;
 }
 
-/** The documents of a repair, one at a time or all at once. */
+/** The print dialog for a repair's documents, one at a time or all at once. */
 export function CasePrintDialog({ data, kinds, type: wanted, paymentId }: CasePrintDialogProps) {
   const t = useText();
   const container = useContainer();
@@ -54,7 +54,7 @@ export function CasePrintDialog({ data, kinds, type: wanted, paymentId }: CasePr
   }
   return (
     <PrintDialog
-      // Another document begins with its own paper and language.
+      // Each document begins with its own size and language.
       key={type}
       subject={subject}
       title={joinFacts([t(print), shownReference(data.reference, data.currentCycle)])}

@@ -17,7 +17,7 @@ const printInFuture = text(
 
 const papers = ['item_label', 'intake_receipt'] as const;
 
-/** Whether this device prints what belongs to an intake by itself, to be decided where one has just printed it. */
+/** A choice to print automatically after each intake from now on. Shown where the user has just printed by hand. */
 export function PrintAfterIntake() {
   const t = useText();
   const container = useContainer();

@@ -25,12 +25,12 @@ import { CasePrintDialog } from './case-print-dialog.tsx';
 
 interface Wanted {
   type?: DocumentType;
-  /** Whose receipt; the last one otherwise. */
+  /** The payment for a receipt. By default, the last one. */
   paymentId?: string;
 }
 
 /**
- * Offers the documents of a repair to print or to send.
+ * Opens the print dialog for a repair's documents.
  *
  *     printCase(container, repair.id, { type: 'payment_receipt', paymentId: payment.id });
  */
@@ -41,7 +41,7 @@ export async function printCase(container: Container, caseId: string, wanted: Wa
   await showPrintModal(container, <CasePrintDialog data={data} kinds={kinds} {...wanted} />);
 }
 
-/** The receipt of one payment for a repair, to be shown; nothing where there is none. */
+/** The receipt for one payment, to show it. Undefined if there is none. */
 export async function caseReceipt(
   container: Container,
   caseId: string,
@@ -52,7 +52,7 @@ export async function caseReceipt(
   return isThere ? caseSubject(container, data, 'payment_receipt', { paymentId }) : undefined;
 }
 
-/** Prints what comes out by itself after something was done with a repair. Nobody waits for it. */
+/** Prints documents automatically after an action on a repair. Do not wait for it. */
 export async function printAfter(
   container: Container,
   trigger: AutoPrintTrigger,
@@ -63,13 +63,13 @@ export async function printAfter(
     if (trigger === 'handover') await invoiceNumbered(container);
     return loadCaseDocumentsForPrint(container, caseId);
   }
-  // Read once, and only if something is to be printed.
+  // Loaded once for all documents, and only if something is printed.
   let loading: ReturnType<typeof load> | undefined;
   await printAutomatically(container, trigger, async (type) => {
     loading ??= load();
     const data = await loading;
     const isThere = data && availableCaseDocumentKinds(data).includes(type);
-    // After a return under warranty, the invoice is still the one that the customer has.
+    // After a free repair under warranty, the last invoice is an old one, which the customer already has.
     const isNew = data && (type !== 'invoice' || billedVisits(data).at(-1)?.cycle === currentCycleOf(data));
     return isThere && isNew ? caseSubject(container, data, type, { paymentId }) : undefined;
   });
@@ -77,19 +77,19 @@ export async function printAfter(
 
 const PATIENCE = 5000;
 
-/** The server numbers the invoice of what was handed over. One that can be reached gets the time for it. */
+/** Syncs first, because the server gives the invoice its number. Does not wait for long, or without a connection. */
 async function invoiceNumbered(container: Container): Promise<void> {
   if (!container.read(isOnlineProvider)) return;
   const patience = new Promise<void>((resolve) => setTimeout(resolve, PATIENCE));
   await Promise.race([container.read(syncEngineProvider).sync(), patience]);
 }
 
-/** The button that prints a repair's documents, once there are any. */
+/** The print button of a repair. Undefined if there is nothing to print. */
 export function usePrintAction(caseId: string, wanted?: Wanted): PageAction | undefined {
   const t = useText();
   const container = useContainer();
   const kinds = useWatch(caseDocumentKindsProvider(caseId)).data ?? [];
-  // Until the dialog is there, the keys can be pressed again.
+  // Prevents a second dialog while the first one is loading.
   const opening = useAction(() => printCase(container, caseId, wanted));
   const onPress = kinds.length > 0 ? opening.run : undefined;
   useShortcuts({ 'Ctrl+P': onPress });

@@ -13,7 +13,7 @@ const explained = text(
   'إعداد خاص بهذا الجهاز: يُطبع كل مستند على الطابعة المختارة، وإلا فعلى الطابعة الافتراضية لاستعماله.',
 );
 
-/** Which printer of this device prints what, and what comes out by itself. */
+/** Chooses a printer for each kind of document, and what is printed automatically. */
 export function DocumentPrintersScreen() {
   const t = useText();
   const navigator = useNavigator();

@@ -53,7 +53,7 @@ const triggers = {
   cash_close: text('Après chaque clôture de caisse', 'After each cash close', 'بعد كل إقفال للصندوق'),
 };
 
-/** One kind of document: its printer, and whether it comes out by itself. */
+/** The settings for one kind of document. */
 export function RoutedDocument({ type }: { type: DocumentType }) {
   const t = useText();
   const container = useContainer();
@@ -88,7 +88,7 @@ export function RoutedDocument({ type }: { type: DocumentType }) {
   );
 }
 
-/** Where the document goes when nobody chooses. */
+/** The name of the printer that is used if none is chosen. */
 function useDefaultLabel(type: DocumentType): string {
   const t = useText();
   const { size } = resolveDocumentPrintSettings(useWatch(tenantSettingsProvider), type);

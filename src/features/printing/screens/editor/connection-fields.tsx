@@ -29,11 +29,11 @@ const languageLabel = text('Langage', 'Printer language', 'لغة الطابعة
 
 interface ConnectionFieldsProps {
   form: FormOf<PrinterForm>;
-  /** The connections that this device has. */
+  /** The connections that this device supports. */
   offered: readonly string[];
 }
 
-/** What the printer is called, what it is for, and how it is reached. */
+/** The printer's name, use and connection. */
 export function ConnectionFields({ form, offered }: ConnectionFieldsProps) {
   const t = useText();
   const container = useContainer();

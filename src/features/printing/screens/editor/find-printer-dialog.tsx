@@ -26,7 +26,7 @@ const pairFirst = text(
 
 const searchNetwork = text('Rechercher sur le réseau', 'Search the network', 'البحث في الشبكة');
 
-/** What a search is called, by where it looks. */
+/** The title of a search, by connection. */
 export const searchLabels = {
   bluetooth: text('Imprimantes appairées', 'Paired printers', 'الطابعات المقترنة'),
   windowsSpooler: text('Imprimantes installées', 'Installed printers', 'الطابعات المثبتة'),
@@ -36,12 +36,12 @@ export const searchLabels = {
 
 type Connection = keyof PrinterSockets;
 
-/** One search for each opening: what comes late, after the dialog was closed, is dropped. */
+/** Each opening of the dialog has its own search. Printers that are found after closing are ignored. */
 const foundPrintersProvider = family((connection: Connection) =>
   live('foundPrinters', async (ref) => (await ref.read(printerSocketsProvider)[connection]?.find()) ?? []),
 );
 
-/** Looks for printers, and gives the one that somebody picks. */
+/** Searches for printers, and resolves to the one that the user chooses. */
 export function findPrinter(
   container: Container,
   connection: Connection,

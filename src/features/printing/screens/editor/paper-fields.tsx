@@ -40,11 +40,11 @@ const labelSizes = (Object.keys(paperSizes) as DocumentSize[]).filter(
 
 interface PaperFieldsProps {
   form: FormOf<PrinterForm>;
-  /** As it is stored. */
+  /** The saved printer. Undefined for a new one. */
   printer: PrinterProfile | undefined;
 }
 
-/** The paper in the printer, what it does with it, and a page to see whether all of it is right. */
+/** The printer's paper and options, and a button to print a test page. */
 export function PaperFields({ form, printer }: PaperFieldsProps) {
   const t = useText();
   const container = useContainer();

@@ -4,7 +4,7 @@ import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
 import { type PrinterProfile, usualPrinter } from '#printing/printers/printer-profile.ts';
 
-/** What somebody says of a printer. What a use has no question for stays as it was, and comes back with the question. */
+/** The fields of a printer. Values that do not apply to its current use are kept, in case the user changes back. */
 export interface PrinterForm
   extends Pick<
     PrinterProfile,
@@ -29,14 +29,14 @@ const languagesByRole: Readonly<Record<PrinterRole, readonly PrinterLanguage[]>>
   a4: ['pdf'],
 };
 
-/** What a printer of this use can be told in; the system speaks PDF with its own. */
+/** The languages for this use. The system's dialog always uses PDF. */
 export function languagesFor(role: PrinterRole): PrinterLanguage[] {
   return languagesByRole[role].filter((language) => language !== 'pdf');
 }
 
 const everyConnection: readonly PrinterConnection[] = ['bluetooth', 'network', 'usb', 'windowsSpooler'];
 
-/** The ways to a printer of this use that the device has. One that the printer is set to is among them anyway. */
+/** The connections for this use on this device. The current one is always included. */
 export function connectionsFor(
   role: PrinterRole,
   offered: readonly string[],
@@ -47,7 +47,7 @@ export function connectionsFor(
   return [...own, 'systemDialog'];
 }
 
-/** A new printer is for receipts, with the paper that the shop has said it prints them on. */
+/** The fields at first. A new printer is one for receipts, with the paper that was chosen in the set-up. */
 export function printerForm(
   printer: PrinterProfile | undefined,
   offered: readonly string[],
@@ -75,7 +75,7 @@ export function printerForm(
   });
 }
 
-/** Keeps the connection and the language among those that the use has. */
+/** Changes the use. Connection and language only change if they do not fit the new use. */
 export function withUse(form: PrinterForm, role: PrinterRole, offered: readonly string[]): PrinterForm {
   const connections = connectionsFor(role, offered);
   const stays = connections.includes(form.connection);
@@ -99,7 +99,7 @@ export function checkPrinter({ name, address, connection }: PrinterForm): Proble
   };
 }
 
-/** The printer as it is stored. What nobody is asked stays as it was. */
+/** The printer to store. Settings without a field keep their value. */
 export function printerOf(form: PrinterForm, former: PrinterProfile | undefined, id: string): PrinterProfile {
   return {
     ...usualPrinter,

@@ -3,7 +3,10 @@ import styles from './document-preview.module.css';
 import { PrintPreview } from './print-preview.tsx';
 import { usePrintJob } from './use-print-job.ts';
 
-/** A document as part of a page, as it usually comes out of the printer. `subject` is the same object while it is the same. */
+/**
+ * Shows a document on a page, as it is usually printed. Pass the same `subject` object as long as the document does not
+ * change.
+ */
 export function DocumentPreview({ subject }: { subject: PrintSubject }) {
   const { settings, roll } = usePrintJob(subject);
   return (

@@ -5,10 +5,10 @@ import { useMeasuredWidth } from '#core/ui/layout/use-measured-width.ts';
 import styles from './options-and-preview.module.css';
 import * as texts from './texts.ts';
 
-/** From this width on there is room for both. */
+/** The width from which both fit side by side. */
 const BOTH_FROM = 600;
 
-/** Beside each other, or one at a time where it is narrow. */
+/** Shows options and preview side by side, or one at a time on narrow screens. */
 export function OptionsAndPreview({ options, preview }: { options: ReactNode; preview: ReactNode }) {
   const t = useText();
   const [measure, width] = useMeasuredWidth();

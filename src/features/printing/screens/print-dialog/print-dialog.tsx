@@ -23,11 +23,11 @@ import { PrintPreview } from './print-preview.tsx';
 import * as texts from './texts.ts';
 import { usePrintJob } from './use-print-job.ts';
 
-/** How it was closed, where that matters: somebody went to set up a printer. */
+/** `setUp` if the user has left to set up a printer. */
 type Closing = 'setUp' | undefined;
 
 /**
- * Shows a document as it will be printed, prints it, or gives it as a PDF.
+ * Shows a document, and prints it or saves it as a PDF.
  *
  *     showPrintDialog(container, { type: 'z_report', write: (settings) => zReport(day, settings) });
  */
@@ -39,21 +39,21 @@ export function showPrintDialog(
   return showPrintModal(container, <PrintDialog subject={subject} started={started} />);
 }
 
-/** For a `PrintDialog` with more around it. */
+/** Opens a `PrintDialog` with further content. */
 export function showPrintModal(container: Container, dialog: ReactNode): Promise<Closing> {
   return showModal<Closing>(container, dialog, { size: 'l', fullScreenOnPhone: true });
 }
 
 interface PrintDialogProps {
-  /** The same object for as long as it is the same document. */
+  /** Must be the same object as long as the document does not change. */
   subject: PrintSubject;
   title?: string;
-  /** Above the options: what else could be printed. */
+  /** Shown above the options, for example to choose another document. */
   header?: ReactNode;
-  /** What can be chosen of this document alone. */
+  /** Options for this document only. */
   options?: ReactNode;
   more?: readonly MenuAction[];
-  /** A print that did not come to its end. */
+  /** A print that failed, to continue with. */
   started?: PrintRun | undefined;
 }
 

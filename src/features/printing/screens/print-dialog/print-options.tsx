@@ -24,7 +24,7 @@ const usualLanguages: readonly DocumentLanguage[] = ['fr', 'ar', 'fr_ar'];
 
 const withPrices: readonly string[] = ['quote', 'invoice', 'delivery_note'];
 
-/** Paper, printer, copies and language: what every document can be asked for. */
+/** The options of all documents: size, printer, copies and language. */
 export function PrintOptions({ job, mostCopies = 5 }: { job: PrintJob; mostCopies?: number | undefined }) {
   const t = useText();
   const { settings, usualLanguage } = job;
@@ -78,12 +78,12 @@ export function PrintOptions({ job, mostCopies = 5 }: { job: PrintJob; mostCopie
   );
 }
 
-/** The printers of this device that have such paper, and the system's dialog, which is always there. */
+/** The printers with this paper, and the system's dialog, which is always available. */
 function PrinterChoice({ job }: { job: PrintJob }) {
   const t = useText();
   const { printer, printers, type } = job;
   const role = roleFor(paperSizes[job.size].layout);
-  // What has no paper of its own has no printer of its own either.
+  // A printer can only be remembered for documents with their own sizes.
   const canBeKept = printer && printers.length > 1 && documentKinds[type].sizes.length > 0;
   return (
     <>
@@ -117,7 +117,7 @@ function NoPrinter({ use }: { use: string }) {
   const close = useClose<'setUp'>();
   function setUp() {
     close('setUp');
-    // On top of a page that covers the menu it would have no way back.
+    // Replaces the current page: the settings cannot open on top of a page that covers the navigation.
     navigator.go(printersPath);
   }
   return (

@@ -13,11 +13,11 @@ import { noPreview, preparing, preview } from './texts.ts';
 interface PrintPreviewProps {
   subject: PrintSubject;
   settings: DocumentPrintSettings;
-  /** In a receipt printer that is told dot by dot what to print. */
+  /** The paper of a receipt printer that prints documents as pictures. Undefined for all others. */
   roll: TicketPaper | undefined;
 }
 
-/** What will come out of the printer. The last pages stay until the next are drawn. */
+/** Shows what will be printed. The previous pages stay visible until the new ones are drawn. */
 export function PrintPreview({ subject, settings, roll }: PrintPreviewProps) {
   const t = useText();
   const container = useContainer();

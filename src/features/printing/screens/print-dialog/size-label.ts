@@ -10,7 +10,7 @@ const labelRoll = text('Rouleau {size} mm', '{size} mm roll', 'شريط {size} �
 
 const kinds: Partial<Record<DocumentSize, Text>> = { custom: customLabel, '62x38': labelRoll };
 
-/** What a size of paper is called: `Étiquette 40 × 30 mm`. A custom one is as large as the settings say. */
+/** The name of a size: `Étiquette 40 × 30 mm`. For a custom size, the measures are in the settings. */
 export function sizeLabel(
   t: Translate,
   size: DocumentSize,

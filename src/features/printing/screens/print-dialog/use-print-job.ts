@@ -22,7 +22,7 @@ import { shareAsPdf } from '../../data/share-as-pdf.ts';
 
 export type PrintJob = ReturnType<typeof usePrintJob>;
 
-/** What is chosen in a print dialog, and what can be done with it. `started` is a print that did not come to its end. */
+/** The state and actions of a print dialog. `started` is a print that failed, to continue with. */
 export function usePrintJob(subject: PrintSubject, started?: PrintRun) {
   const { type, sizes = documentKinds[type].sizes } = subject;
   const container = useContainer();
@@ -47,7 +47,7 @@ export function usePrintJob(subject: PrintSubject, started?: PrintRun) {
 
   async function print(on: PrintChoice = choice): Promise<PrintOutcome> {
     const order = { subject, settings: { ...settings, size: on.size }, copies };
-    // After a failure, what is missing comes out, not all of it once more.
+    // After a failure, only what is missing is printed.
     const current = run?.isFor(order) ? run : new PrintRun(container, order);
     setRun(current);
     if (alwaysUse && on.printer) {

@@ -43,7 +43,7 @@ const icons: Readonly<Record<PrinterRole, string>> = {
   a4: mdiFileDocumentOutline,
 };
 
-/** A printer, what it is, and what can be done with it. A press beside its buttons opens it. */
+/** A printer with its details and buttons. Tapping the row opens it. */
 export function PrinterRow({ printer }: { printer: PrinterProfile }) {
   const t = useText();
   const container = useContainer();

@@ -26,7 +26,7 @@ const documentsExplained = text(
   'طابعة كل مستند والطباعة التلقائية',
 );
 
-/** The printers of this device, by what they are used for. */
+/** This device's printers, grouped by use. */
 export function PrintersScreen() {
   const t = useText();
   const navigator = useNavigator();

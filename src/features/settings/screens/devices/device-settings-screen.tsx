@@ -10,7 +10,7 @@ import { SettingsGroup, SettingsValue } from '../../components/settings-group.ts
 import { ReadOnlyNote, SettingsPage } from '../../components/settings-page.tsx';
 import * as texts from './texts.ts';
 
-/** How this device keeps in step with the shop. */
+/** The sync of this device with the shop. */
 export function DeviceSettingsScreen() {
   const t = useText();
   const photos = texts.photoDownloads.get(useWatch(photoDownloadSetting) ?? '');

@@ -17,7 +17,7 @@ import * as texts from './texts.ts';
 
 const offered: readonly Language[] = ['fr', 'ar', 'en'];
 
-/** The language of the app on this device, and how the shop writes. */
+/** The app's language on this device, and the languages of the shop's documents. */
 export function LanguageSettingsScreen() {
   const t = useText();
   const documentLanguage = texts.documentLanguages.get(useWatch(documentLocaleSetting) ?? 'fr');

@@ -14,7 +14,7 @@ import {
 } from '../../data/shown-settings.ts';
 import * as texts from './texts.ts';
 
-/** What the shop asks of everybody before they get at its data. */
+/** The shop's rules for signing in and locking the app. */
 export function SecuritySettingsScreen() {
   const t = useText();
   return (

@@ -9,7 +9,7 @@ import { SettingsPage } from '../../components/settings-page.tsx';
 import { mapLinkSetting, openingHoursSetting } from '../../data/shown-settings.ts';
 import * as texts from './texts.ts';
 
-/** How customers know and reach the shop. */
+/** The shop's name and contact details. */
 export function ShopSettingsScreen() {
   const t = useText();
   const hours = useWatch(openingHoursSetting);

@@ -17,13 +17,13 @@ interface DigitsFieldProps
     | 'onEnter'
     | 'testId'
   > {
-  /** The most digits that it takes. */
+  /** The highest number of digits. */
   length: number;
-  /** Hides them, as those of a PIN: `{...form.secret('pin')}`. */
+  /** Hides the digits, as for a PIN: `{...form.secret('pin')}`. */
   isSecret?: true;
 }
 
-/** A short code. Digits of an Arabic keyboard count like any others. */
+/** A field for a short code. Arabic digits are accepted as well. */
 export function DigitsField({ length, isSecret, onChange, ...field }: DigitsFieldProps) {
   return (
     <div className={styles.digits}>

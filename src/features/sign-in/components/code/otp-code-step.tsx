@@ -18,11 +18,11 @@ import { useCodeError } from './use-code-error.ts';
 
 interface OtpCodeStepProps {
   challenge: OtpChallenge;
-  /** Gets the ticket that proves the phone number. Its failure shows here. */
+  /** Gets the ticket that proves the phone number. If it throws, the error is shown here. */
   onVerified: (ticket: string) => unknown;
-  /** Another code is on its way. */
+  /** Called when a new code was sent. */
   onNewChallenge: (challenge: OtpChallenge) => void;
-  /** The number was wrong. */
+  /** Called when the user wants to correct the number. */
   onEdit: () => void;
 }
 
@@ -37,9 +37,12 @@ export function OtpCodeStep({ challenge, onVerified, onNewChallenge, onEdit }: O
   const codeError = useCodeError();
   const [code, setCode] = useState('');
   const [isIncomplete, setIncomplete] = useState(false);
-  /** This code cannot be used any more, only another one. */
+  /** Whether the code has expired or was mistyped too often, so that a new one is needed. */
   const [isBlocked, setBlocked] = useState(false);
-  /** Serves until what it is for is done: the code itself is used up. */
+  /**
+   * The ticket for the current code. It is kept because a code only works once, while the next step may have to be
+   * repeated.
+   */
   const proof = useRef<string>(undefined);
   const wait = useCountdown(challenge.resendAt);
   const call = useAction((work: () => Promise<unknown>) => work(), undefined, { showsError: true });
@@ -51,7 +54,7 @@ export function OtpCodeStep({ challenge, onVerified, onNewChallenge, onEdit }: O
         await onVerified(proof.current);
         setCode('');
       } catch (error) {
-        // What got no answer can be sent again as it is.
+        // Without an answer, the same code can be sent again.
         if (!isOutOfReach(error)) setCode('');
         setBlocked(
           error instanceof ApiError && ['otp_expired', 'otp_attempts_exceeded'].includes(error.code),
@@ -89,7 +92,7 @@ export function OtpCodeStep({ challenge, onVerified, onNewChallenge, onEdit }: O
         error={
           isIncomplete ? incomplete : code && !isOutOfReach(call.error) ? undefined : codeError(call.error)
         }
-        // Keeps the focus, for the next try.
+        // Read-only instead of disabled, to keep the focus for another attempt.
         readOnly={call.busy}
         disabled={isBlocked}
         autoComplete="one-time-code"

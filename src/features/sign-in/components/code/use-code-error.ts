@@ -4,7 +4,7 @@ import { wrongCodeAttemptsLeft } from '#core/l10n/counts/sign-in.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useErrorText } from '#core/l10n/use-error-text.ts';
 
-/** Words what is wrong with a code that the server refused. */
+/** Explains why the server has refused a code. */
 export function useCodeError(): (error: unknown) => string | undefined {
   const t = useText();
   const errorText = useErrorText();

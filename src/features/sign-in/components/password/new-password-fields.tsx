@@ -14,7 +14,7 @@ interface NewPasswordFieldsProps {
   testIds: { password: string; confirmation: string };
 }
 
-/** A new password, how good it is, and the same once more. */
+/** Fields for a new password and its repetition, with its strength. */
 export function NewPasswordFields({ form, labels = usualLabels, testIds }: NewPasswordFieldsProps) {
   const t = useText();
   return (

@@ -5,7 +5,7 @@ import type { Text } from '#core/l10n/text.ts';
 import styles from './password-strength.module.css';
 import * as texts from './texts.ts';
 
-/** Says under a new password how good it is, or what it lacks. `isError`: it keeps the form from being saved. */
+/** The strength of a new password, or what is missing. `isError` shows it as an error that prevents saving. */
 export function PasswordStrength({ password, isError }: { password: string; isError: boolean }) {
   const t = useText();
   const score = passwordScore(password);

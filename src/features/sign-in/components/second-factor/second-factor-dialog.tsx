@@ -15,7 +15,7 @@ import { codeLabel } from '../../texts.ts';
 import { useCodeError } from '../code/use-code-error.ts';
 import * as texts from './texts.ts';
 
-/** Asks for the second factor; closes with what the server then answers, or nothing. */
+/** Asks for the second factor. Closes with the server's answer, or undefined if the user cancels. */
 export function SecondFactorDialog({ challengeToken }: { challengeToken: string }) {
   const t = useText();
   const api = useContainer().read(authApiProvider);
@@ -31,9 +31,9 @@ export function SecondFactorDialog({ challengeToken }: { challengeToken: string 
       try {
         return await api.completeSecondFactor(challengeToken, code);
       } catch (error) {
-        // It took too long: the sign-in begins anew.
+        // The sign-in has expired, and must begin again.
         if (error instanceof ApiError && error.code === 'verification_token_invalid') return undefined;
-        // What got no answer can be sent again as it is: by now the authenticator shows another code.
+        // Keeps the code, so that it can be sent again. The authenticator may already show another one.
         if (isOutOfReach(error)) throw error;
         setCode('');
         setSubmitted(false);
@@ -67,7 +67,7 @@ export function SecondFactorDialog({ challengeToken }: { challengeToken: string 
           label={t(codeLabel)}
           value={code}
           onChange={setCode}
-          // A refused code is gone from the field; what was wrong with it stays until the next one is typed.
+          // A refused code is removed from the field, but the error stays until the user types again.
           error={problem ? t(problem) : code && !isOutOfReach(verify.error) ? undefined : refusal}
           helper={t(texts.lostDevice)}
           onEnter={submit}

@@ -6,7 +6,7 @@ import { Banner } from '#core/ui/feedback/banner.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { localSignIn, signInAgain } from './texts.ts';
 
-/** For a member whom this device let in by itself: nothing reaches the server before they sign in there. */
+/** Asks a member who was signed in offline to sign in at the server. Until then, nothing can be synced. */
 export function OfflineSessionBanner() {
   const t = useText();
   const container = useContainer();

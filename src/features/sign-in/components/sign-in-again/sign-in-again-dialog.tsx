@@ -24,8 +24,8 @@ import { SecondFactorDialog } from '../second-factor/second-factor-dialog.tsx';
 import { signInAgain } from './texts.ts';
 
 /**
- * Has the present member sign in at the server, such as one whom this device let in by itself. They stay signed in whatever comes
- * of it. Closes with true once they have.
+ * Signs the current member in at the server, for example after they were signed in offline. They stay signed in on this
+ * device whatever happens. Closes with true if it worked.
  */
 export function SignInAgainDialog({ session }: { session: AuthSession }) {
   const [byCode, setByCode] = useState(!session.user.hasPassword);
@@ -105,7 +105,7 @@ function Member({ session: { user } }: { session: AuthSession }) {
   return <p>{joinFacts([user.name, user.phone && formatPhone(user.phone)])}</p>;
 }
 
-/** Puts the new session in the place of the present one. `false` when a second factor was asked for and not given. */
+/** Replaces the current session with the new one. Resolves to false if the user did not give the second factor. */
 function useOpen(session: AuthSession) {
   const container = useContainer();
   const api = container.read(authApiProvider);

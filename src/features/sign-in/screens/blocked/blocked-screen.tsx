@@ -11,7 +11,9 @@ import { BlockedPage } from './blocked-page.tsx';
 import { erased, ownerOnly, signInAgain, signInToContinue } from './texts.ts';
 import { WipeView } from './wipe-view.tsx';
 
-/** Why the app cannot be used as it is: too old, its data to be erased, or the device signed out by the shop. */
+/**
+ * Explains why the app cannot be used: it is too old, its data must be erased, or the shop has shut out this device.
+ */
 export function BlockedScreen() {
   const t = useText();
   const container = useContainer();

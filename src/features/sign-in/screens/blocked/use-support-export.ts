@@ -9,7 +9,7 @@ import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { exported, exportFailed } from './texts.ts';
 
-/** Hands over what this device holds, for the support to bring back. `isDone` once its user has the file. */
+/** Saves this device's data as a file that support can restore. `isDone` is true once the user has the file. */
 export function useSupportExport() {
   const t = useText();
   const container = useContainer();

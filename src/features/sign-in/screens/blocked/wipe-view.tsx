@@ -29,7 +29,7 @@ export const unsyncedWorkProvider = live('unsyncedWork', (ref) =>
   ref.watch(appDatabaseProvider).watch(countUnsyncedWork),
 );
 
-/** Says what will be lost before this device's data are erased, and waits for the user's word. */
+/** Shows what will be lost when this device is erased, and asks for confirmation. */
 export function WipeView({ reason }: { reason: LocalWipeReason }) {
   const t = useText();
   const container = useContainer();
@@ -43,7 +43,7 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
   const isOtherShop = reason === 'other_shop';
 
   async function ask(): Promise<void> {
-    // Unlock codes are in no file.
+    // The exported file does not contain unlock codes.
     const isLossless = work && (support.isDone ? work.codes : totalOf(work)) === 0;
     const question = {
       title: t(texts.eraseWithoutExport),

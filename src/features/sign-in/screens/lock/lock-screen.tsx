@@ -17,7 +17,7 @@ import { MemberPicker } from './member-picker.tsx';
 import { noWayBack, offlineSignOut, otherAccount } from './texts.ts';
 import { UnlockMember } from './unlock-member.tsx';
 
-/** Covers the shop until a member shows who they are. */
+/** Hides the shop until a member unlocks the app. */
 export function LockScreen() {
   const t = useText();
   const container = useContainer();

@@ -11,7 +11,7 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import styles from './password-unlock.module.css';
 import { unlock } from './texts.ts';
 
-/** Opens the app with the password of whoever is signed in. */
+/** Unlocks the app with the signed-in member's password. */
 export function PasswordUnlock() {
   const t = useText();
   const container = useContainer();

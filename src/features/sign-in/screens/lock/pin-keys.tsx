@@ -14,7 +14,9 @@ interface PinKeysProps {
 
 const digits = ['1', '2', '3', '4', '5', '6', '7', '8', '9'];
 
-/** Keys for a PIN, which the keyboard presses too. They stand like those of a telephone in every language. */
+/**
+ * The keys for a PIN, which also react to the keyboard. They are arranged like those of a telephone in every language.
+ */
 export function PinKeys({ pin, onChange, onSubmit, disabled }: PinKeysProps) {
   const t = useText();
   const keys = useRef<HTMLDivElement>(null);
@@ -35,7 +37,8 @@ export function PinKeys({ pin, onChange, onSubmit, disabled }: PinKeysProps) {
     return () => removeEventListener('keydown', listener);
   }, []);
 
-  // Somebody goes on scanning parts: a few wrong PINs would turn theirs off.
+  // Somebody may still be scanning parts. The scanned digits must not count as wrong PINs, which would block the
+  // member's PIN.
   useWedgeScanner(() => onChange(''));
 
   const digitKey = (digit: string) => (

@@ -14,10 +14,10 @@ import { PinKeys } from './pin-keys.tsx';
 import styles from './pin-pad.module.css';
 import * as texts from './texts.ts';
 
-/** As many as the longest PIN has digits. */
+/** One dot for each digit of the longest PIN. */
 const dots = [1, 2, 3, 4, 5, 6];
 
-/** Opens the app with the PIN of one member. */
+/** Unlocks the app with a member's PIN. */
 export function PinPad({ member }: { member: DeviceUser }) {
   const t = useText();
   const container = useContainer();

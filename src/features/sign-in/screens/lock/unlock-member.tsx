@@ -28,13 +28,13 @@ import styles from './unlock-member.module.css';
 
 interface UnlockMemberProps {
   member: DeviceUser;
-  /** Whoever is signed in can show it by their password too. */
+  /** Whether the member is the signed-in one, who can also use their password. */
   isSignedIn: boolean;
-  /** Goes back to the choice of members, where there are several. */
+  /** Returns to the choice of members. Undefined if there is only one. */
   onSwitchUser: (() => void) | undefined;
 }
 
-/** The ways in which one member opens the app: a PIN, the password, a finger or the face. */
+/** Unlocks the app for one member, by PIN, password or biometrics. */
 export function UnlockMember({ member, isSignedIn, onSwitchUser }: UnlockMemberProps) {
   const t = useText();
   const { user, pinVerifier, pinDisabled } = member;
@@ -54,7 +54,8 @@ export function UnlockMember({ member, isSignedIn, onSwitchUser }: UnlockMemberP
         <BiometricButton userId={user.id} />
         {mayTypePassword && (
           <IntentButton
-            // Gives the focus away: Enter is for the PIN then.
+            // The new key makes the button lose the focus. Otherwise Enter would press it again instead of confirming
+            // the PIN.
             key={String(typesPassword)}
             label={t(typesPassword ? texts.usePin : texts.usePassword)}
             icon={typesPassword ? mdiDialpad : mdiFormTextboxPassword}
@@ -78,7 +79,7 @@ export function UnlockMember({ member, isSignedIn, onSwitchUser }: UnlockMemberP
   );
 }
 
-/** For whoever has no password, and may have lost their PIN. */
+/** For members who have no password and have forgotten their PIN. */
 function CodeButton() {
   const t = useText();
   const container = useContainer();
@@ -103,7 +104,7 @@ function CodeButton() {
   );
 }
 
-/** Asks for the finger or the face at once, and again when it is pressed. */
+/** Asks for a fingerprint or face when the screen opens, and again when pressed. */
 function BiometricButton({ userId }: { userId: string }) {
   const t = useText();
   const container = useContainer();

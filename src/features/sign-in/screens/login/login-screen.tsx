@@ -12,7 +12,7 @@ import styles from './login-screen.module.css';
 import { PasswordLoginForm } from './password-login-form.tsx';
 import { noAccountYet, welcomeBack } from './texts.ts';
 
-/** Signs a member in with the phone number of their account, and a password or a code sent to it. */
+/** Signs a member in with their phone number, and a password or a code sent by SMS. */
 export function LoginScreen() {
   const t = useText();
   const navigator = useNavigator();

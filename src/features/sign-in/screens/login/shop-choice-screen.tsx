@@ -15,7 +15,7 @@ import { useFinishSignIn } from '../../components/use-finish-sign-in.tsx';
 import { pendingShopChoiceProvider } from '../../data/pending-shop-choice.ts';
 import { loginPath } from '../../paths.ts';
 
-/** Asks somebody who works in several shops which one to open. */
+/** Asks members of several shops which one to open. */
 export function ShopChoiceScreen() {
   const t = useText();
   const api = useContainer().read(authApiProvider);

@@ -17,7 +17,7 @@ import { SubmitButton } from '../../components/submit-button.tsx';
 import { newPasswordProblems } from '../../data/new-password-problems.ts';
 import * as texts from './texts.ts';
 
-/** Holds a member whose manager gave them a password until they have chosen their own. */
+/** Members with a password that a manager has set must choose their own before they can continue. */
 export function ChangePasswordScreen() {
   const t = useText();
   const container = useContainer();

@@ -12,7 +12,7 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { SubmitButton } from '../../components/submit-button.tsx';
 import * as texts from './texts.ts';
 
-/** Sends a link to the account's e-mail address. Nobody learns here whether there is such an account. */
+/** Sends a link to the account's e-mail address. The page never reveals whether an account exists. */
 export function EmailLinkStep({ initial, onBySms }: { initial: string; onBySms: () => void }) {
   const t = useText();
   const api = useContainer().read(authApiProvider);

@@ -8,7 +8,7 @@ import { EmailLinkStep } from './email-link-step.tsx';
 import { NewPasswordStep } from './new-password-step.tsx';
 import { PhoneStep } from './phone-step.tsx';
 
-/** Lets somebody in who has forgotten their password: by a code to their phone, or a link to their e-mail. */
+/** Resets a forgotten password, by a code sent by SMS or a link sent by e-mail. */
 export function ForgotPasswordScreen() {
   const t = useText();
   const [phone, setPhone] = useState('');

@@ -14,7 +14,7 @@ import * as texts from './texts.ts';
 
 interface NewPasswordStepProps {
   phone: string;
-  /** Proves that the phone is theirs, for a while. */
+  /** Proves the phone number for a limited time. */
   ticket: string;
   onExpired: (error: ApiError) => void;
 }

@@ -22,7 +22,7 @@ export const passwordResetChannelsProvider = live('passwordResetChannels', (ref)
 
 interface PhoneStepProps {
   initial: string;
-  /** Why the user is back here, having proved their number before. */
+  /** The error that brought the user back to this step, after the proof of their number had expired. */
   expired: unknown;
   onCodeSent: (typed: string, challenge: OtpChallenge) => void;
   onByEmail: (typed: string) => void;

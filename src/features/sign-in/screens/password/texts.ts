@@ -1,6 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 
-// Forgotten.
+// A forgotten password.
 export const forgotTitle = text('Mot de passe oublié', 'Forgot password', 'نسيت كلمة المرور');
 export const byCode = text(
   'Recevez un code par SMS pour choisir un nouveau mot de passe.',
@@ -44,7 +44,7 @@ export const bySmsInstead = text(
   'استلام رمز عبر SMS بدلًا من ذلك',
 );
 
-// Given by a manager, to be replaced.
+// A password that a manager has set and that must be changed.
 export const choosePassword = text(
   'Choisissez votre mot de passe',
   'Choose your password',

@@ -14,7 +14,7 @@ export interface NewAccount {
   readonly pinConfirmation: string;
 }
 
-/** What keeps a new account from being made. What a password lacks is said by `PasswordStrength`. */
+/** The errors of a new account. `PasswordStrength` explains what is missing in the password. */
 export function accountProblems(account: NewAccount, needsPassword: boolean): Problems<NewAccount> {
   const { password, usePin } = account;
   const mustBeGood = needsPassword || password !== '';

@@ -30,7 +30,7 @@ const blank: NewAccount = {
   pinConfirmation: '',
 };
 
-/** The last page of signing up: makes the account and its shop, and opens it. */
+/** The last page of the sign-up. Creates the account and the shop, and opens it. */
 export function SignupAccountScreen() {
   const t = useText();
   const container = useContainer();
@@ -66,7 +66,7 @@ export function SignupAccountScreen() {
     const answer = await container.read(authApiProvider).register(registration, keys.idOf(registration));
     if (answer.next !== 'open') return;
     await container.read(sessionActionsProvider).signIn(answer.session, { password, pin });
-    // A shop that was just made has nothing to wait for.
+    // A new shop has no data to wait for.
     container.set(firstSyncBackgroundedProvider, true);
     navigator.go('/setup');
     setSignup(container, {});

@@ -18,7 +18,7 @@ import { loginPath, signupAccountPath, signupCodePath } from '../../paths.ts';
 import { getCode, signInLabel } from '../../texts.ts';
 import * as texts from './texts.ts';
 
-/** Signing up begins with the phone number that the owner will sign in with. */
+/** The first page of the sign-up, which asks for the owner's phone number. */
 export function SignupPhoneScreen() {
   const t = useText();
   const container = useContainer();

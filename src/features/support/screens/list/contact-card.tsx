@@ -13,7 +13,7 @@ import { supportContactProvider } from '../../data/support-api.ts';
 import { hoursIn } from '../../data/support-contact.ts';
 import * as texts from './texts.ts';
 
-/** How support is reached without a ticket; nothing while that is not known. */
+/** The other ways to reach support. Hidden until they are loaded. */
 export function ContactCard() {
   const t = useText();
   const format = useFormats();

@@ -14,7 +14,7 @@ import { ContactCard } from './contact-card.tsx';
 import * as texts from './texts.ts';
 import { TicketCard, ticketColumns } from './ticket-columns.tsx';
 
-/** What the shop wrote to support, and the other ways to reach it. */
+/** The shop's tickets, and other ways to reach support. */
 export function SupportScreen() {
   const t = useText();
   const container = useContainer();
@@ -41,7 +41,7 @@ export function SupportScreen() {
   return (
     <ListPage
       name="support"
-      // A page of help needs no count.
+      // Hides the number of tickets, which is of no use here.
       list={{ ...list, totals: undefined }}
       title={t(words.support)}
       primary={{ label: t(words.newTicket), icon: mdiPlus, onPress: write, testId: 'support-new' }}

@@ -25,7 +25,7 @@ const checkTicket = ({ subject, body }: NewTicket): Problems<NewTicket> => ({
   body: missing(body),
 });
 
-/** Writes to support. Closes with the ticket that it became. */
+/** Writes to support. Closes with the new ticket. */
 export function NewTicketScreen() {
   const t = useText();
   const container = useContainer();

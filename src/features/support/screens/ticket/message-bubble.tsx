@@ -5,7 +5,7 @@ import type { TicketMessage } from '../../data/ticket.ts';
 import { support } from '../../texts.ts';
 import styles from './message-bubble.module.css';
 
-/** What one side wrote. The shop's own words stand at the end of the line. */
+/** One message. Those of the shop are aligned to the end of the line. */
 export function MessageBubble({ message }: { message: TicketMessage }) {
   const t = useText();
   const { isFromSupport, author = isFromSupport ? t(support) : undefined, body, attachments } = message;

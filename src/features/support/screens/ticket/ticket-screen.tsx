@@ -28,14 +28,14 @@ import * as words from '../../texts.ts';
 import { MessageBubble } from './message-bubble.tsx';
 import * as texts from './texts.ts';
 
-/** What the shop and support wrote to each other about one thing. */
+/** A conversation with support. */
 export function TicketScreen({ ticketId }: { ticketId: string }) {
   const t = useText();
   const container = useContainer();
   const provider = supportTicketProvider(ticketId);
   const ticket = useWatch(provider);
   const reload = () => container.refresh(provider);
-  // Support may answer while somebody looks.
+  // Looks for new answers while the page is open.
   useRepeat(ticket.data && ticket.data.status !== 'closed' ? 10_000 : undefined, reload);
   if (ticket.data) return <Conversation ticket={ticket.data} onChanged={reload} />;
   return (
@@ -157,7 +157,7 @@ function Conversation({ ticket, onChanged }: ConversationProps) {
   );
 }
 
-/** A long conversation shows its end, at first and after each message of one's own. */
+/** Scrolls to the end of the conversation, at first and after each message that the user sends. */
 function useEndInSight(written: number) {
   const end = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it follows what was written

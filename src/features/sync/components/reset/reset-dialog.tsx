@@ -9,11 +9,11 @@ import { useClose } from '#core/ui/modal/modal-scope.ts';
 import styles from './reset-dialog.module.css';
 import * as texts from './texts.ts';
 
-/** The same in every language: nobody types it by accident. */
+/** The word to type for confirmation, the same in every language. */
 const WORD = 'SUPPRIMER';
 
 interface ResetDialogProps {
-  /** Changes, files and unlock codes that the server does not have. */
+  /** The number of changes, files and unlock codes that were not sent yet. */
   lost: number;
 }
 

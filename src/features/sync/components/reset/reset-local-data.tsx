@@ -11,7 +11,7 @@ import { showModal } from '#core/ui/modal/show-modal.ts';
 import { ResetDialog } from './reset-dialog.tsx';
 import * as texts from './texts.ts';
 
-/** Has this device copy the shop anew, when its copy has gone wrong. */
+/** Deletes this device's copy of the shop and loads a new one, to repair wrong data. */
 export function ResetLocalData() {
   const t = useText();
   const container = useContainer();
@@ -19,7 +19,7 @@ export function ResetLocalData() {
   const ask = useAction(
     async () => {
       const { prepare, reset } = container.read(localDataResetProvider);
-      // What can still be sent is sent first, so that the question tells what would really be lost.
+      // Sends as much as possible first, so that the dialog shows what would really be lost.
       await prepare();
       const work = await countUnsyncedWork(container.read(appDatabaseProvider));
       const dialog = <ResetDialog lost={totalOf(work)} />;

@@ -13,13 +13,10 @@ import { dataArriving, notHereYet } from '#core/ui/feedback/unless-arriving.tsx'
 import { syncIssuesPath } from '../../paths.ts';
 import { dismiss, view, workOffline } from './texts.ts';
 
-/** Until the connection is back. */
+/** Applies until the connection is back. */
 const offlineBannerDismissedProvider = state('offlineBannerDismissed', () => false);
 
-/**
- * Tells above every page that one can go on working offline, that lists and figures are not whole yet, and that something
- * could not be synced.
- */
+/** Messages above every page: the app is offline, its data is still loading, or something could not be synced. */
 export function SyncBanners() {
   const t = useText();
   const container = useContainer();

@@ -16,7 +16,7 @@ const icons = {
   error: mdiSyncAlert,
 };
 
-/** Whether this device and the shop agree, and how many changes are on their way. More is told when it is pressed. */
+/** Shows whether this device is in sync, and how many changes are waiting. Opens the details. */
 export function SyncStatusButton() {
   const t = useText();
   const container = useContainer();

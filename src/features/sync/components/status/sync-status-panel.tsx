@@ -18,7 +18,7 @@ import * as texts from './texts.ts';
 
 const headlines = { error: texts.syncError, offline: texts.offline, synced: texts.synced };
 
-/** Where the exchange with the shop stands, and how to have it go on. */
+/** The details of the sync, with buttons to start it and to settle problems. */
 export function SyncStatusPanel({ onLeave }: { onLeave?: () => void }) {
   const t = useText();
   const format = useFormats();

@@ -14,7 +14,7 @@ interface CopyProgressProps {
   minutesLeft: number | undefined;
 }
 
-/** What is being done for the first copy, and how long that takes. */
+/** The current step of the first copy, and the remaining time. */
 export function CopyProgress({ progress, minutesLeft }: CopyProgressProps) {
   const t = useText();
   const language = useLanguage();

@@ -24,7 +24,7 @@ import * as texts from './texts.ts';
 
 const LONGEST_SILENCE_MS = 10_000;
 
-/** A new device waits here until it has enough of the shop to work with. */
+/** Shown on a new device until it has enough data to work with. */
 export function FirstSyncScreen() {
   const t = useText();
   const container = useContainer();
@@ -87,7 +87,7 @@ function Step({ step: { name, received, total, done } }: { step: FirstSyncView['
   );
 }
 
-/** Whether nothing comes from the server any more, long before a call to it gives up. */
+/** Whether nothing has arrived from the server for a while. Notices that long before the request times out. */
 function useSilence(): boolean {
   const heard = useWatch(answersHeardProvider);
   const progress = useWatch(snapshotProgressProvider);
@@ -101,13 +101,13 @@ function useSilence(): boolean {
   return isSilent && progress?.phase !== 'importing';
 }
 
-/** Why it does not go on, with a try at once. Whoever chose the wrong shop can leave. */
+/** Explains why the copy does not continue, with buttons to try again or to sign out. */
 function Trouble() {
   const t = useText();
   const container = useContainer();
   const signOut = useAction(() => signOutOfDevice(container));
   const { phase, lastFailure = phase } = useWatch(syncEngineStatusProvider);
-  // A member whom only this device let in has to sign in to the server first.
+  // A member who was signed in offline has to sign in at the server first.
   const isAlone = isOffline(useWatch(currentSessionProvider));
   const isSilent = useSilence();
   if (lastFailure !== 'offline' && lastFailure !== 'error' && !isAlone && !isSilent) return null;

@@ -7,7 +7,7 @@ import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { restoreBackup, restoring, useRestore } from '#features/backup/index.ts';
 
-/** Gives the owner back what a lost device had not sent yet, on the one that takes its place. */
+/** Lets the owner restore a backup of a lost device on its replacement, including changes that it had not sent. */
 export function RestoreOffer() {
   const t = useText();
   const container = useContainer();
@@ -15,7 +15,7 @@ export function RestoreOffer() {
   const isOwner = useWatch(currentSessionProvider)?.user.isOwner;
   const isPossible = useWatch(canRestoreLocalBackupProvider).data;
   if (!isOwner || (!isPossible && !restore.busy)) return null;
-  // The copy waits meanwhile: once it is done, this page is gone.
+  // Pauses the copy in the meantime, because this page closes when it is complete.
   const pickFile = () => container.read(syncEngineProvider).instead(restore.pickFile);
   return (
     <IntentButton

@@ -7,8 +7,8 @@ import { changeNames } from '../../texts.ts';
 import { quoteStepNames, stepNames } from './texts.ts';
 
 /**
- * What somebody did, as they would say it: a step of a repair or a quote by its own name, everything else by what became of
- * the record.
+ * Describes an action in the user's words. Steps of repairs and quotes have their own names, and all others say what
+ * happened to the record.
  */
 export function actionName({ entity, op, meta }: Pick<OutboxOperation, 'entity' | 'op' | 'meta'>): Text {
   const steps: Readonly<Record<string, Text>> = entity === quotes.name ? quoteStepNames : stepNames;

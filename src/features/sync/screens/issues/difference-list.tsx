@@ -11,7 +11,7 @@ import type { Difference } from '../../data/differences.ts';
 import styles from './difference-list.module.css';
 import { onServer } from './texts.ts';
 
-/** What somebody wrote here, over what stands on the server instead. */
+/** The refused values, each above the one in the shop. */
 export function DifferenceList({ differences }: { differences: readonly Difference[] }) {
   const common = differences.filter(({ record }) => record === undefined);
   const byRecord = groupBy(

@@ -9,9 +9,9 @@ interface IssueCardProps {
   title: string;
   badge: string;
   children: ReactNode;
-  /** What was to be changed. */
+  /** Details of the change. */
   about?: ReactNode;
-  /** What can be done about it. */
+  /** Buttons to settle it. */
   actions: ReactNode;
 }
 

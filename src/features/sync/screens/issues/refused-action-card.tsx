@@ -22,14 +22,14 @@ import { issueLink } from './issue-link.ts';
 import * as texts from './texts.ts';
 import { useSettle } from './use-settle.ts';
 
-/** What the server would take from somebody else. */
+/** Errors that would not occur if a member with more rights did the same. */
 const missingRights: readonly (string | null)[] = [
   'permission_denied',
   'branch_not_allowed',
   'discount_limit_exceeded',
 ];
 
-/** Something that somebody did on this device and the server refused: what it was, why, and what can be done. */
+/** An action that the server has refused, with the reason and buttons to settle it. */
 export function RefusedActionCard({ action }: { action: RefusedAction }) {
   const t = useText();
   const format = useFormats();
@@ -83,13 +83,13 @@ export function RefusedActionCard({ action }: { action: RefusedAction }) {
   );
 }
 
-/** The others of its action were refused only because this one was. */
+/** The operation that caused the refusal. The others of its action were only refused with it. */
 function culpritOf(operations: readonly OutboxOperation[]): OutboxOperation {
   const refused = operations.filter(isRefused);
   return refused.find(({ errorCode }) => errorCode !== 'sync_group_failed') ?? refused[0] ?? operations[0]!;
 }
 
-/** In the server's words, or in the app's own where it only gave a code. */
+/** The reason in the server's words, or the app's own words for its error code. */
 function useReason(operation: OutboxOperation): string {
   const t = useText();
   const errorText = useErrorText();
@@ -100,7 +100,7 @@ function useReason(operation: OutboxOperation): string {
   return errorDetail || errorText(error, texts.notApplied);
 }
 
-/** Where somebody else took a repair that this device wanted to move. */
+/** Explains a refused change of status if somebody else has moved the repair in the meantime. */
 function movedElsewhere({ entity, errorCode, changes, serverRecord }: OutboxOperation) {
   if (entity !== 'cases' || errorCode !== 'stale_status') return undefined;
   const current = readObject(serverRecord).status;

@@ -12,7 +12,7 @@ import { RefusedActionCard } from './refused-action-card.tsx';
 import * as texts from './texts.ts';
 import { UnsavedRecordCard } from './unsaved-record-card.tsx';
 
-/** What could not be synced, in either direction, for people to settle. */
+/** Everything that could not be sent or received, for the user to settle. */
 export function SyncIssuesScreen() {
   const t = useText();
   return (

@@ -26,7 +26,7 @@ export const notApplied = text(
   'The server could not apply this change.',
   'تعذّر على الخادم تطبيق هذا التعديل.',
 );
-/** Where only the right was missing. */
+/** Shown if only a right was missing. */
 export const othersMay = text(
   "Quelqu'un qui en a le droit peut se connecter sur cet appareil et réessayer.",
   'Somebody who is allowed to can sign in on this device and retry.',
@@ -40,7 +40,7 @@ export const waiting = text(
 
 export const onServer = text('Sur le serveur : {value}', 'On the server: {value}', 'على الخادم: {value}');
 
-/** Steps of a repair, as the server is told of them. */
+/** The steps of a repair, by the server's names. */
 export const stepNames = {
   diagnosis: text('Diagnostic', 'Diagnosis', 'التشخيص'),
   decision: text('Réponse du client', "Customer's answer", 'رد الزبون'),
@@ -50,7 +50,7 @@ export const stepNames = {
   cancel: text('Annulation de la réparation', 'Cancelled repair', 'إلغاء الإصلاح'),
 };
 
-/** What is done with a quote. */
+/** The steps of a quote, by the server's names. */
 export const quoteStepNames = {
   sent: text('Envoi', 'Sent', 'إرسال'),
   decision: stepNames.decision,

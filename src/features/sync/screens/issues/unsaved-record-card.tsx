@@ -11,7 +11,7 @@ import { changeNames, recordNames } from '../../texts.ts';
 import { IssueCard } from './issue-card.tsx';
 import * as texts from './texts.ts';
 
-/** A record of the server's that this device could not store. */
+/** A record from the server that this device could not store. */
 export function UnsavedRecordCard({ record }: { record: UnsavedRecord }) {
   const t = useText();
   const format = useFormats();

@@ -9,7 +9,10 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import * as texts from './texts.ts';
 
-/** Carries out what somebody decided about a refused action, given by any of its operations, and tells how it ended. */
+/**
+ * Settles a refused action as the user has decided, and shows the result. `operation` can be any of the action's
+ * operations.
+ */
 export function useSettle(operation: OutboxOperation) {
   const t = useText();
   const container = useContainer();

@@ -2,7 +2,7 @@ import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { sameValue } from '#core/data/same-value.ts';
 import type { RoleRights } from './role.ts';
 
-/** What somebody is about to change of a role. */
+/** The changes of a role that have not been saved yet. */
 export interface RoleChanges {
   readonly added: readonly string[];
   readonly removed: readonly string[];
@@ -25,14 +25,14 @@ export function changesOfRights(before: RoleRights, after: RoleRights): RoleChan
   };
 }
 
-/** The set with the item, or without it where it has it. */
+/** Adds the item to the set, or removes it if it is there. */
 export function toggled<T>(set: ReadonlySet<T>, item: T): ReadonlySet<T> {
   const others = new Set(set);
   if (!others.delete(item)) others.add(item);
   return others;
 }
 
-/** All of them are no limit, also for statuses that are still to come. */
+/** If all statuses are chosen, there is no limit, so that later versions' statuses are included. */
 export function withStatusToggled(
   targets: RoleRights['statusTargets'],
   status: CaseStatus,

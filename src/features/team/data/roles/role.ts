@@ -6,22 +6,22 @@ import { type RoleSummary, readRoleSummary } from '../team-member.ts';
 /** What a role lets its members do. */
 export interface RoleRights {
   readonly permissions: ReadonlySet<string>;
-  /** The highest discount; nothing is no limit. */
+  /** The highest discount. Undefined means no limit. */
   readonly maxDiscountPercent: number | undefined;
-  /** The statuses that they may move a repair to; nothing is any. */
+  /** The statuses that members may move a repair to. Undefined means any. */
   readonly statusTargets: ReadonlySet<CaseStatus> | undefined;
 }
 
 export interface Role extends RoleSummary {
-  /** Every shop has it. What it allows can be set back to how it began. */
+  /** Whether it is a default role, which every shop has. Its rights can be reset. */
   readonly isSystem: boolean;
-  /** It allows everything, always. */
+  /** The owner's role always allows everything. */
   readonly isOwner: boolean;
   readonly rights: RoleRights;
   readonly usersCount: number;
 }
 
-/** Permissions that belong together, in the server's words. */
+/** A group of permissions. The server provides its texts. */
 export interface PermissionModule {
   readonly module: string;
   readonly label: string;
@@ -74,7 +74,7 @@ export function readModule(module: JsonObject): PermissionModule {
   };
 }
 
-/** The role that an answer is about. */
+/** Reads a role from an answer. */
 export function roleIn(answer: unknown): Role {
   return readRole(objectOf(objectOf(answer).data));
 }

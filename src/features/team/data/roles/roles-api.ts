@@ -18,13 +18,13 @@ import {
   writeRights,
 } from './role.ts';
 
-/** The shop's roles, with all that there is to allow. */
+/** The shop's roles, and all permissions. */
 export interface RolesCatalogue {
   readonly modules: readonly PermissionModule[];
   readonly roles: readonly Role[];
 }
 
-/** Roles live on the server alone: `container.read(rolesApiProvider).save(role, rights)`. */
+/** Calls the server for the shop's roles: `container.read(rolesApiProvider).save(role, rights)`. */
 export const rolesApiProvider = service('rolesApi', (ref) =>
   createRolesApi(ref.watch(apiClientProvider), ref.watch(serverActionProvider)),
 );
@@ -42,12 +42,12 @@ function createRolesApi(client: ApiClient, server: ServerAction) {
         roles: objectsOf(objectOf(roles).data).map(readRole),
       };
     },
-    /** A copy of `source`, or one that allows nothing yet. */
+    /** Creates a copy of `source`, or a role without rights. */
     async create(id: string, name: string, source?: Role): Promise<Role> {
       const path = source ? url`/api/v1/roles/${source.id}/duplicate` : '/api/v1/roles';
       return roleIn(await server.act({ id, path, body: { name: name.trim() }, offline }));
     },
-    /** Only what differs from the role as it is given here changes: what colleagues made of the rest stays. */
+    /** Saves only the differences from the given role, so that changes by colleagues are kept. */
     async save({ id, rights: seen }: Pick<Role, 'id' | 'rights'>, rights: RoleRights): Promise<void> {
       const body = { ...writeRights(rights), seen: writeRights(seen) };
       await server.change({ path: url`/api/v1/roles/${id}`, body, offline });
@@ -55,7 +55,7 @@ function createRolesApi(client: ApiClient, server: ServerAction) {
     async reset(roleId: number): Promise<void> {
       await server.act({ id: newId(), path: url`/api/v1/roles/${roleId}/reset`, body: {}, offline });
     },
-    /** Its members get another role. */
+    /** Deletes a role. Its members get another one. */
     async delete(roleId: number, heirId: number | undefined): Promise<void> {
       const body = heirId === undefined ? {} : { reassign_to: heirId };
       await server.change({ method: 'DELETE', path: url`/api/v1/roles/${roleId}`, body, offline });
@@ -65,9 +65,9 @@ function createRolesApi(client: ApiClient, server: ServerAction) {
 
 const nothing: RolesCatalogue = { modules: [], roles: [] };
 
-/** Read anew each time the page opens: what somebody saves is never an older state of it. */
+/** Loaded each time the page opens, so that nobody edits an old state. */
 export const rolesCatalogueProvider = liveBy('rolesCatalogue', shopIdProvider, nothing, (ref) => {
-  // The server words the permissions.
+  // Loaded again in another language, because the server provides the texts.
   ref.watch(languageProvider);
   return ref.watch(rolesApiProvider).catalogue();
 });

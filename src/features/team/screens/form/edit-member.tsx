@@ -39,7 +39,7 @@ function MemberDialog({ opened, team }: { opened: TeamMember; team: Team }) {
       };
       const api = container.read(teamApiProvider);
       await api.change(member.id, memberValues(changes), memberValues(seen)).catch((error: unknown) => {
-        // A colleague may have given them other rights: the form shows those, and is saved knowing them.
+        // A colleague may have changed the member's rights. The form then shows the new ones, and can be saved again.
         container.refresh(teamMemberProvider(member.id));
         throw error;
       });

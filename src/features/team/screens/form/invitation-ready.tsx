@@ -15,11 +15,11 @@ import * as texts from './texts.ts';
 
 interface InvitationReadyProps {
   invitation: Invitation;
-  /** How it was sent. It can be handed over in another way as well. */
+  /** How it was sent. The link can also be shared in other ways. */
   channel: InviteChannel;
 }
 
-/** The link that lets a new member in, to be handed to them. */
+/** Shows the link of an invitation, to share it with the new member. */
 export function InvitationReady({ invitation, channel }: InvitationReadyProps) {
   const { member, link, whatsappLink } = invitation;
   const t = useText();

@@ -22,7 +22,7 @@ export function inviteMember(container: Container, team: Team): Promise<unknown>
   return showModal(container, <InvitationDialog team={team} />, { fullScreenOnPhone: true });
 }
 
-/** Asks who comes, as what and where, then shows the link that lets them in. */
+/** Asks for the new member's details, and then shows the link of the invitation. */
 function InvitationDialog({ team }: { team: Team }) {
   const t = useText();
   const container = useContainer();

@@ -12,11 +12,11 @@ import { branchChoice, type TypedMember } from './typed-member.ts';
 interface MemberFieldsProps {
   form: FormOf<TypedMember>;
   team: Team;
-  /** Keeps what they have, also where it could not be given to anybody now. */
+  /** The edited member. Their role and branches stay available even if the viewer could not assign them. */
   member?: TeamMember;
 }
 
-/** What somebody does in the shop, where, and in which language it writes to them. */
+/** The member's role, branches and language. */
 export function MemberFields({ form, team: { roles, branches }, member }: MemberFieldsProps) {
   const t = useText();
   const kept = member && branchChoice(member.branches);

@@ -18,7 +18,7 @@ export const notSaved = text(
   'تعذّر حفظ العضو.',
 );
 
-// Once the invitation is there.
+// After the invitation was created.
 export const invitationReady = text('Invitation prête', 'Invitation ready', 'الدعوة جاهزة');
 export const done = text('Terminé', 'Done', 'تم');
 export const sentBy = {

@@ -7,11 +7,11 @@ import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { InviteChannel, MemberValues } from '../../data/team-api.ts';
 import type { Team, TeamMember } from '../../data/team-member.ts';
 
-/** What is asked of a member that there is already. */
+/** The form's fields for an existing member. */
 export interface TypedMember {
   readonly name: string;
   readonly roleId: number | undefined;
-  /** Ids in one text, as a choice is one value. None stands for all branches. */
+  /** The ids joined to one text, because a choice has a single value. Empty means all branches. */
   readonly branchIds: string;
   readonly locale: Language;
 }
@@ -49,7 +49,7 @@ export function checkInvitation(typed: TypedInvitation): Problems<TypedInvitatio
   };
 }
 
-/** What the server gets of it: only what is there. */
+/** Converts the form's fields for the server. Only includes those that are set. */
 export function memberValues({ branchIds, ...typed }: Partial<TypedMember>): Partial<MemberValues> {
   const { name, roleId, locale } = typed;
   return {

@@ -7,7 +7,7 @@ import { ListCard } from '#core/ui/list/list-card.tsx';
 import { MemberStatus, useMemberWords } from '../../components/member-facts.tsx';
 import type { TeamMember } from '../../data/team-member.ts';
 
-/** A member at a glance, on a phone. */
+/** A member in the list on a phone. */
 export function MemberCard({ member }: { member: TeamMember }) {
   const t = useText();
   const format = useFormats();
@@ -17,7 +17,7 @@ export function MemberCard({ member }: { member: TeamMember }) {
     format.phone(phone),
     joinFacts(say.place(member)),
     say.invitation(member) ??
-      // Without a label, “never” and “none” would say nothing.
+      // These facts need labels, because words such as "never" or "none" mean nothing alone.
       joinFacts([
         lastActivityAt !== undefined && say.lastActivity(member),
         devicesCount > 0 && t(deviceCount, { count: devicesCount }),

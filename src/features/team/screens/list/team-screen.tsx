@@ -23,7 +23,7 @@ import { MemberCard } from './member-card.tsx';
 import { memberColumns } from './member-columns.tsx';
 import * as texts from './texts.ts';
 
-/** Who works in the shop, and who is invited to. */
+/** The shop's members, and pending invitations. */
 export function TeamScreen() {
   const t = useText();
   const container = useContainer();
@@ -31,7 +31,7 @@ export function TeamScreen() {
   const team = useWatch(teamProvider);
   const list = useLoadedList(teamMembersProvider, wholeTeam, isListed);
   const offer = useRecordActions(memberActions);
-  // What can be chosen for somebody comes with the team.
+  // Needs the team, which contains the roles and branches to choose from.
   const invite = team.data && {
     label: t(words.inviteMember),
     icon: mdiAccountPlusOutline,

@@ -18,7 +18,7 @@ const memberDevicesProvider = family((memberId: string) =>
   live('memberDevices', (ref) => ref.watch(devicesApiProvider).devicesOf(memberId)),
 );
 
-/** Where a member is signed in. Somebody who leaves the shop loses access from here. */
+/** The devices on which a member is signed in, to end their access when somebody leaves the shop. */
 export function MemberDevices({ memberId }: { memberId: string }) {
   const t = useText();
   const container = useContainer();

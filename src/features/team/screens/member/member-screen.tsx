@@ -16,7 +16,7 @@ import { MemberDevices } from './member-devices.tsx';
 import { MemberProfile } from './member-profile.tsx';
 import * as texts from './texts.ts';
 
-/** One member of the team, and the devices that they work on. */
+/** A member of the team and their devices. */
 export function MemberScreen({ id }: { id: string }) {
   const t = useText();
   const container = useContainer();

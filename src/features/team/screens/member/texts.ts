@@ -9,7 +9,7 @@ export const memberNotLoaded = text(
 export const invitedOn = text('Invité le', 'Invited on', 'تاريخ الدعوة');
 export const memberSince = text('Membre depuis', 'Member since', 'عضو منذ');
 
-// Their devices.
+// The member's devices.
 export const devicesNotLoaded = text(
   'Impossible de charger les appareils.',
   'Could not load the devices.',

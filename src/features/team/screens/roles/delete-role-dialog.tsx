@@ -15,7 +15,7 @@ import { rolesApiProvider, rolesCatalogueProvider } from '../../data/roles/roles
 import { chooseAnOption } from '../../texts.ts';
 import * as texts from './texts.ts';
 
-/** Asks who takes over the members of a role, and deletes it. True once it is gone. */
+/** Asks for another role for the members, and deletes the role. Resolves to true if it was deleted. */
 export async function deleteRole(container: Container, role: Role, roles: readonly Role[]): Promise<boolean> {
   const heirs = roles.filter(({ id, isOwner }) => id !== role.id && !isOwner);
   const dialog = <DeleteRoleDialog role={role} heirs={heirs} />;

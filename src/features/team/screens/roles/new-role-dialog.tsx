@@ -12,7 +12,7 @@ import type { Role } from '../../data/roles/role.ts';
 import { rolesApiProvider, rolesCatalogueProvider } from '../../data/roles/roles-api.ts';
 import * as texts from './texts.ts';
 
-/** Makes a role, alike to `source` where there is one. */
+/** Creates a role, as a copy of `source` if given. */
 export function createRole(container: Container, source?: Role): Promise<Role | undefined> {
   return showModal<Role>(container, <NewRoleDialog source={source} />, { size: 's' });
 }

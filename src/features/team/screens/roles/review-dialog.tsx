@@ -21,13 +21,13 @@ import styles from './review-dialog.module.css';
 import * as texts from './texts.ts';
 
 interface Reviewed {
-  /** As it was when somebody began to change it. */
+  /** The role before the changes. */
   readonly role: Role;
   readonly rights: RoleRights;
   readonly modules: readonly PermissionModule[];
 }
 
-/** Shows what becomes of a role before it is saved. False when it was not, after all. */
+/** Shows the changes of a role before they are saved. Resolves to false if they were not saved. */
 export async function reviewRole(container: Container, reviewed: Reviewed): Promise<boolean> {
   const dialog = <ReviewDialog {...reviewed} />;
   if (!(await showModal<boolean>(container, dialog, { size: 's' }))) return false;

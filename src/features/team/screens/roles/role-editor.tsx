@@ -29,7 +29,7 @@ interface RoleEditorProps extends RoleHeadProps {
   form: FormOf<RoleRights>;
 }
 
-/** What one role allows, by the part of the app that it is about. */
+/** Edits a role's permissions, grouped by part of the app. */
 export function RoleEditor({ modules, form, ...head }: RoleEditorProps) {
   const t = useText();
   const { role, canManage } = head;

@@ -17,16 +17,16 @@ import * as texts from './texts.ts';
 
 export interface RoleHeadProps {
   role: Role;
-  /** Those that its members could get. */
+  /** The other roles, which its members could get. */
   roles: readonly Role[];
   canManage: boolean;
   onDuplicate: () => unknown;
-  /** It allows again what it did at first: what was ticked since goes, too. */
+  /** Resets the role to its original rights, and drops unsaved changes. */
   onReset: () => unknown;
   onDeleted: () => unknown;
 }
 
-/** Which role this is, and what can be done with it as a whole. */
+/** The name of a role, and actions on the whole role. */
 export function RoleHead({ role, roles, canManage, onDuplicate, onReset, onDeleted }: RoleHeadProps) {
   const t = useText();
   const container = useContainer();

@@ -16,7 +16,7 @@ interface RoleChoiceProps {
   onSelect: (role: Role) => unknown;
 }
 
-/** The roles beside the one that shows. */
+/** The list of roles beside the open one. */
 export function RoleList({ roles, selected, onSelect }: RoleChoiceProps) {
   const t = useText();
   const factsOf = useRoleFacts();
@@ -42,7 +42,7 @@ export function RoleList({ roles, selected, onSelect }: RoleChoiceProps) {
   );
 }
 
-/** In one line, where there is no room for a list. */
+/** Chooses a role in a menu, where a list does not fit. */
 export function RolePicker({ roles, selected, onSelect }: RoleChoiceProps) {
   const t = useText();
   return (
@@ -59,7 +59,7 @@ export function RolePicker({ roles, selected, onSelect }: RoleChoiceProps) {
   );
 }
 
-/** How many have it, and whether the shop made it. */
+/** Describes a role: its number of members, and whether it is a default one. */
 export function useRoleFacts(): (role: Role) => string {
   const t = useText();
   return ({ usersCount, isSystem }) =>

@@ -24,7 +24,7 @@ import { RoleList, RolePicker } from './role-list.tsx';
 import styles from './roles-screen.module.css';
 import * as texts from './texts.ts';
 
-/** What each role of the shop allows, one of them at a time. */
+/** Shows and edits the rights of the shop's roles, one at a time. */
 export function RolesScreen() {
   const t = useText();
   const container = useContainer();
@@ -53,7 +53,7 @@ function Roles({ catalogue: { roles: known, modules } }: { catalogue: RolesCatal
   const isPhone = useFormFactor() === 'phone';
   const canManage = useWatch(currentPermissionsProvider).has('roles.manage');
   const [selected, setSelected] = useState<Role>();
-  // A new one is there before the list has been read again.
+  // A new role is shown before the list has been loaded again.
   const roles = selected && !known.some(({ id }) => id === selected.id) ? [...known, selected] : known;
   const role =
     roles.find(({ id }) => id === selected?.id) ?? roles.find(({ isOwner }) => !isOwner) ?? roles[0]!;
@@ -64,7 +64,7 @@ function Roles({ catalogue: { roles: known, modules } }: { catalogue: RolesCatal
   });
   const changes = changesOfRights(role.rights, form.values);
 
-  /** Before another role takes the place of this one. */
+  /** Asks about unsaved changes before another role is opened. */
   async function leave(): Promise<boolean> {
     if (form.dirty && !(await confirmLeaving(container, texts.changesWillBeLost))) return false;
     form.discard();

@@ -9,7 +9,7 @@ export const rolesNotLoaded = text(
 export const system = text('Système', 'System', 'نظامي');
 export const custom = text('Personnalisé', 'Custom', 'مخصّص');
 
-// One role.
+// Texts about one role.
 export const ownerLocked = text(
   'Le rôle Propriétaire a toujours toutes les permissions et ne peut pas être modifié.',
   'The Owner role always has every permission and cannot be changed.',
@@ -38,7 +38,7 @@ export const changesWillBeLost = text(
   'ستُفقد تعديلاتك على هذا الدور.',
 );
 
-// Before it is saved.
+// Texts for reviewing changes.
 export const reviewChanges = text('Vérifier les modifications', 'Review changes', 'مراجعة التعديلات');
 export const permissionsAdded = text('Permissions ajoutées', 'Permissions added', 'الصلاحيات المضافة');
 export const permissionsRemoved = text('Permissions retirées', 'Permissions removed', 'الصلاحيات المحذوفة');
@@ -50,7 +50,7 @@ export const notSaved = text(
   'تعذّر الحفظ. أعد المحاولة.',
 );
 
-// Other roles.
+// Texts for creating and deleting roles.
 export const newRole = text('Nouveau rôle', 'New role', 'دور جديد');
 export const duplicate = text('Dupliquer', 'Duplicate', 'تكرار');
 export const create = text('Créer', 'Create', 'إنشاء');

@@ -26,11 +26,11 @@ import { LastRun } from './last-run.tsx';
 import * as texts from './texts.ts';
 
 interface AutoBackupSectionProps {
-  /** Absent where this device has data that a restore would replace. */
+  /** Undefined if this device has data that a restore would replace. */
   restore: ((file: Blob) => Promise<void>) | undefined;
 }
 
-/** The backup that this device makes each day by itself, and those that lie here. */
+/** The daily backup of this device, and its latest files. */
 export function AutoBackupSection({ restore }: AutoBackupSectionProps) {
   const t = useText();
   return (

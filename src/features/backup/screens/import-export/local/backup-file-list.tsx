@@ -17,11 +17,11 @@ import * as texts from './texts.ts';
 const MOST = 8;
 
 interface BackupFileListProps {
-  /** Absent where a backup cannot be restored. */
+  /** Undefined if backups cannot be restored now. */
   restore: ((file: Blob) => Promise<void>) | undefined;
 }
 
-/** The latest backups that lie in the folders of this device. */
+/** The latest backups in this device's folders. */
 export function BackupFileList({ restore }: BackupFileListProps) {
   const t = useText();
   const files = useWatch(localBackupFilesProvider).data ?? [];

@@ -16,7 +16,7 @@ import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import * as texts from './texts.ts';
 
-/** Asks for a folder of this device, beginning with the one that was chosen before. Gives its path. */
+/** Lets the user choose a folder of this device, starting with the current one. Resolves to its path. */
 export function pickFolder(container: Container, chosen: string | undefined): Promise<string | undefined> {
   return showModal<string>(container, <FolderDialog chosen={chosen} />, { fullScreenOnPhone: true });
 }

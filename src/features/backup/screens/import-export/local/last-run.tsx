@@ -7,7 +7,7 @@ import { Icon } from '#core/ui/icon.tsx';
 import styles from './last-run.module.css';
 import * as texts from './texts.ts';
 
-/** When this device last backed itself up, and what was wrong with that. */
+/** The time of this device's last backup, and its error if it failed. */
 export function LastRun() {
   const t = useText();
   const format = useFormats();

@@ -19,7 +19,7 @@ import { useRestore } from '../../../components/restore/use-restore.ts';
 import { AutoBackupSection } from './auto-backup-section.tsx';
 import * as texts from './texts.ts';
 
-/** Backups that this device makes and brings back without the server. */
+/** Backups that this device makes and restores without the server. */
 export function LocalBackupCard() {
   const t = useText();
   const canRestore = useWatch(canRestoreLocalBackupProvider).data ?? false;

@@ -26,7 +26,7 @@ import {
 } from '../../../data/backup-schedule.ts';
 import * as texts from './texts.ts';
 
-/** The backup that the server makes each week. */
+/** The weekly backup on the server. */
 export function BackupScheduleCard() {
   const t = useText();
   return (

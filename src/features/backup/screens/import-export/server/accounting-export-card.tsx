@@ -26,10 +26,10 @@ import { ExportJobList } from './export-job-list.tsx';
 import * as texts from './texts.ts';
 import { useExportNews } from './use-export-news.ts';
 
-/** A year, also a leap year. */
+/** One year, including a leap year. */
 const MOST_DAYS = 366;
 
-/** What the accountant gets of a period. */
+/** Exports payments and invoices of a period for the accountant. */
 export function AccountingExportCard() {
   const t = useText();
   return (
@@ -121,7 +121,7 @@ function useRequestForm() {
         forbidden: texts.reportsRightNeeded,
         invalid: texts.periodRefused,
         other: texts.exportNotStarted,
-        // Where only the answer was lost, the list shows it.
+        // If only the answer got lost, the new file is in the list.
       }).finally(() => container.refresh(serverExportsProvider)),
     failed: texts.exportNotStarted,
     done: () => setAsked(true),

@@ -17,11 +17,11 @@ import * as texts from './texts.ts';
 interface ExportJobListProps {
   jobs: readonly ExportJob[];
   title: (job: ExportJob) => string;
-  /** What the file is called once it is fetched. */
+  /** The name of the downloaded file. */
   fileName: (job: ExportJob) => string;
 }
 
-/** Files that the server makes or has made, each with its state. */
+/** Files that the server is making or has made, with their status. */
 export function ExportJobList({ jobs, title, fileName }: ExportJobListProps) {
   return (
     <div data-testid="export-jobs">

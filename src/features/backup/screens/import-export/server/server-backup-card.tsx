@@ -21,7 +21,7 @@ import { ExportJobList } from './export-job-list.tsx';
 import * as texts from './texts.ts';
 import { useExportNews } from './use-export-news.ts';
 
-/** All data of the shop in one file, made by the server. */
+/** Makes a backup of the whole shop on the server. */
 export function ServerBackupCard() {
   const t = useText();
   useExportNews(serverBackupsProvider);
@@ -112,7 +112,7 @@ function useBackupForm() {
           rateLimited: texts.tooManyRequests,
           ownerOnly,
           other: texts.backupNotStarted,
-          // Where only the answer was lost, the list shows it.
+          // If only the answer got lost, the new backup is in the list.
         }).finally(() => container.refresh(serverBackupsProvider)),
       failed: texts.backupNotStarted,
       done(backup) {

@@ -3,10 +3,10 @@ import { useRepeat } from '#core/ui/timers/use-repeat.ts';
 import { type ExportJobs, isUnderWay } from '../../../data/server-exports.ts';
 
 const POLL_MS = 5_000;
-/** Somebody may be about to reach the server again. */
+/** After an error, the server is asked again after this time. */
 const POLL_AFTER_FAILURE_MS = 15_000;
 
-/** Asks again for as long as the server works at one of them. */
+/** Refreshes the list while the server is still making one of the files. */
 export function useExportNews(provider: ExportJobs): void {
   const container = useContainer();
   const { status, data = [] } = useWatch(provider);
