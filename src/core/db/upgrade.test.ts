@@ -28,26 +28,31 @@ async function shapeOf(engine: SqlEngine) {
   return { tables, columns, indexes };
 }
 
+// Shops have files of each version. What a declaration gains belongs to the next one: mark it `since`, or theirs lack it.
 const sizes = [
-  { version: 2, tables: 27, indexes: 37 },
-  { version: 3, tables: 29, indexes: 39 },
-  { version: 4, tables: 30, indexes: 40 },
-  { version: 5, tables: 32, indexes: 44 },
-  { version: 6, tables: 34, indexes: 46 },
-  { version: 7, tables: 34, indexes: 46 },
-  { version: 8, tables: 34, indexes: 46 },
-  { version: 9, tables: 36, indexes: 49 },
-  { version: 10, tables: 38, indexes: 50 },
-  { version: 11, tables: 41, indexes: 61 },
-  { version: 12, tables: 42, indexes: 61 },
-  { version: 13, tables: 45, indexes: 68 },
-  { version: 14, tables: 45, indexes: 68 },
+  { version: 2, tables: 27, columns: 762, indexes: 37 },
+  { version: 3, tables: 29, columns: 786, indexes: 39 },
+  { version: 4, tables: 30, columns: 796, indexes: 40 },
+  { version: 5, tables: 32, columns: 854, indexes: 44 },
+  { version: 6, tables: 34, columns: 870, indexes: 46 },
+  { version: 7, tables: 34, columns: 871, indexes: 46 },
+  { version: 8, tables: 34, columns: 872, indexes: 46 },
+  { version: 9, tables: 36, columns: 912, indexes: 49 },
+  { version: 10, tables: 38, columns: 922, indexes: 50 },
+  { version: 11, tables: 41, columns: 1027, indexes: 61 },
+  { version: 12, tables: 42, columns: 1035, indexes: 61 },
+  { version: 13, tables: 45, columns: 1137, indexes: 68 },
+  { version: 14, tables: 45, columns: 1138, indexes: 68 },
 ];
 
-it.each(sizes)('knows version $version as it was', ({ version, tables, indexes }) => {
+const latest = sizes.at(-1)!.version;
+
+it.each(sizes)('knows version $version as it was', async ({ version, tables, columns, indexes }) => {
   const statements = createSchema(version);
   expect(statements.filter((statement) => statement.startsWith('CREATE TABLE'))).toHaveLength(tables);
   expect(statements.filter((statement) => statement.startsWith('CREATE INDEX'))).toHaveLength(indexes);
+  const file = await shapeOf(await fileOfVersion(version));
+  expect(file.columns.flat()).toHaveLength(columns);
 });
 
 const payment = `INSERT INTO payments (id, tenant_id, created_at, updated_at, number, customer_id, amount, currency, type,
@@ -62,7 +67,7 @@ it.each(sizes.slice(0, -1))(
     const fresh = memory();
     await prepareSchema(fresh);
     expect(await shapeOf(engine)).toEqual(await shapeOf(fresh));
-    expect(await rows(engine, 'PRAGMA user_version')).toEqual([[14]]);
+    expect(await rows(engine, 'PRAGMA user_version')).toEqual([[latest]]);
     expect(await rows(engine, 'SELECT id, customer_id, amount, sale_id FROM payments')).toEqual([
       ['p', 'c', 250000, null],
     ]);
@@ -82,7 +87,7 @@ it('leaves a file as it was when a step fails, and goes on from there', async ()
   expect(await rows(engine, 'PRAGMA user_version')).toEqual([[12]]);
   await engine.execute([{ sql: 'DROP TABLE quote_items_blocker' }]);
   await prepareSchema(engine);
-  expect(await rows(engine, 'PRAGMA user_version')).toEqual([[14]]);
+  expect(await rows(engine, 'PRAGMA user_version')).toEqual([[latest]]);
 });
 
 it('refuses a file of a newer app and leaves it alone', async () => {
