@@ -70,46 +70,54 @@ export async function readHeldPayment(
   tenantId: string,
   payment: Payment,
 ): Promise<HeldPayment> {
-  const { id, customerId, saleId, amount, method, type, isReversed } = payment;
+  const { id, saleId, amount, method, type, isReversed } = payment;
   if (isReversed || type === 'reversal') return nothing;
   const used = await readShares(read, sql`p.id = ${id}`);
   // A refund or a write-off brought no money in, so none of it can have been spent.
   if (amount < 0 || type === 'write_off') return { ...nothing, amount, shares: used };
-  if (saleId !== null)
-    return { ...nothing, amount: Math.min(amount, await readPaidForSale(read, { id, saleId, method })) };
+  if (saleId === null) return readHeldOnAccount(read, tenantId, payment, used);
+  return { ...nothing, amount: Math.min(amount, await readPaidForSale(read, { id, saleId, method })) };
+}
 
-  const byCredit = sql`p.customer_id = ${customerId} AND p.method = 'customer_credit'`;
-  const paidByCredit = method === 'customer_credit' ? [] : await readShares(read, byCredit);
-  const caseIds = [...used, ...paidByCredit].map(({ caseId }) => caseId);
-  const left = new Map(await readRefundables(read, caseIds, method));
+/** The same for money that repairs have `used`. The rest of it became credit, and may be spent by now. */
+async function readHeldOnAccount(
+  read: Reader,
+  tenantId: string,
+  payment: Payment,
+  used: readonly CaseShare[],
+): Promise<HeldPayment> {
+  const { customerId, amount, method } = payment;
+  const isCredit = method === 'customer_credit';
+  const paidByCredit = isCredit ? [] : await readPaidByCredit(read, customerId);
+  const caseIds = [...used, ...paidByCredit].flatMap((share) => ('caseId' in share ? share.caseId : []));
   const refundable = await readRefundables(read, caseIds);
   const isRefunded = used.some((share) => share.amount > (refundable.get(share.caseId) ?? 0));
-  /** Takes an amount from what the repair still has, as far as it goes. */
-  function taken({ caseId, amount: wanted }: CaseShare): CaseShare {
-    const has = Math.max(0, left.get(caseId) ?? 0);
-    const amount = Math.min(wanted, has);
-    left.set(caseId, has - amount);
-    return { caseId, amount };
-  }
+  const take = takingFrom(await readRefundables(read, caseIds, method));
 
-  const shares = used.map(taken);
-  const unused = method === 'customer_credit' ? 0 : amount - sumOf(used, (share) => share.amount);
+  const shares = used.map(take);
+  const unused = isCredit ? 0 : amount - sumOf(used, (share) => share.amount);
   const unspent = Math.min(unused, Math.max(0, unused + (await readOtherCredit(read, tenantId, payment))));
   let spent = unused - unspent;
   const owedAgain: (CaseShare | SaleShare)[] = [];
   for (const share of paidByCredit) {
-    const again = taken({ ...share, amount: Math.min(share.amount, spent) });
+    const wanted = { ...share, amount: Math.min(share.amount, spent) };
+    const again = 'caseId' in wanted ? take(wanted) : wanted;
     spent -= again.amount;
     if (again.amount > 0) owedAgain.push(again);
   }
-  const soldForCredit = spent > 0 ? await readSoldForCredit(read, customerId) : [];
-  for (const { saleId, amount } of soldForCredit) {
-    const again = Math.min(amount, spent);
-    spent -= again;
-    if (again > 0) owedAgain.push({ saleId, amount: again });
-  }
   const held = unspent + sumOf([...shares, ...owedAgain], (share) => share.amount);
   return { amount: held, shares, owedAgain, isRefunded };
+}
+
+/** Returns a function that takes amounts out of what repairs still have, by their ids, as far as that goes. */
+function takingFrom(refundable: ReadonlyMap<string, number>): (wanted: CaseShare) => CaseShare {
+  const left = new Map(refundable);
+  return ({ caseId, amount: wanted }) => {
+    const has = Math.max(0, left.get(caseId) ?? 0);
+    const amount = Math.min(wanted, has);
+    left.set(caseId, has - amount);
+    return { caseId, amount };
+  };
 }
 
 /** The total that the customer would owe again if the payment was taken back. */
@@ -127,14 +135,19 @@ function readShares(read: Reader, which: Sql): Promise<CaseShare[]> {
   );
 }
 
-/** Counter sales that a customer paid with their credit, latest first. */
-function readSoldForCredit(read: Reader, customerId: string | null): Promise<SaleShare[]> {
-  return read.all(
+/** What a customer paid with their credit: repairs, then counter sales, the latest of each first. */
+async function readPaidByCredit(
+  read: Reader,
+  customerId: string | null,
+): Promise<readonly (CaseShare | SaleShare)[]> {
+  const repairs = await readShares(read, sql`p.customer_id = ${customerId} AND p.method = 'customer_credit'`);
+  const sold = await read.all(
     sql`SELECT sale_id, sum(amount) AS amount FROM ${payments}
         WHERE customer_id = ${customerId} AND sale_id IS NOT NULL AND method = 'customer_credit' AND ${notDeleted()}
         GROUP BY sale_id HAVING sum(amount) > 0 ORDER BY max(received_at) DESC, sale_id`,
     { saleId: uuid(), amount: money() },
   );
+  return [...repairs, ...sold];
 }
 
 /** The customer's credit without this payment. It is negative if they have spent some of this payment. */
