@@ -89,7 +89,7 @@ it('takes the new number for one that a colleague has removed since the customer
   const opened = (await readCustomerProfile(db, { tenantId: 'shop' }, id))!;
   await writer.transaction(updateCustomer, id, { ...opened, phones: [] });
   const corrected = opened.phones.map((phone) => ({ ...phone, phone: '+213555000002' }));
-  // By now the form knows that the customer has no number.
+  // The form has already received that the customer has no number any more.
   await writer.transaction(updateCustomer, id, { ...opened, phones: corrected }, { ...opened, phones: [] });
   expect((await readCustomerProfile(db, { tenantId: 'shop' }, id))?.phones).toMatchObject([
     { phone: '+213555000002', isPrimary: true },

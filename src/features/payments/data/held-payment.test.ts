@@ -8,7 +8,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { readHeldPayment } from './held-payment.ts';
 
-/** A payment in the order in which they were made, with what repairs have of it. */
+/** A payment with the amounts that repairs have used. Each test lists its payments in the order of time. */
 type Moved = PartialRow<typeof payments> & {
   readonly amount: number;
   readonly shares?: Readonly<Record<string, number>>;

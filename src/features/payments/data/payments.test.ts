@@ -115,7 +115,7 @@ it('knows as credit what no repair has used, less what was spent of it anywhere'
     }),
   ]);
   expect((await readCustomerMoney(db, { tenantId: 'shop' }, 'amel')).credit).toBe(3000);
-  // The receipt of the first payment says what they had then.
+  // The receipt of the first payment shows the credit at that time.
   expect(await readCustomerCredit(db, { tenantId: 'shop' }, 'amel', 1)).toBe(5000);
 });
 

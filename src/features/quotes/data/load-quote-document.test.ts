@@ -59,14 +59,14 @@ it('reads a quote whose taxes come to what it was saved with', async () => {
     customerName: 'Atlas',
     devices: [{ lines: [{ name: 'Écran' }] }, { lines: [] }],
     counterLines: [{ name: 'Coque' }],
-    // One centime more than the rates give: it was rounded otherwise when it was saved.
+    // One centime more than the rate gives, so that the sum is the stored total.
     taxes: [
       { rateBp: 1900, amount: 105_343 },
       { rateBp: 900, amount: 7844 },
     ],
   });
 
-  // The shop has changed its mind about taxes since, and the total has not.
+  // The shop charges no tax any more, but this quote was saved with it.
   await db.run(sql`UPDATE ${tenantSettings} SET "values" = '{"tax.enabled":false}'`);
   expect((await loadQuoteDocument(deviceOf(db), 'q'))?.taxes).toHaveLength(2);
   await db.run(sql`UPDATE ${tenantSettings} SET "values" = '{"tax.enabled":true}'`);

@@ -73,7 +73,7 @@ it.each<[string, Partial<NewSale>, Record<string, unknown>]>([
 ])('sells %s', async (_, sale, { stock, owed, margin, ...expected }) => {
   const recorded = await sell(sale);
   expect(recorded).toMatchObject({ number: 'VTE-00-000001', soldShort: [], ...expected });
-  // Whoever presses twice sells once.
+  // Pressing the button twice makes one sale.
   expect(await sell(sale)).toMatchObject({ number: recorded.number });
   expect(await db.all(sql`SELECT * FROM ${sales}`, sales)).toMatchObject([
     { total: expected.total, margin, soldAt: 7, branchId: 'centre', status: 'completed' },

@@ -9,7 +9,7 @@ interface FunctionalChecksSummaryProps {
   handoverValues?: FunctionalChecks | undefined;
 }
 
-/** How the checks went, when a device came in and when it left; nothing where none were made. */
+/** The results of the functional checks at the intake and at the hand-over, if any were made. */
 export function FunctionalChecksSummary({ intakeValues, handoverValues }: FunctionalChecksSummaryProps) {
   const t = useText();
   const before = functionalChecksSummaryText(t, intakeValues ?? {});

@@ -29,7 +29,7 @@ beforeEach(async () => {
   [phone, tablet] = itemIds as [string, string];
 });
 
-/** What the server was last told. */
+/** The last change that waits for the server. */
 async function told() {
   const last = await db.first(sql`SELECT * FROM ${outboxOps} ORDER BY seq DESC`, outboxOps);
   return [last?.op, JSON.parse(last?.changes ?? '{}'), JSON.parse(last?.meta ?? 'null')];
@@ -52,7 +52,7 @@ it('changes only what differs on a device, and never clears its problem', async 
 });
 
 it('never gives the number of a device twice', async () => {
-  // The server knows the devices.
+  // Nothing waits for the server: it has both devices.
   await db.run(sql`DELETE FROM ${outboxOps}`);
   await writer.transaction(removeDevice, { caseId, itemId: tablet, reason: 'Erreur' });
   expect(await told()).toEqual(['delete', {}, { reason: 'Erreur' }]);

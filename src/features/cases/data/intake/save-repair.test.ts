@@ -14,7 +14,7 @@ import { saveRepair } from './save-repair.ts';
 
 const photo = (id: string) => ({ id, bytes: new TextEncoder().encode(id), mime: 'image/jpeg' });
 const intake = { ...emptyIntake(), phone: '0555123456', name: 'Zoé' };
-/** The photos are of the second device. */
+/** An intake of two devices, with photos of the second one. */
 const withPhotos = (...ids: string[]): IntakeFormState => ({
   ...intake,
   devices: [emptyDevice(), { ...emptyDevice(), problemText: 'Écran cassé', photos: ids.map(photo) }],
@@ -43,7 +43,7 @@ it('has the photos of a repair as soon as it has the repair, and each once', asy
   const bytes = await app.read(attachmentStoreProvider).bytesFor('front', 'full');
   expect(new TextDecoder().decode(bytes)).toBe('front');
 
-  // Whoever saw that fail takes another photo, and saves again.
+  // After the failure, somebody takes another photo and saves again.
   const saved = await saveRepair(app, withPhotos('front', 'back', 'side'));
   expect(saved).toEqual({ caseId: intake.id, lostPhotos: false });
   expect(await queued()).toEqual([{ id: 'back' }, { id: 'front' }, { id: 'side' }]);

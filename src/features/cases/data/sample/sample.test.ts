@@ -47,7 +47,7 @@ function sell(customerId: string | null, { id: partId, name }: { id: string; nam
   return writer.transaction(recordSale, sale);
 }
 
-/** Every row of every table, but for the numbers that were given out: nothing else may have them. */
+/** All rows of all tables. Counters of reference numbers are left out: a number is never given twice. */
 async function wholeDatabase(): Promise<Record<string, readonly object[]>> {
   const read = tables.map(async (table) => {
     const rows = await db.all(sql`SELECT * FROM ${table}`, table);

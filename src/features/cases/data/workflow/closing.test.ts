@@ -66,7 +66,7 @@ async function repair(): Promise<void> {
 
 const read = async () => (await db.first(sql`SELECT * FROM ${cases}`, cases))!;
 
-/** What the server was told of the last move. */
+/** What the last change of status tells the server. */
 async function told() {
   const moves = sql`SELECT * FROM ${outboxOps} WHERE op = 'transition' ORDER BY seq DESC`;
   return JSON.parse((await db.first(moves, outboxOps))?.meta ?? '');
@@ -178,7 +178,7 @@ it('begins anew with the devices that came back, those under warranty for free',
     currentCycle: 2,
     currentCycleId: cycle?.id,
     reopenCount: 1,
-    // The first repair is still to be paid.
+    // The first cycle has not been paid yet.
     balance: 650_000,
   });
   expect(await db.all(sql`SELECT * FROM ${caseItems} WHERE cycle = 2`, caseItems)).toEqual([

@@ -123,7 +123,7 @@ it('keeps the price that was bargained for, and asks again when it changes', asy
   const last = await db.first(sql`SELECT * FROM ${quoteVersions} ORDER BY version DESC`, quoteVersions);
   expect(last).toMatchObject({ status: 'refused', decidedVia: 'call', caseContactId: expect.any(String) });
 
-  // What they agreed to before is a new price to them now.
+  // The price that the customer agreed to first is offered again, as a new one.
   await writer.transaction(moveCaseStatus, { caseId, to: 'in_progress' });
   const former = [{ itemId: screen, amount: 850 }];
   await writer.transaction(requoteCase, { caseId, prices: former, reason: 'other' });

@@ -33,7 +33,7 @@ it('says how many parts a count will empty: those in its branch that nobody has 
       occurredAt: 5,
     }),
     someRow(parts, { id: 'retired', ...inCentre, isActive: false }),
-    // Begun before their devices heard of each other.
+    // Two devices started this count without a connection.
     someRow(inventoryCounts, { id: 'office', branchId: 'centre', startedAt: 1, zeroUncounted: true }),
     someRow(inventoryCounts, { id: 'bench', branchId: 'centre', startedAt: 2 }),
     someRow(inventoryCounts, { id: 'est', branchId: 'est', startedAt: 2 }),

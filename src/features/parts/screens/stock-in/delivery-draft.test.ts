@@ -41,7 +41,7 @@ it('goes on with a delivery as its parts are by then, until it was recorded', as
 
   const delivery = deliveryOf({ ...left!, lines: left!.lines.slice(0, 1) })!;
   await writer.transaction(receiveStock, delivery);
-  // Nobody heard that it was recorded.
+  // The answer was lost, so it is recorded again.
   await writer.transaction(receiveStock, delivery);
   expect((await partOf('vis')).qtyCache).toBe(36);
   expect(await openDelivery(db, viewer, drafts)).toBeUndefined();

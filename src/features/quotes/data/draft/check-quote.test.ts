@@ -102,7 +102,7 @@ it('holds whoever gives a discount to what their role allows, and nobody to what
 
 it.each([
   ['sales.use_price_tiers', someQuote({ priceTier: 'wholesale' }), 'priceTier'],
-  // As in a copy of what somebody else has offered.
+  // Such a line comes from the copied quote of a colleague.
   ['sales.use_price_tiers', withLine({ priceTier: 'wholesale' }), 'priceTier'],
   ['discounts.apply', someQuote({ discount: someDiscount({ discountPercentBp: 1000 }) }), 'discount'],
   ['discounts.apply', withLine({ unitPrice: 500, discountAmount: 1 }), 'counterLines.0.discountAmount'],

@@ -91,7 +91,7 @@ it('counts each change of a quote that the customer has, and none where nothing 
   await writer.transaction(sendQuote, draft.id);
   await edit(draft.id, () => ({ note: 'Garantie 3 mois ' }));
   expect(await read(draft.id)).toMatchObject({ status: 'sent', revision: 1 });
-  // Of the quote's own row nothing changes here; the server has to hear that there is another version.
+  // Only a line changes. The quote's row is sent all the same, to tell the server of the new revision.
   await edit(draft.id, () => ({ counterLines: [someLine({ name: 'Coque' })] }));
   expect(await read(draft.id)).toMatchObject({ revision: 2, counterLines: [{ name: 'Coque' }] });
   const sent = await db.all(sql`SELECT * FROM ${outboxOps} ORDER BY seq DESC LIMIT 2`, outboxOps);

@@ -35,7 +35,7 @@ beforeAll(async () => {
     sold('a', { name: 'Verre trempé', qty: 2, createdAt: 1 }),
     sale('owing', { total: 5000, soldBy: 'amel' }),
     paid('4', 'owing', { amount: 4000, method: 'cheque' }),
-    // Somebody took its payment back.
+    // The payment of this sale was reversed.
     sale('unpaid', { total: 700 }),
     paid('5', 'unpaid', { amount: 700, isReversed: true }),
     paid('6', 'unpaid', { amount: -700, type: 'reversal', reversedPaymentId: '5' }),

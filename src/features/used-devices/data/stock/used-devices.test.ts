@@ -86,7 +86,7 @@ it('tells nobody the whole number of a seller, and others than managers nothing 
 });
 
 it('counts the stock, and what the devices sold this month brought in the end', async () => {
-  // It was brought back, and sold again, along with as much else and for 20 less.
+  // Sale `a` of this device was voided. Sale `b` sells it for half of 260, with a discount of 20.
   const line = { usedDeviceId: 'OCC-2', unitPrice: 1, qty: 1 };
   await db.batch([
     someRow(saleLines, { ...line, id: 'voided', saleId: 'a', lineTotal: 900 }),
