@@ -43,6 +43,26 @@ it('does a repeated write once, and keeps its answer to itself', async () => {
   expect(JSON.stringify(stored)).not.toContain('secret');
 });
 
+it('counts a wrong password once, however often it comes', async () => {
+  let attempts = 0;
+  const app = new Hono<OpenCall>()
+    .use(answerOnce(serverContext({ database: await openStore() })))
+    .post('/auth/login', () => {
+      throw new Refusal(422, `wrong ${++attempts}`);
+    });
+  app.onError(answerError);
+  const signIn = async (password: string) => {
+    const request = { method: 'POST', headers: { 'idempotency-key': 'one' }, body: password };
+    return ((await (await app.request('/auth/login', request)).json()) as { code: string }).code;
+  };
+  expect([await signIn('a'), await signIn('a'), await signIn('b'), await signIn('b')]).toEqual([
+    'wrong 1',
+    'wrong 1',
+    'wrong 2',
+    'wrong 2',
+  ]);
+});
+
 it('knows a form again, whose parts are divided anew each time', async () => {
   let photos = 0;
   const app = new Hono<OpenCall>()

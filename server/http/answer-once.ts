@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { Context, MiddlewareHandler } from 'hono';
 import { sql } from '#core/db/sql.ts';
-import { insert } from '#core/db/write.ts';
+import { upsert } from '#core/db/write.ts';
 import { DAY } from '#core/time/durations.ts';
 import type { OpenCall, ServerContext } from '../context.ts';
 import { answers } from '../store/server-tables.ts';
@@ -9,9 +9,13 @@ import { hashOf } from './hash.ts';
 import { Refusal } from './refusal.ts';
 import { seal, unseal } from './seal.ts';
 
+/** Under these, people show who they are: with a password, a PIN or a code. */
+const proofPaths = /\/(auth|me)\//;
+
 /**
  * Carries out a write only once, even if the request is repeated because its answer got lost: then the first answer is
- * sent again. A refused request does not count, so that it can be corrected and sent again.
+ * sent again. A refused request does not count, so that it can be corrected and sent again. But a wrong password, PIN or
+ * code that is repeated as it was is still one attempt, or a bad line would use up all of them.
  */
 export function answerOnce({ database, now }: ServerContext): MiddlewareHandler<OpenCall> {
   const underWay = new Set<string>();
@@ -27,17 +31,19 @@ export function answerOnce({ database, now }: ServerContext): MiddlewareHandler<
       // Hashed together with the key, which is not stored, so that nobody can guess a PIN from the hash.
       const requestHash = hashOf(key, c.req.method, c.req.path, await contentOf(c));
       const first = await database.first(sql`SELECT * FROM ${answers} WHERE key_hash = ${keyHash}`, answers);
-      if (first) {
-        if (first.requestHash !== requestHash) throw new Refusal(422, 'idempotency_key_reused');
+      const isSame = first?.requestHash === requestHash;
+      if (first && first.status < 400 && !isSame) throw new Refusal(422, 'idempotency_key_reused');
+      if (first && isSame) {
         const headers = { 'content-type': 'application/json' };
         return new Response(unseal(first.body, sealingKey(key)) || null, { status: first.status, headers });
       }
       await next();
       // Requests for files change nothing, so the file is simply made again.
-      if (!c.res.ok || c.res.headers.has('content-disposition')) return;
+      const isFinal = c.res.ok || (c.res.status === 422 && proofPaths.test(c.req.path));
+      if (!isFinal || c.res.headers.has('content-disposition')) return;
       const { status } = c.res;
       const body = seal(await c.res.clone().text(), sealingKey(key));
-      await database.run(insert(answers, { keyHash, requestHash, status, body, createdAt: now() }));
+      await database.run(upsert(answers, { keyHash, requestHash, status, body, createdAt: now() }));
     } finally {
       underWay.delete(keyHash);
     }
