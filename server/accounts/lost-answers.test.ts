@@ -88,6 +88,19 @@ it('takes a new password for done also from a page that knows nothing of the fir
   expect(await change()).toEqual(await change());
 });
 
+it('takes a new number for done also from a page that proves it anew', async () => {
+  const shop = await testShop();
+  const device = shop.newDevice();
+  await shop.signIn(device, 'technician');
+  const change = async () => {
+    const ticket = await provenPhone(device, shop, '+213661000000', 'phone_change');
+    await device.read(accountApiProvider).changePhone(ticket, secret);
+  };
+  await change();
+  shop.pass(minute);
+  await change();
+});
+
 it('leaves whoever is signed in where the answer to another member was lost', async () => {
   const shop = await testShop();
   const counter = shop.newDevice();

@@ -83,7 +83,9 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
         const [phone] = (await readProofToken(tx, context, 'phone_change', ticket)) ?? [];
         if (!phone) throw new Refusal(422, 'otp_ticket_invalid');
         for (const { user, shop } of account) {
-          const others = await staffWhere(tx, sql`user.phone = ${phone} AND shop.id = ${shop.id}`);
+          // It may be theirs already: the first answer was lost, and the page with it.
+          const isOthers = sql`user.phone = ${phone} AND shop.id = ${shop.id} AND user.id <> ${user.id}`;
+          const others = await staffWhere(tx, isOthers);
           if (others.length > 0) throw new Refusal(422, 'phone_in_use');
           await inShopOn(tx, context, shop.id, (writer) => writer.update(users, user.id, { phone }));
         }
