@@ -67,8 +67,12 @@ it('has a new number and a new address confirmed', async () => {
   await api.requestPasswordResetLink({ email });
   const link = shop.sent();
   expect(await (await fetch(link)).text()).toContain('<form method="post">');
-  const send = () => fetch(link, { method: 'POST', body: new URLSearchParams({ password: 'brand new' }) });
-  expect([(await send()).status, (await send()).status]).toEqual([200, 410]);
+  const send = async (password: string) =>
+    (await fetch(link, { method: 'POST', body: new URLSearchParams({ password }) })).status;
+  // It is used up, but says so to nobody who only missed its answer.
+  expect([await send('brand new'), await send('brand new'), await send('another one')]).toEqual([
+    200, 200, 410,
+  ]);
   expect(await api.loginWithPassword('+213661000000', 'brand new')).toMatchObject({ next: 'open' });
 });
 

@@ -54,3 +54,13 @@ export async function withPassword(
   if (found.length > 0) passwordAttempts.forget(phone);
   return found;
 }
+
+/** Whether this is the member's password. Wrong ones count as attempts to sign in. */
+export async function hasPassword(
+  context: ServerContext,
+  { user }: StaffMember,
+  password: string,
+): Promise<boolean> {
+  const found = await withPassword(context, user.phone, password);
+  return found.some((staff) => staff.user.id === user.id);
+}

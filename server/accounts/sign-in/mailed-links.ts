@@ -8,6 +8,7 @@ import { DAY, HOUR } from '#core/time/durations.ts';
 import type { ServerContext } from '../../context.ts';
 import { smallPage } from '../../http/small-page.ts';
 import { inShop } from '../../in-shop.ts';
+import { hasPassword } from '../own-account/proof.ts';
 import { replaceSecrets } from '../own-account/secrets.ts';
 import { endSessions } from '../sessions/sessions.ts';
 import { type StaffMember, staffWhere } from '../staff.ts';
@@ -19,7 +20,7 @@ import {
   passwordSaved,
   save,
 } from '../texts.ts';
-import { issueProofToken, readProofToken, spendProofToken } from './proof-tokens.ts';
+import { issueProofToken, readProofToken } from './proof-tokens.ts';
 
 // E-mails are written to the log. Their links open small pages of this server.
 
@@ -40,10 +41,15 @@ export async function mailPasswordLink(
   origin: string,
 ): Promise<void> {
   for (const email of new Set(people.map(({ user }) => user.email))) {
-    const userIds = people.filter(({ user }) => user.email === email).map(({ user }) => user.id);
-    const ticket = await issueProofToken(context.database, context, 'password_link', userIds, HOUR);
+    const subjects = people.filter(({ user }) => user.email === email).map(withPresentPassword);
+    const ticket = await issueProofToken(context.database, context, 'password_link', subjects, HOUR);
     context.log(`Mail to ${email}: choose a new password: ${origin}/mailed/password/${ticket}`);
   }
+}
+
+/** Somebody with the password that they have now. The link that replaces it has no use afterwards. */
+function withPresentPassword({ user }: StaffMember): string {
+  return `${user.id} ${user.credentialsVersion}`;
 }
 
 export function mailedLinkPages(context: ServerContext): Hono {
@@ -64,9 +70,18 @@ export function mailedLinkPages(context: ServerContext): Hono {
       const language = languageCodeOf(c.req.header('accept-language'));
       const t = textIn(language);
       const ticket = c.req.param('ticket');
-      const userIds = await readProofToken(database, context, 'password_link', ticket);
-      if (!userIds) return c.html(smallPage(language, t(linkExpired)), 410);
       const password = String((await c.req.parseBody()).password ?? '');
+      const subjects = (await readProofToken(database, context, 'password_link', ticket)) ?? [];
+      const userIds = subjects.map((subject) => subject.split(' ')[0]!);
+      const people = await staffWhere(database, sql`user.id IN ${userIds}`);
+      const [staff] = people;
+      if (!staff || !people.every((one) => subjects.includes(withPresentPassword(one)))) {
+        // The form comes again if its first answer was lost.
+        const isSaved = staff && password && (await hasPassword(context, staff, password));
+        return isSaved
+          ? c.html(smallPage(language, t(passwordSaved)))
+          : c.html(smallPage(language, t(linkExpired)), 410);
+      }
       const problem = passwordProblem(password);
       if (problem) {
         const form = html`<form method="post">
@@ -77,11 +92,10 @@ export function mailedLinkPages(context: ServerContext): Hono {
       }
       const passwordHash = await hasher.makeVerifier(password);
       await database.transaction(async (tx) => {
-        for (const staff of await staffWhere(tx, sql`user.id IN ${userIds}`)) {
-          await replaceSecrets(tx, context, staff, { passwordHash, passwordChangeRequired: false });
-          await endSessions(tx, sql`user_id = ${staff.user.id}`);
+        for (const one of people) {
+          await replaceSecrets(tx, context, one, { passwordHash, passwordChangeRequired: false });
+          await endSessions(tx, sql`user_id = ${one.user.id}`);
         }
-        await spendProofToken(tx, 'password_link', ticket);
       });
       return c.html(smallPage(language, t(passwordSaved)));
     });

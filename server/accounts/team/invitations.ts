@@ -12,6 +12,7 @@ import type { OpenCall, ServerContext } from '../../context.ts';
 import { smallPage } from '../../http/small-page.ts';
 import { inShopOn } from '../../in-shop.ts';
 import { nudgeOthers } from '../../realtime/realtime-calls.ts';
+import { hasPassword } from '../own-account/proof.ts';
 import { replaceSecrets } from '../own-account/secrets.ts';
 import { issueProofToken, readProofToken } from '../sign-in/proof-tokens.ts';
 import { type StaffMember, staffWhere } from '../staff.ts';
@@ -78,7 +79,7 @@ export function invitationPages(context: ServerContext): Hono<OpenCall> {
   async function hasJoined(ticket: string, password: string | undefined): Promise<boolean> {
     const staff = await invitedWith(database, ticket);
     if (staff?.user.status !== 'active') return false;
-    return password === undefined || hasher.check(password, staff.credentials.passwordHash ?? '');
+    return password === undefined || hasPassword(context, staff, password);
   }
 
   async function invitedWith(read: Reader, ticket: string): Promise<StaffMember | undefined> {

@@ -60,6 +60,9 @@ it('lets somebody in through the link that they were sent, until it is called of
   expect(signedIn).toMatchObject({
     session: { user: { name: yacine.name, roles: ['technician'], branchScope: [centre] } },
   });
+  // Whoever else has the link cannot try passwords there without end.
+  const guesses = await Promise.all(Array.from({ length: 12 }, () => accept(link, 'somebody else')));
+  expect(guesses.map(({ status }) => status)).toContain(429);
 
   const other = await api.invite('third', { ...yacine, phone: '0661223345', channel: 'whatsapp' });
   await api.cancelInvitation(other.member.id);
