@@ -1,4 +1,6 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Ref } from '#core/providers/index.ts';
+import { localDataOwner } from '#core/sync/local-shop-data.ts';
 import { type DeviceUser, offlinePasswordAccepted } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
 import type { AuthSession } from './session.ts';
@@ -43,9 +45,12 @@ export async function membersWith(
 
 async function membersAt(ref: Pick<Ref, 'read'>, phone: string): Promise<DeviceUser[]> {
   const users = await ref.read(deviceUserListProvider).load();
+  // Of another shop, this device would have nothing to show, and would have to erase this one's data.
+  const shop = await localDataOwner(ref.read(appDatabaseProvider));
   return users
-    .filter(({ user, passwordVerifier, tenant, device }) => {
-      return user.phone === phone && passwordVerifier && tenant && device;
+    .filter(({ user, tenantId, passwordVerifier, tenant, device }) => {
+      const isHere = shop === undefined || tenantId === shop;
+      return isHere && user.phone === phone && passwordVerifier && tenant && device;
     })
     .sort((a, b) => b.lastUsedAt - a.lastUsedAt);
 }

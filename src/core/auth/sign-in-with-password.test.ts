@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
+import { claimLocalData } from '#core/sync/local-shop-data.ts';
 import { signedIn } from './device-user.ts';
 import { deviceUserListProvider } from './device-users.ts';
 import { currentSessionProvider } from './session.ts';
@@ -64,6 +65,13 @@ it('waits for a slow server as long as it is needed', async () => {
   expect(container.read(currentSessionProvider)).toMatchObject({ accessToken: '', user: { id: 'amel' } });
   // A password that was changed elsewhere needs the server too.
   expect((await signIn('another')).outcome).toBe('open');
+});
+
+it('lets nobody of another shop in by itself: the data of this one would have to go', async () => {
+  await remember();
+  await claimLocalData(container.read(appDatabaseProvider), 'another shop');
+  server.takes = 1e9;
+  expect((await signIn()).outcome).toContain('neverSignedInHere');
 });
 
 it('forgets a password that the server refuses, though this device took it for right', async () => {
