@@ -1,4 +1,5 @@
-// npm run bench: how fast the app is on this machine, one line a measurement. Words after it choose some, such as `reports`.
+// npm run bench: measures the app's speed on this machine, one line for each measurement. Further words choose some of
+// them, such as `reports`.
 import { build } from './build.mjs';
 import { loadSource } from './load-source.mjs';
 import { prepare } from './prepare.mjs';

@@ -16,7 +16,7 @@ const sources = [
   'scripts/build.mjs',
 ];
 
-/** What many pages share is one file: left to itself, each start asks for some two hundred. */
+/** Puts the code that many pages share into one file. Otherwise each start would load about two hundred files. */
 const codeSplitting = {
   groups: [
     { name: 'start', tags: ['$initial'], priority: 1 },
@@ -25,8 +25,8 @@ const codeSplitting = {
 };
 
 /**
- * Builds the page, the host, the shop server and the try-out printer into a folder of `dist/` that is named after what they
- * were built from, unless it is there already. Returns that folder, which stays for as long as this process runs.
+ * Builds the page, the host, the shop server and the simulated printer. The folder in `dist/` is named after the
+ * sources, and an existing one is used again. Returns the folder, which is kept until this process ends.
  */
 export function build() {
   return buildOnce('app', async (vite, draft) => {
@@ -49,7 +49,7 @@ export function build() {
   });
 }
 
-/** Builds the samples of all components, in the same way. */
+/** Builds the gallery of components in the same way. */
 export function buildGallery() {
   return buildOnce('gallery', (vite, draft) =>
     vite.build({
@@ -75,15 +75,15 @@ async function buildInto(folder, make) {
   console.log('Building Tolvanix…');
   const vite = await import('vite');
   const draft = `${folder}.${process.pid}`;
-  // Started by a test, it would else build the slower form that is meant for developers.
+  // Tests set another mode, in which the build would be slower.
   process.env.NODE_ENV = 'production';
   await make(vite, draft);
   try {
     renameSync(draft, folder);
   } catch {
-    // On Windows a virus scanner may still be at it: then it runs from where it is.
+    // On Windows, a virus scanner can still have the folder open. The build then stays where it is.
     if (!existsSync(folder)) return claim(draft);
-    // Somebody else has built the same meanwhile.
+    // Another process has finished the same build first.
     rmSync(draft, { recursive: true });
   }
   const [kind] = basename(folder).split('-');
@@ -95,7 +95,7 @@ async function buildInto(folder, make) {
   return claim(folder);
 }
 
-/** Several tests may need the same build at once: one makes it, and the others wait. */
+/** If several tests need the same build, one makes it while the others wait. */
 async function takeTurn(file) {
   mkdirSync(dirname(file), { recursive: true });
   for (;;) {
@@ -118,7 +118,7 @@ function isTaken(file) {
   }
 }
 
-/** Whoever builds something else meanwhile must not clear away what is about to be run. */
+/** Marks a build as in use, so that other builds do not delete it. */
 function claim(folder) {
   writeFileSync(join(folder, `${process.pid}.pid`), '');
   return folder;
@@ -138,7 +138,7 @@ function isAlive(pid) {
   }
 }
 
-/** What the app is told while it is built: see `src/core/config/app-config.ts`. */
+/** The settings that are built into the app: see `src/core/config/app-config.ts`. */
 function settings() {
   const entries = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'));
   return JSON.stringify(entries.sort());

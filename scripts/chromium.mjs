@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-/** Draws no window: tests take a quarter less of the processor with it. */
+/** The variant without windows, with which tests need a quarter less processor time. */
 const withoutWindow = ['chromium-headless-shell', 'chrome-headless-shell'];
 const browsers = [
   'chromium',
@@ -17,7 +17,7 @@ const elsewhere = [
   join(process.env['PROGRAMFILES(X86)'] ?? '', 'Microsoft/Edge/Application/msedge.exe'),
 ];
 
-/** The path of a Chromium on this machine, or of the one that `CHROMIUM` names. */
+/** The path of an installed Chromium, or of the one in the variable `CHROMIUM`. */
 export function findChromium() {
   return (
     process.env.CHROMIUM ??
@@ -26,7 +26,7 @@ export function findChromium() {
   );
 }
 
-/** The one for tests, which nobody watches. */
+/** The browser for tests, preferably the variant without windows. */
 export function findTestBrowser() {
   return process.env.CHROMIUM ?? onPath(withoutWindow) ?? findChromium();
 }

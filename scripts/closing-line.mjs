@@ -1,4 +1,4 @@
-/** Ends a run of the tests with its counts on one line that any CI can read. */
+/** Prints the results of a test run on one line that any CI can read. */
 export default class ClosingLine {
   onTestRunEnd(modules) {
     const tests = modules.flatMap((module) => [...module.children.allTests()]);

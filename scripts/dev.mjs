@@ -25,7 +25,7 @@ const { TOLVANIX_SERVER: otherServer, TOLVANIX_NEW_SHOP: isNewShop } = process.e
 let host;
 let shopServer;
 async function start() {
-  // Code that does not load leaves the former ones running.
+  // If the new code does not load, the old processes keep running.
   const { startHost } = await vite.ssrLoadModule('/host/start-host.ts');
   const { startShopServer } = await vite.ssrLoadModule('/server/start-shop-server.ts');
   await shopServer?.close();

@@ -1,4 +1,4 @@
-/** Loads a file of the sources as it stands. It may use functions of the app that stand beside screens and their styles. */
+/** Loads a source file without building it, including files that import screens and styles. */
 export async function loadSource(path) {
   const { createServer } = await import('vite');
   const server = await createServer({

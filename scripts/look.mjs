@@ -10,7 +10,7 @@ import { findChromium } from './chromium.mjs';
 const [only = '', folder = 'dist/look'] = process.argv.slice(2);
 mkdirSync(folder, { recursive: true });
 
-// A cache of its own: one that another server fills at the same time gives the page two copies of React.
+// A separate cache, because filling it together with another server would give the page two copies of React.
 const cacheDir = mkdtempSync(join(tmpdir(), 'look-'));
 const server = await createServer({
   cacheDir,

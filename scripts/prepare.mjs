@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-/** Goes to this project's folder, and installs what it depends on where that is missing or another version. */
+/** Changes to the project's folder, and installs missing or outdated packages. */
 export function prepare() {
   if (process.versions.node.localeCompare('20.19', 'en', { numeric: true }) < 0) {
     console.error(`Tolvanix needs Node.js 20.19 or newer. This is ${process.version}.`);

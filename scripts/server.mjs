@@ -1,4 +1,5 @@
-// npm run server: the shop server alone. An app started beside it talks to it, and can be watched losing it.
+// npm run server: runs only the shop server. An app that was started separately uses it, so you can stop it and see
+// what the app does.
 import { resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { build } from './build.mjs';

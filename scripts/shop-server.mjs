@@ -2,7 +2,7 @@ import { fork } from 'node:child_process';
 import { once } from 'node:events';
 import { join } from 'node:path';
 
-/** Runs the shop server that was built into the folder for as long as this process, and answers its address. */
+/** Runs a built shop server until this process ends, and returns its address. */
 export async function runShopServer(folder, options) {
   const server = fork(join(folder, 'shop-server.js'), options);
   const [address] = await Promise.race([once(server, 'message'), once(server, 'exit').then(() => [])]);

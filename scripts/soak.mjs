@@ -1,4 +1,5 @@
-// npm run soak [count] [seed]: random histories of a few devices and the shop server, as many as asked, on half of the cores.
+// npm run soak [count] [seed]: runs random histories of several devices and the shop server, on half of the processor's
+// cores.
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
@@ -10,7 +11,7 @@ const [count = 1000, seed = startedAt % 1_000_000, isShare] = process.argv.slice
 if (isShare) await liveThrough();
 else await share();
 
-/** Several processes with histories of their own. The first that ends badly ends them all. */
+/** Divides the histories among several processes. The first failure ends them all. */
 async function share() {
   prepare();
   const shares = Math.min(Math.ceil(availableParallelism() / 2), Math.ceil(count / 10));

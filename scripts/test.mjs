@@ -11,14 +11,14 @@ import { prepare } from './prepare.mjs';
 prepare();
 const words = process.argv.slice(2);
 
-// All at once: for its first seconds a run of the tests reads their sources, which keeps a single processor busy.
+// All at once, because the tests first read their sources for some seconds, which only uses one processor.
 const checks = [
   check('typescript/bin/tsc', ['--noEmit'], 'Types: see the first messages above'),
   check('@biomejs/biome/bin/biome', ['check'], 'Style: npx biome check --write mends most of it'),
 ];
 const reporters = ['--reporter=default', '--reporter=./scripts/closing-line.mjs'];
 const tests = start('vitest/vitest.mjs', ['run', ...reporters, ...words], 'inherit');
-// Browser tests come last, and would all wait for it. What fails here fails there, and is told there.
+// Browser tests run last and need a working build. If the build fails here, they report it.
 if (findTestBrowser() && isBrowserTestChosen()) Promise.all([build(), buildGallery()]).catch(() => {});
 const [testsFailed] = await once(tests, 'exit');
 const failures = (await Promise.all(checks)).filter(Boolean);
@@ -30,7 +30,7 @@ function isBrowserTestChosen() {
   return words.length === 0 || files.some((file) => words.some((word) => file.includes(word)));
 }
 
-/** What to say in the end, unless all is well. */
+/** Runs a check. Returns what to print in the end, or undefined if all is well. */
 async function check(program, args, hint) {
   const checking = start(program, args, 'pipe');
   const said = Promise.all([text(checking.stdout), text(checking.stderr)]);

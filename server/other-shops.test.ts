@@ -31,7 +31,7 @@ import {
 } from './store/server-tables.ts';
 import { testShop } from './testing/test-shop.ts';
 
-/** One of everything that a shop has, all under this id: what one row names is there, too. */
+/** One row of each table, all with this id, so that their references to each other are valid. */
 const theirs = 'deadbeef-0000-7000-8000-000000000001';
 const belongings = [
   [users, { status: 'invited' }],
@@ -53,7 +53,7 @@ const belongings = [
   [supportTickets, { number: 1, category: 'other', status: 'open' }],
 ] as const;
 
-/** What the server's calls read of a request. */
+/** All fields that the server's calls read. */
 const asked = (userId: string) => ({
   ...Object.fromEntries(
     ['id', 'attachable_id', 'customer_id', 'case_id', 'supplier_id', 'target_id', 'source_id', 'user_id'].map(
@@ -115,7 +115,7 @@ it('shows and changes nothing of a shop for the owner of another one, whatever t
   const calls = createShopServer(shop.context).routes.filter(
     ({ method, path }) => method !== 'ALL' && !path.endsWith('/logout'),
   );
-  /** The calls whose answers tell of it. */
+  /** The calls whose answers contain something of that shop. */
   async function ask({ accessToken, user }: AuthSession): Promise<string[]> {
     const telling = new Set<string>();
     const headers = { authorization: `Bearer ${accessToken}` };
@@ -145,6 +145,6 @@ it('shows and changes nothing of a shop for the owner of another one, whatever t
   const before = await rowsOfShop(database);
   expect(await ask(stranger)).toEqual([]);
   expect(await rowsOfShop(database)).toEqual(before);
-  // The same calls tell the shop's own owner.
+  // The owner of that shop does get answers from these calls.
   expect((await ask(await enter(true))).length).toBeGreaterThan(10);
 });

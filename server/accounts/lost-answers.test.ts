@@ -11,7 +11,7 @@ import { minute, type TestShop, testShop } from '../testing/test-shop.ts';
 const { owner, technician, manager } = sampleStaff;
 const secret = { current_password: technician.password };
 
-/** What can be done only once. Each gets what it starts from, and returns how it is done. */
+/** Actions that can only be done once. Each entry prepares its action, and returns the function that does it. */
 const doors: [
   name: string,
   prepare: (device: Container, shop: TestShop) => Promise<() => Promise<unknown>>,

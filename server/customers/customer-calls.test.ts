@@ -48,7 +48,7 @@ it('makes one customer of two, with what other devices still send of the one tha
   await counter.act((tx) => tx.create(cases, repairOf(twin)));
   const bench = counter.beside('karim');
   await bench.device.sync('good');
-  // Nobody has told the bench when it takes these in.
+  // The bench has not heard of the merge when it makes these changes.
   await bench.device.writer.create(cases, repairOf(twin, 2));
   await bench.device.writer.transaction(updateCustomer, twin, {
     name: 'Amel B.',
@@ -62,7 +62,7 @@ it('makes one customer of two, with what other devices still send of the one tha
   expect(preview).toMatchObject({ caseCount: 1, target: { name: 'Amel Benali' }, warnings: [] });
   const attempt = newId();
   await api.merge(preview, new Map([['name', 'target']]), attempt);
-  // Pressed again, as the answer was lost.
+  // Repeated, because the answer got lost.
   await api.merge(preview, new Map([['name', 'target']]), attempt);
   for (const one of [bench, counter, bench]) await one.device.sync('good');
 
@@ -237,7 +237,7 @@ it('writes to nobody on a number that turned out to be a stranger’s, until the
   }
 });
 
-/** The tables that still hold one of the words anywhere. */
+/** The tables that still contain one of these words. */
 async function placesOf(database: Database, words: readonly string[]): Promise<string[]> {
   const found: string[] = [];
   for (const table of [...tables, ...serverTables]) {

@@ -76,7 +76,7 @@ it('writes the sales that the history shows, for those who may export', async ()
   }
 
   await shop.signIn(bench, 'technician');
-  // Who exports lists needs the right to this one, too.
+  // Both the right to export and the right to see sales are needed.
   for (const permissions of ['["sales.create"]', '["data.export"]']) {
     await shop.context.database.run(update(roles, { permissions }, sql`name = 'technician'`));
     const refused = bench.read(exportsApiProvider).requestTableExport(salesOf({}));
@@ -97,7 +97,7 @@ it('keeps the accounts of a period for a day, for whoever asked for them', async
   expect(job).toMatchObject({ type: 'accounting', status: 'completed', format: 'csv', expired: false });
   const archive = await api.download(job!);
   expect(archive.length).toBe(job!.fileSize);
-  // What was written off never came in.
+  // A write-off is not money received.
   expect(unzip(archive, 'paiements.csv').trim().split('\r\n').slice(1)).toEqual([
     'PAY-000001;2026-03-01 10:00;Solde;Espèces;;800,00;0,00',
     'PAY-000002;2026-03-01 10:00;Solde;Espèces;"Amel; Benali";800,00;0,00',

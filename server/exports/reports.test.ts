@@ -11,7 +11,7 @@ import { sampleShop } from '../sample/sample-shops.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { type TestShop, testShop } from '../testing/test-shop.ts';
 
-/** Customers who each owe so much for a repair that they have had back for 40 days. */
+/** Customers with a debt of this amount each, for repairs that were delivered 40 days ago. */
 async function lend({ context: { database, now } }: TestShop, debts: Readonly<Record<string, number>>) {
   await database.transaction(async (tx) => {
     const shop = new ShopWriter(tx, sampleShop.id, now());

@@ -10,14 +10,14 @@ import { type TestShop, testShop } from '../testing/test-shop.ts';
 
 const weekly = { weekly: true, weekday: 'mon', email: ' amel@example.com ' } as const;
 
-/** The shop's clocks show 10:00 on Sunday, 1 March 2026. */
+/** The time in the shop is 10:00 on Sunday, 1 March 2026. */
 async function ownersDevice(shop: TestShop) {
   const device = shop.newDevice();
   await shop.signIn(device, 'owner');
   const api = device.read(exportsApiProvider);
   const log: string[] = [];
   const hourLater = async (hours = 1) => {
-    // A request under way would find its token expired.
+    // Waits for the sync, because a running request would find its token expired afterwards.
     await device.read(syncEngineProvider).requestSync();
     shop.pass(hours * HOUR);
     await doHourlyWork({ ...shop.context, log: (line) => log.push(line) }, shop.address);
@@ -41,7 +41,7 @@ it('makes a backup each week in the night of the chosen day, and mails that it i
   // The machine was off that night.
   expect(await hourLater(7 * 24 + 9)).toHaveLength(2);
 
-  // Who chooses today in the afternoon means next week.
+  // Choosing today's weekday in the afternoon means next week.
   await saveBackupSchedule(device, { ...weekly, weekday: 'tue' });
   await saveBackupSchedule(device, weekly);
   expect(await hourLater()).toHaveLength(2);

@@ -64,7 +64,7 @@ function takeIn(counter: Container) {
     const device = { itemIndex: 1, labelCode: 'MNT-000001-1', reportedProblem: 'Écran cassé' };
     const caseCycleId = await tx.create(caseCycles, { caseId, number: 1, openedAt: 1 });
     const itemId = await tx.create(caseItems, { ...device, caseId, caseCycleId });
-    // The last one could not be taken out.
+    // A second device, because the last one of a repair cannot be removed.
     await tx.create(caseItems, { ...device, itemIndex: 2, labelCode: 'MNT-000001-2', caseId, caseCycleId });
     return { caseId, itemId };
   });
@@ -91,7 +91,7 @@ it('brings a photo taken at the counter to the bench, and to nobody who is not o
   expect(await rowOf(counter, id)).toMatchObject({ uploadStatus: 'uploaded' });
 
   await sync(bench);
-  // Fetched before anybody asks.
+  // The thumbnail was already downloaded.
   shop.requests.length = 0;
   const store = bench.read(attachmentStoreProvider);
   expect(await store.bytesFor(id, 'thumb')).toEqual(photo.bytes);
@@ -162,7 +162,7 @@ it('gives photos of repairs to those who may see them, whose devices ask for no 
   expect(askedFor()).toEqual([]);
 });
 
-/** Buys a device from somebody with these papers. */
+/** Buys a used device with these documents of its seller. */
 async function buy(
   device: Container,
   files: Partial<Record<SellerDocumentKind, PickedFile & { readonly id: string }>>,
@@ -192,7 +192,7 @@ it("keeps a seller's papers only until the server has them, and from those who m
     seller_id_photo: null,
     seller_signature: { url: expect.stringContaining(paper) },
   });
-  // Until the server has answered, nobody is told that a paper is missing.
+  // No document counts as missing until the server has answered.
   const shown: unknown[] = [];
   counter.listen(sellerPapersProvider(deviceId), ({ data }) => data && shown.push(data));
   await expect
@@ -212,7 +212,7 @@ it("takes a seller's papers from whoever has the device next, who does not learn
   const paper = newId();
   await buy(counter, {
     id_document: { id: paper, ...photo },
-    // The server takes no such file: this device has the only copy.
+    // The server refuses this type of file, so this device has the only copy.
     signature_intake: { id: newId(), ...photo, mime: 'text/plain' },
   });
   await shop.signIn(counter, 'technician');
@@ -284,13 +284,13 @@ it('keeps the code of a device sealed, shows it to technicians, and loses none t
     device.read(appDatabaseProvider).all(sql`SELECT * FROM ${pendingItemSecrets}`, pendingItemSecrets);
 
   await sync(counter);
-  // The cashier was offline when the code was typed, and turns out to have no right to store it.
+  // The cashier typed the code offline, and has no right to store it.
   await queue(till, 'offline');
   await sync(till);
   await sync(till);
   expect(await queued(till)).toMatchObject([{ lastError: 'forbidden', attempts: 1 }]);
 
-  // The owner typed it without the server. It goes out when the cashier has the device.
+  // The owner typed the code offline. It is sent while the cashier uses the device.
   await shop.signIn(counter, 'cashier');
   await queue(counter);
   await sync(counter);
@@ -300,7 +300,7 @@ it('keeps the code of a device sealed, shows it to technicians, and loses none t
   const known = (database: Database) => database.all(sql`SELECT * FROM ${itemSecrets}`, itemSecrets);
   const [sealed] = await known(shop.context.database);
   expect(sealed?.ciphertext).not.toContain('2580');
-  // Nobody who has just typed a code may think that it is lost.
+  // A code that was just typed must not be shown as lost.
   await expect.poll(() => known(counter.read(appDatabaseProvider))).toHaveLength(1);
 
   const revealed = await bench.read(itemSecretApiProvider).reveal(caseId, itemId);

@@ -35,7 +35,7 @@ it('does a repeated write once, and keeps its answer to itself', async () => {
     'secret 1',
     'idempotency_key_reused',
   ]);
-  // What was refused can be corrected and sent again.
+  // A refused request can be corrected and sent again with the same key.
   expect([await pay(-5, 'two'), await pay(5, 'two')]).toEqual(['amount_invalid', 'secret 2']);
 
   const stored = await context.database.all(sql`SELECT * FROM ${answers}`, answers);

@@ -53,7 +53,7 @@ async function importingShop() {
   });
 }
 
-/** All that stands in the shop, but for who last touched it. */
+/** All rows of the shop, without the columns that tell who changed them last. */
 async function shopRows({ context: { database } }: { context: { database: Database } }) {
   const standing = syncedTables.map(async (table) => {
     const rows = await database.all(sql`SELECT * FROM ${table} WHERE deleted_at IS NULL ORDER BY id`, table);
@@ -92,7 +92,7 @@ it('brings the customers of an old spreadsheet in, gives back the refused rows, 
     sql`SELECT phone FROM ${customerPhones} WHERE phone BETWEEN '+213550000000' AND '+213550000005' ORDER BY phone`,
     { phone: string() },
   );
-  // Each was written in another way.
+  // Each number was written in a different way.
   expect(phones.map(({ phone }) => phone)).toEqual([0, 1, 2, 3, 4, 5].map((last) => `+21355000000${last}`));
   const [first] = await database.all(sql`SELECT * FROM ${customers} WHERE name = 'محمد بن علي 0'`, customers);
   expect(first).toMatchObject({
@@ -216,7 +216,7 @@ it('brings parts up to date, their stock by movements', async () => {
   expect(preview.map(({ row, errors }) => [row, errors])).toEqual([
     [2, {}],
     [3, {}],
-    // No longer than the form for a part lets it be.
+    // The same limits as in the form for a part.
     [4, { sell_price: ['money'], location: ['max'] }],
     [5, { barcode: ['format'], sell_price: ['money'], quantity: ['integer'] }],
   ]);
@@ -303,7 +303,7 @@ it('takes open repairs over, with their devices and what was paid', async () => 
   ]);
   expect(now.customers).toHaveLength(before.customers!.length + 1);
 
-  // The same file again brings only what has no old number.
+  // Importing the same file again only adds the row without an old reference.
   const again = await shop.check(await shop.upload('open_cases', file));
   expect(again.totals).toMatchObject({ valid: 1, duplicates: 2 });
   expect(again.same_file_imported_at).not.toBeNull();
@@ -348,7 +348,7 @@ it('brings back what a device has gone on with that hears of the undo too late',
   expect((await shop.call('GET', `/${done.id}`)).totals).toMatchObject({ reverted: 1, kept: 1 });
 });
 
-/** Something is done to five screens, of which an import has found more or fewer. */
+/** What happens to a stock of five screens after an import has counted another number. */
 type Step = 'sell five' | 'sell ten' | 'undo' | 'count nothing' | 'count no more';
 
 it.each<[string, number, readonly Step[], number]>([
@@ -360,7 +360,7 @@ it.each<[string, number, readonly Step[], number]>([
 ])('takes back an import, and %s', async (_name, found, steps, left) => {
   const shop = await importingShop();
   const partId = await shop.change(async (tx) => {
-    // Nobody counts how many there are of this one.
+    // A part without counted stock.
     await tx.create(parts, { name: 'Pose', sku: 'P-1', trackStock: false });
     const id = await tx.create(parts, { name: 'Écran', sku: 'E-1', buyPrice: 100 });
     const branchId = sampleShop.branches[0].id;
@@ -469,7 +469,7 @@ it('refuses what cannot be read, in the words of who chose it', async () => {
     'import_file_too_many_rows',
     expect.any(String),
   ]);
-  // The size that the archive says its sheet unpacks to: a gigabyte of nothing, or less than comes out of it.
+  // The archive declares a wrong unpacked size for its sheet: a gigabyte, or less than it contains.
   for (const [size, code] of [
     [1e9, 'import_file_too_large'],
     [100, 'import_file_unreadable'],

@@ -137,7 +137,7 @@ it('reminds customers once of a device that they forgot: by itself, or over the 
     { customerName: 'Yacine', transport: 'whatsapp_link', caseReference: 'ATL-000007' },
   ]);
 
-  // The number turns out to be a stranger's: what waits goes to another of the customer's.
+  // The number was marked as wrong, so the queued message moves to another number of the customer.
   await inShop(context, sampleShop.id, async (shop) => {
     const [phone] = await shop.find(customerPhones, sql`phone = '+213555000009'`);
     await shop.update(customerPhones, phone!.id, { flaggedWrongNumberAt: shop.now });
@@ -146,14 +146,14 @@ it('reminds customers once of a device that they forgot: by itself, or over the 
 
   await switchSmsGateway(device, true);
   expect(await device.load(smsGatewayProvider)).toMatchObject({ isOn: true, quota: 100, used: 0 });
-  // It came back, and is ready again.
+  // The repair was reopened and is ready again.
   await context.database.run(sql`UPDATE ${cases} SET ready_at = ${context.now() + 1}`);
   pass(8 * day);
   await remind();
   expect(log).toEqual([expect.stringContaining('SMS to +33612345678')]);
   expect(await waiting()).toHaveLength(1);
 
-  // The device is fetched before anybody has sent what waits.
+  // The customer collects the device before the message was sent.
   await inShop(context, sampleShop.id, (shop) => shop.update(cases, caseId, { status: 'delivered' }));
   expect(await waiting()).toEqual([]);
   await device.dispose();

@@ -74,7 +74,7 @@ function moneyOf(
   return simulatedMoney({ api, database, ...more });
 }
 
-/** The server does what it is asked, but its first answer is lost. */
+/** Carries the request out, but loses the first answer. */
 function losingOneAnswer(api: Api): Api {
   let isLost = false;
   return {
@@ -179,7 +179,7 @@ it.each<
   await expect(move(own, customerId, booked)).rejects.toThrow(ServerNeeded);
   await move(own, customerId, booked);
   const [, , ...made] = await counter.all(payments);
-  // Those of one moment stand in no order of their own.
+  // Payments of the same moment have no fixed order.
   made.sort((a, b) => (a.number < b.number ? -1 : 1));
   expect(made.map(({ amount }) => amount)).toEqual(amounts);
   expect(await figuresOf(counter)).toEqual(expected);
@@ -207,13 +207,13 @@ it('pays with what a customer brings also what they took at the counter on credi
     { amount: 800, method: 'customer_credit', type: 'final' },
   ]);
   expect(await figuresOf(counter)).toEqual({ owed: [0, 0], credit: 500, balance: -500 });
-  // The customer reads on the receipt where the money went.
+  // The receipt names the sale that the payment settled.
   const payment = (await counter.all(payments)).find((one) => one.id === booked)!;
   expect(
     await listSettledSales(counter.device.database, { tenantId: payment.tenantId }, payment),
   ).toMatchObject([{ amount: 800 }]);
 
-  // It was entered for the wrong person: the credit of 500 pays as much of it as it can.
+  // The payment was for somebody else. The credit of 500 now pays a part of the sale.
   await own.reverse(booked, reason, newId());
   await counter.device.sync('good');
   expect(await figuresOf(counter)).toEqual({ owed: [0, 0], credit: 0, balance: 300 });
@@ -307,7 +307,7 @@ it('lets a customer owe again what they paid with credit that is taken back', as
   expect(await figuresOf(counter)).toEqual({ owed: [4000, 5500], credit: 0, balance: 9500 });
   const left = (await counter.all(payments)).find(({ number }) => number === 'PAY-0')!;
   const takeBack = (owed: number) => own.reverse(left.id, reason, newId(), { amount: 500, owed });
-  // They had yet to spend it when the question was asked.
+  // The credit had not been spent yet when the question was asked.
   await expect(takeBack(0)).rejects.toThrow('version_conflict');
   await takeBack(500);
   const after = { owed: [4000, 6000], credit: 0, balance: 10_000 };
@@ -364,7 +364,7 @@ it('puts cash into the drawer of the branch where whoever takes it works, wherev
     return counter.act((tx) => openRegister(tx, { openingFloat: 0, currency: 'DZD' }));
   };
   const sessionId = await openIn(here);
-  // Somebody helped out there, and left it open.
+  // Somebody helped out in the other branch, and left its register open.
   await openIn(elsewhere);
   device.branchId = here;
 

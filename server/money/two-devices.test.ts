@@ -19,7 +19,7 @@ import { simulatedMoney } from '../testing/simulated-money.ts';
 const caseId = newId(1);
 const currency = 'DZD';
 
-/** A repair for 4000, or one that nobody has looked at yet, on the counter and on the bench. */
+/** Two devices that know the same repair, for 4000 or without a price yet. */
 async function openShop(status: CaseStatus) {
   const counter = await openCounter();
   const bench = counter.beside('karim');

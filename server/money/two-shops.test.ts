@@ -23,7 +23,10 @@ import { testShop } from '../testing/test-shop.ts';
 
 const currency = 'DZD';
 
-/** A device that its owner has in two shops opens a register of its own in the second, where a repair for 4000 waits. */
+/**
+ * Opens the cash register of a second shop on a device that belongs to both shops of its owner. A repair for 4000 waits
+ * there.
+ */
 async function openSecondShop() {
   const shop = await testShop();
   const { context } = shop;
@@ -64,7 +67,7 @@ async function openSecondShop() {
       shop.pass(1000);
       await writer.transaction(cancelCase, { caseId, reason: 'duplicate', paymentHandling: 'refund' });
     },
-    /** What was booked, and what the server makes of the register. */
+    /** Closes the cash register. Returns the payments, and the session as the server has calculated it. */
     async close() {
       shop.pass(1000);
       await writer.transaction(closeRegister, { sessionId, countedCash: 5000, note: 'Comptée' });

@@ -35,7 +35,7 @@ import { sumUpLowStock } from './sum-up-low-stock.ts';
 
 const karim = sampleStaff.technician.id;
 
-/** The owner's device, the technician's, and a way to give somebody a repair in a branch. */
+/** The devices of the owner and the technician, and a function that assigns a new repair. */
 async function twoMembers() {
   const shop = await testShop();
   const counter = shop.newDevice();
@@ -57,7 +57,7 @@ async function twoMembers() {
   return { ...shop, counter, bench, writer, sync, give, own: sampleShop.branches[0].id };
 }
 
-/** As the screen would, which keeps on watching. */
+/** Watches the list as the screen does. */
 async function list(device: Container, unreadOnly = false) {
   device.subscribe(notificationListProvider(unreadOnly), () => {});
   await device.load(notificationListProvider(unreadOnly));
@@ -67,7 +67,7 @@ async function list(device: Container, unreadOnly = false) {
 it('tells a technician once of a repair that is theirs, as long as it is, and leads there', async () => {
   const { bench, counter, writer, sync, give, own, pass, context } = await twoMembers();
   const id = await give(own);
-  // Nobody's, and one that the owner takes: no news for either.
+  // A repair without a technician, and one for the owner: the technician hears of neither.
   await give(own, null);
   await give(own, sampleStaff.owner.id);
   const told = await list(bench);
@@ -219,7 +219,7 @@ it('sums up each morning what runs low, for those who asked for it', async () =>
   expect(await toldOnceMore()).toMatchObject([
     { title: 'Résumé du stock bas', body: 'Pièces à commander : 1' },
   ]);
-  // Six in the morning, then ten.
+  // First at six in the morning, then at ten.
   pass(20 * HOUR);
   expect(await toldOnceMore()).toHaveLength(1);
   pass(4 * HOUR);

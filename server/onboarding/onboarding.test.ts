@@ -55,7 +55,7 @@ it('makes of what the owner says the settings of all devices, once', async () =>
     );
   await say();
   const before = await version();
-  // The answer was lost.
+  // Repeated, because the answer got lost.
   await say();
   expect(await version()).toEqual(before);
   expect(await onboarding.load()).toMatchObject({ resumeStep: 'team' });

@@ -37,7 +37,7 @@ async function openCatalogue() {
     shop,
     viewer,
     api: counter.read(partApiProvider),
-    /** As the device has it. */
+    /** The part as this device has stored it. */
     part: async (id: string) => (await readPart(counter.read(appDatabaseProvider), viewer, id))!,
     movements: () => database.all(sql`SELECT * FROM ${stockMovements} ORDER BY rowid`, stockMovements),
   };

@@ -36,7 +36,7 @@ it('shows a device what another one did while it could not hear of it', async ()
   for (const device of [counter, bench]) await device.read(syncEngineProvider).requestSync();
   await expect.poll(() => channels.shops).toHaveLength(1);
 
-  // The server itself stands.
+  // Only the sockets close. The server keeps running.
   channels.close();
   await expect.poll(() => channels.shops).toEqual([]);
   await bench.read(syncEngineProvider).requestSync();

@@ -33,7 +33,7 @@ const currency = 'DZD';
 interface Sold {
   readonly id: string;
   readonly customerId: string;
-  /** The same person, entered a second time. */
+  /** A duplicate of the same customer. */
   readonly twinId: string;
   readonly partId: string;
   readonly cashId: string;
@@ -43,7 +43,7 @@ type Step = (device: SimulatedDevice, sold: Sold, shop: Counter) => Promise<unkn
 
 const online = (device: SimulatedDevice) => ({ api: device.api('good'), database: device.database });
 
-/** All that moves the money or the stock of a sale, or what they belong to. */
+/** All actions that affect the money or the stock of a sale, or its customer. */
 const steps: Readonly<Record<string, Step>> = {
   void: ({ writer }, { id }) => writer.transaction(voidSale, { id, reason, zone: defaultZone }),
   'delete its cash': ({ writer }, { cashId: id }) => writer.transaction(deletePayment, { id, reason }),
@@ -69,7 +69,7 @@ const steps: Readonly<Record<string, Step>> = {
 
 const names = Object.keys(steps);
 const countsTill = (pair: readonly string[]) => pair.includes('count the till');
-// What the till held when it was counted cannot be deleted any more: that comes last.
+// Counting the till comes last, because the counted payments cannot be deleted afterwards.
 const pairs = names
   .flatMap((first) => names.map((second) => [first, second] as const))
   .sort((one, other) => Number(countsTill(one)) - Number(countsTill(other)));
@@ -93,7 +93,7 @@ it.each([
       [pair[1], members[second]],
     ] as const) {
       await steps[step]!(device, sold[index]!, counter).catch((error: unknown) => {
-        // The app says that this cannot be done any more, and has written nothing.
+        // The app refused with an explanation, and wrote nothing.
         if (!(error instanceof ExplainedError)) throw error;
       });
     }
@@ -122,7 +122,7 @@ it.each([
   expect(halfVoided.map(({ id, ...sale }) => ({ ...sale, pair: pairOf(id) }))).toEqual([]);
 });
 
-/** Sells two cables of 500 for each pair, of which 100 are still owed. */
+/** For each pair, sells two cables of 500, of which 100 remain unpaid. */
 async function sellAll(counter: Counter): Promise<Sold[]> {
   const sold = pairs.map((pair) => {
     const [id, customerId, twinId, partId] = [newId(), newId(), newId(), newId()];

@@ -24,7 +24,7 @@ it('opens a ticket once, answers it, tells who wrote it, and takes no reply once
   const attachments = [file('écran.png'), file('reçu.pdf', MOST_BYTES)];
   const key = newId();
   const sent = await api.createTicket(key, { ...printing, attachments });
-  // The answer was lost on its way.
+  // Repeated, because the answer got lost.
   expect(await api.createTicket(key, { ...printing, attachments })).toEqual(sent);
   expect(sent).toMatchObject({ number: 1, subject: 'Ticket vide', status: 'open', unreadCount: 0 });
   expect(sent.messages).toMatchObject([
@@ -45,7 +45,7 @@ it('opens a ticket once, answers it, tells who wrote it, and takes no reply once
   const ticket = () => counter.load(supportTicketProvider(sent.id));
   expect((await ticket())?.messages.map(({ isFromSupport }) => isFromSupport)).toEqual([false, true]);
   expect(await counter.load(supportTicketsProvider)).toMatchObject([{ unreadCount: 0 }]);
-  // As long as the form lets it be.
+  // The longest text that the form allows.
   const body = `${'a'.repeat(2500)}\n${'b'.repeat(2499)}`;
   await api.replyToTicket(newId(), sent.id, { body, attachments: [file('photo.webp')] });
   expect(await ticket()).toMatchObject({ status: 'waiting_platform' });

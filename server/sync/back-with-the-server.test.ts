@@ -13,7 +13,7 @@ it('sends what was done without the server as soon as its member is back with it
   const [member] = await device.read(deviceUserListProvider).load();
   await signInOffline(device, member!);
   await device.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
-  // A change from before this start is sent for no other reason than that its member is back.
+  // Signing in at the server is enough to send changes that were made before the app was restarted.
   device.read(syncEngineProvider);
   await shop.signIn(device, 'owner');
   const sent = () => shop.context.database.all(sql`SELECT * FROM ${customers}`, customers);

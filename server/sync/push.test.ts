@@ -17,7 +17,7 @@ const minute = 60_000;
 const hour = 60 * minute;
 const repair = { reference: 'MNT-1', trackingToken: 'x', currency: 'DZD', receivedAt: 0, statusChangedAt: 0 };
 
-/** A change of a customer as a device sends it that knows their first version, and has no idea of the time. */
+/** A change of a customer by a device that knows the first version of the row, and has no correct time. */
 const updateOf = (id: string, changes: WireRow) => ({
   client_ts: new Date(0).toISOString(),
   op_id: newId(),
@@ -81,7 +81,7 @@ it('refuses nothing because its disk is full', async () => {
   const id = await stock((shop) => shop.create(customers, { name: 'Amel' }));
   const change = updateOf(id, { name: 'Amel'.repeat(10_000) });
   const size = await server.database.first(sql`PRAGMA page_count`, { pageCount: integer() });
-  // Enough to note a refusal.
+  // Leaves enough space to store a refusal, but not the change itself.
   await server.database.run(new Sql(`PRAGMA max_page_count = ${size!.pageCount + 15}`));
   await expect(pushOperations(server, device.member, [change])).rejects.toThrow('disk is full');
   await server.database.run(sql`PRAGMA max_page_count = 100000`);
@@ -111,7 +111,7 @@ it('keeps the rows of a shop among themselves, whatever a device sends', async (
   const others = { ...device.member, tenantId: 'other' };
   const answers = [
     ...(await pushOperations(server, device.member, [{ ...operation, op_id: 'two', user_id: stranger }])),
-    // What came of it is told to nobody but the shop that sent it.
+    // Only the shop that sent an operation is told its result.
     ...(await pushOperations(server, others, [operation])),
   ];
   expect(answers.map(({ code }) => code)).toEqual(['validation_failed', 'not_found']);

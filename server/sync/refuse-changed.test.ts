@@ -30,7 +30,7 @@ const by = { transport: 'copy', offline: true } as const;
 const blacklist = (reason: string) => (tx: SyncTransaction) =>
   setFlags(tx, id, { blacklist: { reason }, seen: { blacklistReason: null } });
 
-// What a customer has got can't be taken back, whoever wants it.
+// A message that was sent can never be cancelled.
 const isFinal = (table: SyncedTable) => table === messages;
 
 type Work = (tx: SyncTransaction) => Promise<unknown>;

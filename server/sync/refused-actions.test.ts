@@ -17,7 +17,7 @@ import { requoteCase } from '#features/cases/data/workflow/requote.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { openCounter } from '../testing/open-counter.ts';
 
-/** A repair that has come this far on the counter, and that the bench knows. */
+/** A repair with this status that both devices know. */
 async function openRepair(status: CaseStatus) {
   const counter = await openCounter();
   const bench = counter.beside('karim');

@@ -26,7 +26,7 @@ import { testShop } from '../testing/test-shop.ts';
 const phones = { Amel: '+213555000001', Yasmine: '+213555000002', Karim: '+213555000003' };
 const photo = { bytes: new Uint8Array(100_000).fill(7), mime: 'image/jpeg' };
 
-/** Takes a repair in without telling the server, with a photo of its device. */
+/** Takes a repair in offline, with a photo of its device. */
 async function takeIn(device: Container, name: keyof typeof phones) {
   const intake = {
     id: newId(),
@@ -58,7 +58,7 @@ it.each([
   await shop.signIn(lost, 'owner');
   await lost.read(syncEngineProvider).requestSync();
   if (serverHas === 'nothing') await lost.read(syncEngineProvider).stop();
-  // Whoever restores it is not always who did the work.
+  // The owner restores the backup, but somebody else did the work.
   const receptionist = sql`SELECT id FROM ${roles} WHERE name = 'receptionist' AND tenant_id = ${sampleShop.id}`;
   await server.run(
     sql`UPDATE ${credentials} SET role_id = (${receptionist}) WHERE user_id = ${sampleStaff.cashier.id}`,
@@ -67,7 +67,7 @@ it.each([
   const { photoId } = await takeIn(lost, 'Amel');
   await shop.signIn(lost, 'owner');
   const file = await lost.read(localBackupProvider).createEncryptedBackup('brise-marine');
-  // Given to a customer on paper, after the backup.
+  // This repair was taken in after the backup, and its customer has a receipt.
   await takeIn(lost, 'Yasmine');
   const onPaper = await referencesOn(lost);
   if (serverHas === 'everything') await lost.read(syncEngineProvider).requestSync();
@@ -75,7 +75,7 @@ it.each([
 
   const next = shop.newDevice();
   await shop.signIn(next, 'owner');
-  // Its first copy of the shop is under way.
+  // Starts the first copy of the shop.
   next.read(syncEngineProvider);
   const manifest = await next.read(localBackupProvider).restore(file, 'brise-marine');
   expect(manifest.rowCounts).toMatchObject({ customers: 1, cases: 1 });
@@ -108,7 +108,7 @@ it('keeps what is changed before the next device has met the server, and nothing
   const writer = lost.read(syncWriterProvider);
   const renamed = await writer.create(customers, { name: 'Amel' });
   const deleted = await writer.create(customers, { name: 'Karim' });
-  // She has no credit: the shop refuses it, and the owner gives it up.
+  // The customer has no credit, so the server refuses the payment, and the owner discards it.
   const credit = { amount: 500, currency: 'DZD', method: 'customer_credit', type: 'partial' } as const;
   const received = { receivedAt: shop.context.now(), receivedBy: sampleStaff.owner.id };
   await writer.create(payments, { ...credit, ...received, number: 'PAY-000001', customerId: renamed });

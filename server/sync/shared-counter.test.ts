@@ -44,9 +44,9 @@ it('keeps on the counter what any of its members may see, and shows each only th
   for (const device of [counter, bench]) await takeOver(device, 'technician');
   await expect.poll(() => seen(counter)).toEqual(['MNT-1']);
   expect(await kept(counter)).toHaveLength(2);
-  // Whoever counts the drawer next has to know what was taken out.
+  // The next member to count the drawer needs to know its expenses.
   expect(await expensesOn(counter)).toBe(1);
-  // Nobody else works without the server on a member's own device.
+  // A member's own device only keeps what they may see, because nobody else uses it offline.
   expect(await kept(bench)).toHaveLength(1);
   expect(await expensesOn(bench)).toBe(0);
 

@@ -39,7 +39,7 @@ it('copies the shop to a new device, and anew when somebody asks for it', async 
   expect(await ranges()).toEqual(numbers);
   expect(await readState(database, 'snapshot_status')).toBe('complete');
 
-  // What waits could not be sent, nor the shop be copied.
+  // Without the server, waiting changes cannot be sent, nor the shop copied again.
   shop.shutDown();
   await expect(prepare()).rejects.toMatchObject({ name: 'ServerNeeded' });
   await device.dispose();

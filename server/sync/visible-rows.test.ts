@@ -14,7 +14,7 @@ const technician: Member = {
   branchIds: [],
 };
 
-/** The columns of that kind that reach a technician with these rights besides. */
+/** The columns with such names that a technician gets if they also have these rights. */
 const told = (kind: RegExp, ...rights: Permission[]) =>
   syncedTables.flatMap((table) => {
     const row = Object.fromEntries(Object.keys(table.columns).map((field) => [field, 7]));
@@ -28,7 +28,7 @@ const told = (kind: RegExp, ...rights: Permission[]) =>
 it('tells what things cost only to members who may see buying prices', () => {
   const costs = /cost|margin|buy_price|purchase_price/;
   expect(told(costs, 'parts.view_buy_price')).toContain('parts.buy_price');
-  // Work done elsewhere and messages have a cost, but no buying price.
+  // These columns are costs, too, but not buying prices.
   expect(told(costs)).toEqual(['case_items.external_cost', 'messages.cost']);
 });
 

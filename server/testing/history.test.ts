@@ -2,9 +2,9 @@ import { expect, it } from 'vitest';
 import { shopRules } from '../rules/index.ts';
 import { runHistory } from './history.ts';
 
-/** A few each time: `npm run soak` lives through thousands. */
+/** Only a few histories. `npm run soak` runs thousands. */
 const HISTORIES = 30;
-/** A machine that is busy with the browsers lives through fewer. */
+/** Fewer while browser tests keep the machine busy. */
 const MOST_MS = 30_000;
 
 it('brings two devices and the server to agree, whatever happened on the way', async () => {

@@ -44,7 +44,7 @@ it('pays for a device out of the till, and puts back what its seller returns', a
     { ...paid, amount: -1_500_000 },
   ]);
   expect(here.map((expense) => expense.id)).toEqual(there.map((expense) => expense.id));
-  // What the seller pays back is money in, and no expense of less than nothing.
+  // A repayment by the seller counts as money received, not as a negative expense.
   const totals = await readCashSessionTotals(counter.device.database, await counter.read(cashSessions, till));
   expect(totals).toMatchObject({ cashIn: 1_500_000, cashOut: 2_000_000, cashExpenses: 2_000_000 });
 });
@@ -59,14 +59,14 @@ it('takes the money of a purchase or a return back with it where the shop refuse
 
   const id = await counter.act((tx) => buyDevice(tx, somePurchase({ id: newId() })));
   await bench.device.sync('good');
-  // More than was paid for it.
+  // More than the shop had paid for the device.
   const tooMuch = { amount: 2_000_001, method: 'cash' } as const;
   const askTooMuch = { id, move: 'returnToSeller', reason: '', refund: tooMuch } as const;
   await expect(counter.act((tx) => moveDevice(tx, askTooMuch))).rejects.toThrow(RangeError);
   const told = { refund_amount: 2_000_001, refund_method: 'cash', refund_expense_id: newId() };
   await counter.act((tx) => tx.transition(usedDevices, id, 'returned_to_seller', { meta: told }));
   expect(await counter.refusal()).toBe('amount_invalid');
-  // Both think that they got the money.
+  // Two members record the seller's repayment.
   const refund = { amount: 2_000_000, method: 'cash' } as const;
   const giveBack = { id, move: 'returnToSeller', reason: '', refund } as const;
   await bench.device.writer.transaction(moveDevice, giveBack);

@@ -15,7 +15,7 @@ function options(type: DocumentType, language: DocumentLanguage = 'fr', size?: D
   return { settings: { ...settings, ...(size && { size }) }, printCount: 0 };
 }
 
-/** Without the shop, which stands above all of them. */
+/** The text of a document without the shop's details at the top. */
 function bodyOf(document: Parameters<typeof readDocument>[0]): string {
   return readDocument(document).split('\n---\n').slice(1).join('\n---\n');
 }

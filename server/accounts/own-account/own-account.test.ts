@@ -63,7 +63,7 @@ it('has a new number and a new address confirmed', async () => {
     user: { phone: '+213661000000', email, email_verified_at: expect.any(String) },
   });
 
-  // Now a forgotten password can be replaced by mail too.
+  // With a confirmed address, a forgotten password can be reset by e-mail.
   await api.requestPasswordResetLink({ email });
   const link = shop.sent();
   expect(await (await fetch(link)).text()).toContain('<form method="post">');
@@ -97,6 +97,6 @@ it('forgets members who leave, and closes the shop of an owner who does', async 
   await expect(api.loginWithPassword(cashier.phone, cashier.password)).rejects.toMatchObject({
     code: 'user_inactive',
   });
-  // The owner can still take the data away.
+  // The owner can still sign in to download the data.
   expect((await shop.signIn(counter, 'owner')).user.id).toBe(owner.id);
 });

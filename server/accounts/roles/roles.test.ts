@@ -62,7 +62,7 @@ it('has a running app offer what a role allows from now on, and takes what was d
   await move('in_progress');
   await sync();
   expect(await standing()).toBe('waiting_parts');
-  // Whoever would wipe the device is told that this one waits on it.
+  // The list of devices warns that this one has changes to settle.
   const devices = await office.read(devicesApiProvider).devicesOf(sampleStaff.technician.id);
   expect(devices).toMatchObject([{ pendingChanges: 1 }]);
   for (const device of [office, bench]) await device.dispose();
@@ -74,7 +74,7 @@ it('lets a deputy change roles, but give no more than they have, nor lock themse
   await shop.signIn(office, 'owner');
   const made = await rolesOn(office).create('first', 'Adjoint', await roleNamed(office, 'cashier'));
   const permissions = new Set([...made.rights.permissions, 'roles.manage', 'cases.cancel']);
-  // Without a status to lead to, the right to cancel is none.
+  // The right to cancel repairs does not count without the status "cancelled".
   await rolesOn(office).save(made, { permissions, maxDiscountPercent: 5, statusTargets: new Set() });
   await office.read(teamApiProvider).change(sampleStaff.cashier.id, { roleId: made.id });
   await shop.signIn(counter, 'cashier');
@@ -90,7 +90,7 @@ it('lets a deputy change roles, but give no more than they have, nor lock themse
   for (const [refusal, role, wanted] of attempts) {
     await expect(rolesOn(counter).save(role, wanted)).rejects.toMatchObject(refusal);
   }
-  // What others gave may stay, and what the deputy has may be given.
+  // Rights that the role already had may stay, and the deputy may add those that they have.
   await rolesOn(counter).save(technician, allowing(technician, { more: 'payments.create' }));
   expect((await roleNamed(office, 'technician')).rights.permissions).toContain('payments.create');
   await rolesOn(counter).reset(technician.id);

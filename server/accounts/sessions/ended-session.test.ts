@@ -48,7 +48,7 @@ it('obeys an order to erase the device, whoever signed out and in again without 
     .toEqual({ status: 'signedOut', reason: 'deviceRevoked' });
   expect(counter.read(localWipeProvider)).toEqual({ reason: 'device_revoked' });
 
-  // Nor does another member take the order back.
+  // Another member cannot cancel the order to erase the device.
   await expect(shop.signIn(counter, 'technician')).rejects.toMatchObject({ code: 'device_revoked' });
   await shop.signIn(counter, 'owner');
 });
@@ -59,13 +59,13 @@ it('erases the device of a deleted member whose answer was lost, once the server
   await shop.signIn(device, 'cashier');
   const answer = vi.spyOn(device.read(accountApiProvider), 'requestDeletion');
   const secret = { current_password: cashier.password };
-  // The wish never arrives, and their account goes on.
+  // The request never arrives, and the account continues to exist.
   answer.mockRejectedValueOnce(new ApiError('network', 'network_error'));
   await expect(deleteAccount(device, 'account', secret)).rejects.toThrow('network');
   await call(device);
   expect(device.read(currentSessionProvider)).toBeDefined();
 
-  // It arrives, and its answer is lost.
+  // The request arrives, but its answer gets lost.
   answer.mockImplementationOnce(async (...args) => {
     await device.read(accountApiProvider).requestDeletion(...args);
     throw new ApiError('network', 'network_error');

@@ -42,7 +42,7 @@ it.each<[string, (device: Container, secret: string) => Promise<unknown>, string
     expect(bench.read(appLockProvider)).toBe(true);
     await unlock(bench, secret);
     expect(bench.read(appLockProvider)).toBe(false);
-    // From then on the device knows it by itself.
+    // From now on, the device knows the PIN and can check it offline.
     await setLocked(bench, true);
     shop.requests.length = 0;
     await unlock(bench, secret);

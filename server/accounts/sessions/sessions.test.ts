@@ -59,7 +59,7 @@ it('signs a device out that the shop revoked, and has it erased when asked to', 
   const lost = await shop.signIn(phone, 'technician');
   await revoke(office, device.id, { scope: 'logout' });
   await revoke(office, lost.device.id, { scope: 'offline_access', reason: 'Volé', wipe: true });
-  // It may have been away for long.
+  // The order to erase the device also reaches one whose session has expired.
   shop.pass(24 * 60 * minute);
 
   const outcome = async (at: typeof phone) => {
@@ -74,7 +74,7 @@ it('signs a device out that the shop revoked, and has it erased when asked to', 
   expect(await outcome(phone)).toEqual({ status: 'signedOut', reason: 'deviceRevoked' });
   expect(phone.read(localWipeProvider)).toEqual({ reason: 'device_revoked' });
 
-  // Only the owner brings the device back.
+  // Only the owner can let the device in again.
   await expect(shop.signIn(phone, 'technician')).rejects.toMatchObject({ code: 'device_revoked' });
   await shop.signIn(phone, 'owner');
   expect(await phone.read(apiClientProvider).call({ path: '/api/v1/me/devices' })).toMatchObject({
@@ -92,7 +92,7 @@ it('keeps what waits on a device that is shut out, and takes it once the owner s
   const sync = () => phone.read(syncEngineProvider).requestSync();
   const waiting = () => phone.load(outboxPendingCountProvider);
   await sync();
-  // It learns that at once: whoever writes something afterwards may be signed out already.
+  // Written before the phone is shut out, because it learns of that at once and signs out.
   await phone.read(syncWriterProvider).create(customers, { name: 'Yasmine' });
   await revoke(office, device.id, { scope: 'offline_access' });
   await sync();

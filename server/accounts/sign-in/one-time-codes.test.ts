@@ -10,13 +10,13 @@ it('signs in with a code sent by SMS, which serves once', async () => {
   const api = shop.newDevice().read(authApiProvider);
   await api.requestCode(phone, 'login');
   const code = shop.sent();
-  // Asked again while the first one is on its way, it is that one.
+  // A second request within a short time does not create another code.
   shop.pass(20_000);
   const challenge = await api.requestCode(phone, 'login');
   expect(challenge.resendAt).toBe(shop.context.now() + 40_000);
   const ticket = await api.verifyCode(challenge, code);
   await expect(api.verifyCode(challenge, code)).rejects.toMatchObject({ code: 'otp_expired' });
-  // It proves the number for this purpose alone.
+  // The code only counts for the purpose it was sent for.
   await expect(api.resetPassword(ticket, 'another secret')).rejects.toMatchObject({
     code: 'otp_ticket_invalid',
   });

@@ -21,7 +21,7 @@ it('opens one shop for an owner who sends the form twice', async () => {
     locale: 'fr',
   } as const;
   const key = newId();
-  // A refused form leaves its key for the corrected one.
+  // After a refusal, the corrected form can use the same key.
   await expect(api.register({ ...form, pin: '1234' }, key)).rejects.toMatchObject({ kind: 'validation' });
   const first = await api.register({ ...form, pin: '2846' }, key);
   expect(await api.register({ ...form, pin: '2846' }, key)).toEqual(first);
@@ -34,7 +34,7 @@ it('opens one shop for an owner who sends the form twice', async () => {
   expect(await device.read(apiClientProvider).call({ path: '/api/v1/me' })).toMatchObject({
     user: { phone },
   });
-  // The first customer may be waiting already.
+  // A new shop can take in repairs at once.
   await device.read(syncEngineProvider).requestSync();
   expect(await device.load(deviceCategoriesProvider)).not.toEqual([]);
   await expect(api.requestCode(phone, 'signup')).rejects.toMatchObject({ code: 'phone_already_registered' });

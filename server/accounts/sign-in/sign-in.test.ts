@@ -15,7 +15,7 @@ it('lets an owner choose between their shops', async () => {
     ['Atelier Benali', 'Propriétaire'],
     ['Mobile Oran', 'Propriétaire'],
   ]);
-  // Whoever goes back chooses again.
+  // Somebody who goes back can choose another shop.
   for (const { id } of [...shops].reverse()) {
     expect(await api.selectShop(ticket, id)).toMatchObject({ session: { tenant: { id } } });
   }

@@ -43,7 +43,7 @@ it('lets somebody in through the link that they were sent, until it is called of
     role: { name: 'technician' },
   });
   expect(link).toBe(shop.sent());
-  // The answer was lost: nobody is invited twice.
+  // The answer got lost. Trying again must not invite the person twice.
   expect((await api.invite('first', yacine)).link).toBe(link);
   await expect(api.invite('second', yacine)).rejects.toMatchObject({ body: { errors: { phone: [{}] } } });
 

@@ -98,7 +98,7 @@ it('reads numbers and dates of a workbook as they were typed', async () => {
   });
   const { rows, encoding } = await readImportFile(workbook);
   expect(encoding).toBeUndefined();
-  // The last price would read as thousands with three decimals.
+  // With three decimals, the last price could be read as thousands.
   expect(rows).toEqual([
     { line: 3, cells: ['0555 <12>', '6130012345678', '1.3250', '01/03/2026', '01/03/2026 18:30'] },
   ]);

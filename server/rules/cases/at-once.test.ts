@@ -29,7 +29,7 @@ import { openCounter } from '../../testing/open-counter.ts';
 import type { SimulatedDevice } from '../../testing/simulated-device.ts';
 import { simulatedMoney } from '../../testing/simulated-money.ts';
 
-/** A repair that both the counter and the bench know, and then neither hears of the other. */
+/** A repair that two devices know. From then on, neither hears of the other's changes. */
 async function openShop() {
   const counter = await openCounter();
   const bench = counter.beside('karim');
@@ -81,7 +81,7 @@ it('keeps what two members add to the fees and the accessories of a repair at on
   }
   await expectBothToFind([box, film], 700, ['charger', 'cover']);
 
-  // Also what came from the other.
+  // Entries that came from the other device can be removed as well.
   await write(counter, [box, film, glue], ['charger', 'cover', 'box']);
   await write(bench, [film], ['cover']);
   await meet();
@@ -98,7 +98,7 @@ it('keeps a fee that a device had not heard of when it sent something else of th
   await addFee(counter.device, caseId, 300);
   await counter.device.sync('good');
   await bench.device.writer.update(cases, caseId, { intakeNotes: 'Urgent' });
-  // It has its answer, but not yet what is new.
+  // The bench has the answer to its change, but has not yet fetched the other device's.
   await bench.device.sync('good', () => addFee(bench.device, caseId, 200));
   await meet();
   expect(await counter.read(cases, caseId)).toMatchObject({ extraFees: 500 });
@@ -234,7 +234,7 @@ it('shows what a customer owes to whose diagnosis came too late', async () => {
   for (const { all } of [counter, bench]) expect(await all(customers)).toMatchObject([{ balanceCache: 500 }]);
 });
 
-/** A deposit of 2000 that both know of, on a repair that was changed since. */
+/** A deposit of 2000 that both devices know, on a repair that has changed since. */
 async function takeDeposit() {
   const { now, ...shop } = await openShop();
   const { counter, bench, id: caseId, meet } = shop;

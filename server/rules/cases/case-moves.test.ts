@@ -135,7 +135,7 @@ it('begins anew with a repair that comes back: what was promised, estimated and 
   await counter.act((tx) => tx.update(caseItems, itemId, { decision: 'accepted', agreedPrice: 9000 }));
   const way = ['inspected', 'quote_accepted', 'in_progress', 'completed', 'ready_for_pickup', 'delivered'];
   for (const status of way) await move(counter, caseId, status);
-  // Until then the invoice was a pro forma.
+  // Earlier prints were only a pro forma.
   expect((await counter.read(cases, caseId)).printCounts).toBe('{"receipt":1,"payment_receipt":2}');
 
   const because = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;

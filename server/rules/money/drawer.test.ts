@@ -23,7 +23,7 @@ import { simulatedMoney } from '../../testing/simulated-money.ts';
 
 const currency = 'DZD';
 
-/** A shop that keeps one register, or one for each device, with a repair to be paid. */
+/** A shop with one cash register, or one for each device, and a repair that has to be paid. */
 async function openShop(scope: 'branch' | 'device') {
   const counter = await openCounter();
   const bench = counter.beside('karim');
@@ -75,7 +75,10 @@ async function openShop(scope: 'branch' | 'device') {
 
 type Day = (shop: Awaited<ReturnType<typeof openShop>>) => Promise<unknown>;
 
-/** What should lie in the drawer of the counter after a float of 5000: where the shop has one, and one for each device. */
+/**
+ * The expected cash in the counter's drawer, with a float of 5000: if the shop has one drawer, and if each device has
+ * its own.
+ */
 it.each<[string, { one: number; each: number }, Day]>([
   ['nothing but the float', { one: 5000, each: 5000 }, async () => {}],
   [

@@ -50,7 +50,7 @@ it('numbers a cash session and keeps its totals, also when money of it comes to 
       cashSessionId: sessionId,
     }),
   );
-  // Its technician is out of reach until the register is closed.
+  // The bench makes its changes offline, and sends them after the register was closed.
   const bench = counter.beside('karim');
   await bench.device.sync('good');
   await bench.device.writer.delete(payments, paymentId, { reason: 'Erreur' });

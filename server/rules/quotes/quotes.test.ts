@@ -231,12 +231,12 @@ it('lets quotes expire that nobody has answered in time, and takes what was done
   await counter.act((tx) => createQuote(tx, draft, rules));
   counter.pass(DAY);
   await expireQuotes(counter.server, 'shop');
-  // On its last day it still stands.
+  // A quote is still valid on its last day.
   await counter.device.sync('good');
   expect(await read(counter, late)).toMatchObject({ status: 'sent' });
   counter.pass(DAY);
   await expireQuotes(counter.server, 'shop');
-  // This device has yet to hear of it.
+  // This device does not know yet that the quote has expired.
   await counter.device.writer.transaction(answer(late, true));
   await edit(counter, edited, { validUntil: '2026-01-03' });
   await counter.device.sync('good');

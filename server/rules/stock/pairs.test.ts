@@ -24,7 +24,7 @@ import { miscountedStock } from '../../testing/checks/miscounted-stock.ts';
 import { openCounter } from '../../testing/open-counter.ts';
 import type { SimulatedDevice } from '../../testing/simulated-device.ts';
 
-/** A repair of two phones and its own part, of which one piece is used and two are planned. */
+/** A repair with two phones and a part of its own, of which one piece is used and two are planned. */
 function repairOf(name: string) {
   const [phone, tablet] = [`${name} (phone)`, `${name} (tablet)`];
   const line = { caseId: `${name} (repair)`, partId: name };
@@ -52,7 +52,7 @@ const partSteps: Readonly<Record<string, Step>> = {
   'put the used back': ({ writer }, { used }) => writer.transaction(removeCasePart, used),
 };
 
-/** What else moves parts, or decides about them, by the status of a repair that allows it. */
+/** Other actions that move parts or affect them, by the repair's status in which they are possible. */
 const repairSteps = {
   pending: {
     'find one': ({ writer }, { partId }) =>
@@ -121,7 +121,7 @@ async function open(shop: ShopWriter, customerId: string, partId: string, status
   await shop.create(stockMovements, { ...taken, qty: -1, occurredAt: now });
 }
 
-/** The app may say that something cannot be done any more, and has written nothing then. */
+/** The app may refuse with an explanation, and then writes nothing. */
 const attempt = (step: Promise<unknown>) =>
   step.catch((error: unknown) => {
     if (!(error instanceof ExplainedError)) throw error;
@@ -152,7 +152,7 @@ it.each([
     expect(await miscountedStock(database, devices)).toEqual([]);
     expect(await disagreements(database, devices)).toEqual([]);
 
-    // What left with a customer stays away: 8 pieces are there, and those that came in.
+    // Pieces that left with a customer do not return: there are 8, and those that were received.
     const moved = (await counter.all(parts)).filter(({ id, qtyCache }) => {
       const { status, names } = pairs.find(({ partId }) => partId === id)!;
       const isOver = status === 'delivered' || (heardFirst === 'counter' && closing.includes(names[0]!));

@@ -51,7 +51,7 @@ it('leaves a used device to the sale that comes first, and has the other one tak
     );
   }
 
-  // It may come out days later.
+  // The second sale may only arrive days later.
   counter.pass(2 * DAY);
   await takeBack(counter.device, late.id);
   for (const device of [...devices, ...devices]) await device.sync('good');

@@ -25,7 +25,7 @@ it('counts the pieces, branch by branch, and weighs what they cost', async () =>
     { type: 'purchase', qty: 4, unitCost: 1000, branchId: 'centre' },
     { type: 'adjustment', qty: -1, unitCost: 1000, branchId: 'centre' },
     { type: 'purchase', qty: 3, unitCost: 1300, branchId: 'east' },
-    // What comes back was bought before.
+    // A returned part does not change the average cost, because it was bought before.
     { type: 'case_return', qty: 2, unitCost: 500, branchId: 'east', casePartId: 'line' },
   ] as const;
   await counter.act(async (tx) => {
@@ -57,7 +57,7 @@ it('corrects the stock by a validated count, as it was when the pieces were coun
   const countedAt = counter.now();
   counter.pass(1000);
   await counter.act(async (tx) => {
-    // Broken after the shelf was counted.
+    // This piece broke after the count.
     await tx.create(stockMovements, {
       partId: counted!,
       type: 'adjustment',
@@ -81,7 +81,7 @@ it('knows what a part cost that was used or sold, whoever takes it', async () =>
   const partId = await counter.stock((shop) => shop.create(parts, { name: 'Écran', buyPrice: 1300 }));
   const repair = { caseId: newId(), caseItemId: newId() };
   await counter.act(async (tx) => {
-    // A technician who may not see buying prices has none on the device.
+    // The device of a technician who may not see buying prices stores none.
     const line = { name: 'Écran', partId, qty: 2, buyPrice: 0, sellPrice: 5000, lineTotal: 10_000 };
     const casePartId = await tx.create(caseParts, { ...repair, ...line });
     const movement = { partId, type: 'case_use', qty: -2, unitCost: 0 } as const;
@@ -134,7 +134,7 @@ it('keeps the parts that are planned for a repair, until it is cancelled', async
   expect((await counter.read(parts, partId)).reservedQtyCache).toBe(0);
 });
 
-/** A shop with five screens and a repair, on which `plan` puts two of them. */
+/** A shop with five screens and a repair, for which `plan` reserves two of them. */
 async function openRepair() {
   const counter = await openCounter();
   const partId = await counter.stock(async (shop) => {
@@ -165,7 +165,7 @@ it('takes what a repair uses, though two members do something about the same par
   await bench.device.writer.transaction(markCasePartUsed, usedTwice!);
   await bench.device.writer.transaction(removeCasePart, usedAndRemoved!);
   for (const { device } of [counter, bench, counter]) await device.sync('good');
-  // What was built in is not on the shelf, whoever thinks that it was only planned.
+  // A used part has left the stock, even if another device still took it for a planned one.
   expect(await bench.refusal()).toBe('version_conflict');
   expect(await counter.read(parts, partId)).toMatchObject({ qtyCache: 1 });
   expect(await bench.read(parts, partId)).toMatchObject({ qtyCache: 1 });
@@ -188,7 +188,7 @@ it('forgets a plan that was dropped before the shop heard of it', async () => {
   const bench = counter.beside('karim');
   await bench.device.sync('good');
   await bench.act((tx) => tx.update(parts, partId, { location: 'A1' }));
-  // The part arrives with what the shop knew.
+  // The device gets the part with the server's figures.
   await counter.device.sync('good', plan);
   const dropped = (await counter.all(caseParts)).find(({ id }) => id !== known!.id);
   await counter.device.writer.transaction(removeCasePart, dropped!);

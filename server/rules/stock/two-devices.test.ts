@@ -18,7 +18,7 @@ import { settle } from '../settle.ts';
 
 const prices = { buyPrice: 900, priceMode: 'margin', marginBp: 10_000, sellPrice: 1800 } as const;
 
-/** Two devices that know of five screens on the shelf. An hour passes before each thing that one of them does. */
+/** Two devices that know of five screens in stock. One hour passes before each of their actions. */
 async function openShelf() {
   const counter = await openCounter();
   const partId = await counter.stock(async (shop) => {
@@ -59,7 +59,7 @@ async function openShelf() {
 
 type Shelf = Awaited<ReturnType<typeof openShelf>>;
 
-/** A count that both know of. */
+/** A count that both devices know. */
 async function startTogether({ office, bench }: Shelf, zeroUncounted = false): Promise<string> {
   const countId = await office.start(zeroUncounted);
   await office.sync();
@@ -178,7 +178,7 @@ it.each<[string, number, (shelf: Shelf) => Promise<unknown>]>([
       const second = await bench.start();
       await office.count(first, 3);
       await bench.count(second, 3);
-      // Who counted last is heard first.
+      // The later count reaches the server first.
       await bench.validate(second);
       await bench.sync();
       await office.validate(first);
@@ -295,7 +295,7 @@ it.each([
   for (const { sync } of [office, bench, office]) await sync();
   for (const { part, movements } of [office, bench]) {
     expect(await part()).toMatchObject({ buyPrice: later, sellPrice: later * 2 });
-    // In the order in which they came, too.
+    // The movements are in the order in which they happened.
     expect((await movements()).map(({ qtyAfter }) => qtyAfter)).toEqual([5, 7, 8]);
   }
 });

@@ -25,7 +25,7 @@ const found = async (read: Reader) => ({
   repairs: (await read.all(sql`SELECT * FROM ${cases}`, pick(cases, 'status'))).map(({ status }) => status),
 });
 
-/** A shop that has worked on one device for a while: a repair that came along, and a sample. */
+/** A shop that has worked on one device, with a repair and sample data. */
 async function loneShop() {
   const shop = await testShop();
   const device = shop.newDevice();

@@ -30,7 +30,7 @@ import { changeSettings } from '../../store/change-settings.ts';
 import { credentials, deviceMembers, roles } from '../../store/server-tables.ts';
 import { type TestShop, testShop } from '../../testing/test-shop.ts';
 
-// What members did as their device let them is taken, whatever has changed since: it has happened at the counter.
+// Changes that members made within the rights their device knew are accepted, even if these rights have changed since.
 
 const [{ id: centre }, { id: east }] = sampleShop.branches;
 const taxi = { category: 'transport', amount: 500, currency: 'DZD', method: 'cash', spentAt: 1 } as const;
@@ -44,7 +44,7 @@ async function refusedOn(device: Container): Promise<unknown[]> {
   return refused.map(({ entity, op, errorCode }) => [entity, op, errorCode]);
 }
 
-/** Changes who the cashier is, as far as the shop's server knows. */
+/** Changes the cashier's role or rights on the server. */
 function changeCashier(shop: TestShop, role: string, branchIds: readonly string[]) {
   const isRole = sql`name = ${role} AND tenant_id = ${sampleShop.id}`;
   return shop.context.database.run(
@@ -53,7 +53,7 @@ function changeCashier(shop: TestShop, role: string, branchIds: readonly string[
   );
 }
 
-/** A repair that waits for its customer, who has paid nothing. */
+/** An unpaid repair that is ready to be collected. */
 function addRepair(shop: TestShop, values: Partial<Row<typeof cases>>): Promise<string> {
   return inShop(shop.context, sampleShop.id, async (writer) => {
     const customerId = await writer.create(customers, { name: 'Amel' });

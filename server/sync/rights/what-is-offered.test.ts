@@ -31,7 +31,7 @@ import { pushOperations } from '../push.ts';
 const staff = ['receptionist', 'technician', 'cashier', 'stock_keeper', 'helper', 'owner'] as const;
 type Role = (typeof staff)[number];
 
-/** Takes devices in, sells, and puts deliveries away: each right without those that usually come with it. */
+/** A role with three rights that usually come together with others. */
 const helper: readonly Permission[] = ['cases.create', 'sales.create', 'parts.manage'];
 
 const limits: Partial<Record<Role, number>> = { receptionist: 10, cashier: 5 };
@@ -52,11 +52,11 @@ const [customer, repair, device, paid, quote, phone, session, note, part, repair
   (_, n) => newId(n + 1),
 ) as [string, string, string, string, string, string, string, string, string, string];
 
-/** A repair offered for 5,000 DA, of which 1,000 are paid, and one of everything else. */
+/** A repair with a price of 5,000 DA, of which 1,000 are paid, and one row of each other kind. */
 async function openShop() {
   const counter = await openCounter();
   await counter.stock(async (shop) => {
-    // Who has opened the register on this device.
+    // The cashier has opened the cash register on this device.
     await shop.tx.run(insert(deviceMembers, { deviceId: 'counter', userId: 'cashier' }));
     const currency = 'DZD';
     await shop.create(customers, { id: customer, name: 'Amine Toumi' });
@@ -111,7 +111,7 @@ interface Sent {
   readonly entity_id?: string;
   readonly changes: WireRow;
   readonly meta?: WireRow;
-  /** What the customer pays for it at once. */
+  /** The amount that the customer pays at the same time. */
   readonly paid?: number;
 }
 
@@ -145,7 +145,7 @@ const takenIn = {
 };
 const nobody: Role[] = [];
 
-/** Who of the usual staff may do it; everybody else is refused. */
+/** The default roles that may do each action. All others must be refused. */
 const offered: readonly (readonly [what: string, to: readonly Role[], sent: Sent])[] = [
   [
     'takes a payment',
@@ -319,7 +319,7 @@ const offered: readonly (readonly [what: string, to: readonly Role[], sent: Sent
 
 const nothing = new Error('Nothing of it happens');
 
-/** What is written there was never written: each may try the same. */
+/** A database whose transactions are always rolled back, so that each role can try the same. */
 const forgetful = (database: Database): Database => ({
   ...database,
   async transaction<T>(work: (tx: Transaction) => Promise<T>): Promise<T> {

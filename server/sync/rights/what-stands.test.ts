@@ -15,7 +15,7 @@ import { pushOperations } from '../push.ts';
 
 const currency = 'DZD';
 
-/** A shop, and a way to write its rows by hand, as nobody can in the app. */
+/** A shop with a function that writes any row, which the app would not allow. */
 async function openShop(role: DefaultRoleName) {
   const { server, stock, now } = await openCounter();
   const permissions = new Set(defaultRoles[role].permissions);

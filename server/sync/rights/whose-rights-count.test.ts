@@ -50,7 +50,7 @@ it('takes from a device what its author may do, whoever sends it, and nothing el
   await counter.dispose();
 });
 
-/** An expense as a device sends it that somebody notes there, for money that somebody spent. */
+/** An operation of a device for a new expense. `author` recorded it, and `spender` spent the money. */
 function spend(author: { id: string }, spender = author) {
   const taxi = { category: 'transport', amount: 500, currency: 'DZD', spent_at: new Date(0).toISOString() };
   return {
@@ -92,7 +92,7 @@ it('takes no device for another one, whatever it calls itself', async () => {
   const spent = await shop.context.database.all(sql`SELECT * FROM ${expenses}`, expenses);
   expect(spent).toMatchObject([{ originDeviceId: device.id }]);
   expect(device.id).not.toBe(counterId);
-  // Nobody was signed out there, and whoever comes next is on the same device.
+  // The counter is still signed in, and keeps its id for the next member.
   expect(await push(counter, [spend(owner)])).toMatchObject({ results: [{ status: 'applied' }] });
   expect((await shop.signIn(counter, 'technician')).device.id).toBe(counterId);
   for (const one of [counter, till]) await one.dispose();

@@ -23,13 +23,13 @@ import { simulatedMoney } from '../simulated-money.ts';
 import { actions, type Customer, offlineActions } from './actions.ts';
 import { copyCustomer } from './copy-customers.ts';
 
-/** A customer, and what was done so far. */
+/** A customer, and the actions so far. */
 interface Story {
   readonly customer: Customer;
   readonly order: readonly string[];
 }
 
-/** Somebody who left 1000 with the shop before they brought anything. */
+/** Creates a customer who already has a credit of 1000. */
 async function welcomeCustomer(counter: Counter): Promise<Customer> {
   const customer = { id: newId(), ready: newId(), pending: newId() };
   const repairs = [
@@ -59,7 +59,10 @@ async function welcomeCustomer(counter: Counter): Promise<Customer> {
   return customer;
 }
 
-/** Lets stories go on, each with each order of actions, for a customer of its own. Gives what the app offered to the end. */
+/**
+ * Continues each story with each order of actions, on a copy of its customer. Returns the stories in which the app
+ * offered all actions.
+ */
 async function goOn(
   counter: Counter,
   stories: readonly Story[],
@@ -87,13 +90,13 @@ async function goOn(
   return going;
 }
 
-/** The app says that this cannot be done now, and has written nothing. */
+/** The app refused with an explanation, and wrote nothing. */
 function wasExplained(error: unknown): false {
   if (error instanceof ExplainedError) return false;
   throw error;
 }
 
-/** What pages show of each customer's money, by what was done: of both repairs, and in all. */
+/** The amounts that the app shows for each customer and their two repairs, by the story's actions. */
 async function figuresOf(read: Reader, stories: readonly Story[]): Promise<Record<string, string>> {
   const repairs = new Map((await read.all(sql`SELECT * FROM ${cases}`, cases)).map((row) => [row.id, row]));
   const people = new Map(
@@ -110,7 +113,7 @@ async function figuresOf(read: Reader, stories: readonly Story[]): Promise<Recor
   return Object.fromEntries(shown);
 }
 
-/** The device has guessed what the server says, and nobody finds a dinar too much or too little. */
+/** Checks that the device has guessed the server's figures correctly, and that all sums are right. */
 async function expectSoundBooks(counter: Counter, stories: readonly Story[]): Promise<void> {
   const { device, server } = counter;
   const guessed = await figuresOf(device.database, stories);
@@ -128,7 +131,7 @@ async function expectSoundBooks(counter: Counter, stories: readonly Story[]): Pr
   await counter.stock((shop) => expectSameStatements(shop, stories));
 }
 
-/** The statement that a customer is given comes to the balance on their page. */
+/** Checks that the customer's statement ends with the balance on their page. */
 async function expectSameStatements(shop: ShopWriter, stories: readonly Story[]): Promise<void> {
   for (const { customer, order } of stories) {
     const row = (await shop.read(customers, customer.id))!;
@@ -137,7 +140,7 @@ async function expectSameStatements(shop: ShopWriter, stories: readonly Story[])
   }
 }
 
-/** One for each state of the books: two ways to the same go on alike. */
+/** Drops stories that have led to the same state, because they would continue in the same way. */
 async function distinct(read: Reader, stories: readonly Story[]): Promise<Story[]> {
   const figures = await figuresOf(read, stories);
   const books = new Map<string, Story>();
@@ -155,11 +158,11 @@ async function distinct(read: Reader, stories: readonly Story[]): Promise<Story[
   return [...books.values()];
 }
 
-/** Three take a minute: `STEPS=3 npx vitest run every-order`. */
+/** The number of actions in a row. Three take a minute: `STEPS=3 npx vitest run every-order`. */
 const STEPS = Number(process.env.STEPS ?? 2);
-/** A cheque bounces once its money has left the till. What was left on account is the first payment. */
+/** A cheque bounces after its money was refunded. The first reversal is for the credit from the start. */
 const bounced = ['pay with a cheque', 'refund', 'reverse the first payment', 'reverse the first payment'];
-/** Longer ones that once went wrong. */
+/** Longer orders that have revealed faults before. */
 const longOrders = [
   ['write off', 'pay a part', 'hand over'],
   ...['cancel for money', 'pay debts', 'hand over'].map((next) => [...bounced, next]),

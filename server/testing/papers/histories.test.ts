@@ -10,16 +10,17 @@ import { changedInvoices, misprintedPapers, readIssuedInvoices } from '../checks
 import { misreportedMoney } from '../checks/misreported-money.ts';
 import { type OpenShop, openShop } from './open-shop.ts';
 
-// What a customer, an accountant or a tax inspector reads, after histories that were worked out with a pencil first.
+// What customers, accountants and tax inspectors read after some odd histories. The expected amounts were calculated by
+// hand.
 
 interface History {
   readonly settings?: Readonly<Record<string, unknown>>;
-  /** Gives what February goes on with. */
+  /** Returns the repair that February continues with. */
   readonly january: (shop: OpenShop) => Promise<string>;
   readonly february: (shop: OpenShop, id: string) => Promise<unknown>;
-  /** What the accountant reads of both months, in dinars: total and paid by the end of the month. */
+  /** The invoices in the accountant's file, in dinars: the total, and the amount paid by the end of the month. */
   readonly invoices: Readonly<Record<string, readonly [total: number, paid: number]>>;
-  /** What the customer owes in the end; below nothing what they have left. */
+  /** What the customer owes in the end. Negative for a credit. */
   readonly owes: number;
 }
 
@@ -70,7 +71,7 @@ const histories: Readonly<Record<string, History>> = {
       await charge(id, 800);
       await handOver(id);
     },
-    // 15,500 less 1,550, with 19 % on what is no fee; then 2,000 with 380, and the taxi.
+    // First 15,500 less 1,550, with 19 % tax except on the fee. Then 2,000 with 380 tax, and the taxi.
     invoices: { 'FAC-000001': [16_515, 0], 'FAC-000001-R1': [3180, 0] },
     owes: 19_695,
   },
@@ -148,7 +149,7 @@ const histories: Readonly<Record<string, History>> = {
       await bringBack(id, 1000);
       await handOver(id);
     },
-    // A repair keeps the terms of the day on which it came in.
+    // The terms of the day when a repair came in apply until its end.
     invoices: { 'FAC-000001': [6000, 6000], 'FAC-000001-R1': [1000, 0] },
     owes: 1000,
   },
@@ -179,7 +180,7 @@ it.each(Object.entries(histories))('%s: all adds up, and January stays what it w
   expect(statement.opening_balance).toBe(handedOut.statement.closing_balance);
 });
 
-/** What the shop hands out about a month: the customer's statement, and the accountant's file. */
+/** The shop's documents about a month: the customer's statement and the accountant's file. */
 function readMonth({ counter, customerId }: OpenShop, month: string) {
   const period = customPeriod(`2026-${month}-01`, `2026-${month}-28`);
   return counter.stock(async (shop) => ({

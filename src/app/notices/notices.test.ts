@@ -15,7 +15,7 @@ import { toastsProvider } from './toasts.ts';
 const id = '0197a000-0000-7000-8000-000000000001';
 const link = { type: 'case', id };
 
-/** A signed-in member, whose server answers as told, with a note of what was asked and where the app went. */
+/** A signed-in member with a simulated server. Records the requests, and the pages that were opened. */
 function signedIn(answer: (path: string) => unknown = () => ({})) {
   const asked = [] as string[];
   const visited = [] as string[];
@@ -67,7 +67,7 @@ it('shows what comes in beside the app, but for what was there before or is not 
     return { data: notices.map((notice) => ({ ...notice, link, created_at: '2026-01-01T00:00:00Z' })) };
   });
   container.subscribe(toastsProvider, () => {});
-  // Before it asks again, it has looked at what was there.
+  // Once the count is requested again, the existing notifications have been loaded.
   await expect.poll(() => asked.filter((call) => call.endsWith('/unread-count')).length).toBeGreaterThan(1);
   notices.push({ id: 'new', category: 'case_assigned' }, { id: 'quiet', category: 'low_stock' });
   await expect.poll(() => toaster.shown).toHaveLength(1);

@@ -22,7 +22,7 @@ const loading: SessionState = { status: 'loading' };
 const signedOut: SessionState = { status: 'signedOut', reason: 'none' };
 const revoked: SessionState = { status: 'signedOut', reason: 'deviceRevoked' };
 
-/** Where a location leads, with what differs from an ordinary working day. */
+/** Where a location leads. `changes` are the differences from an ordinary working day. */
 const cases: [name: string, differs: Partial<Signals>, from: string, to: string][] = [
   ['a working user stays', {}, '/cases/C1?tab=notes', '/cases/C1?tab=notes'],
   ['a working user has nothing to do at sign-in', {}, '/login', '/'],

@@ -78,7 +78,7 @@ export function Shell({ branch, children }: ShellProps) {
           <SyncBanners />
         </div>
         <div ref={measure} className={styles.pages}>
-          {/* A page knows from the start how much room it has. */}
+          {/* Pages are only rendered once their width is known. */}
           {isMeasured && (
             <WidthContext value={width}>
               <ShellContext value={tools}>{children}</ShellContext>

@@ -64,7 +64,7 @@ it.each([
 it('leaves single keys to text fields and to those who turned them off', () => {
   const keys = ['n', 300, 'g', 300, 'd', 300, '?', 300, 'F2'];
   expect(press(keys, { typing: true })).toEqual(['scan']);
-  // Who turned them off finds them again in the help.
+  // The help still works, so that its user can turn the shortcuts on again.
   expect(press(keys, { singleKeys: false })).toEqual(['help', 'scan']);
 });
 

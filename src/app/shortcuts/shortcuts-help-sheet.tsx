@@ -68,7 +68,7 @@ export function ShortcutsHelpSheet() {
             {rows.map(([keys, action]) => (
               <tr key={action.en}>
                 <td>
-                  {/* Keys that follow each other are read like the words between them. */}
+                  {/* Sequences of keys run in the direction of the text. */}
                   <span dir={keys.includes(then) ? undefined : 'ltr'} className={styles.keys}>
                     {keys.map((key) =>
                       typeof key === 'string' && key !== '+' ? (

@@ -28,7 +28,7 @@ const errors = [
 export function StartProblemViewGallery() {
   return errors.map((error) => (
     <Sample key={String(error)} name={String(error)} wide>
-      {/* Stands for the window that it fills. */}
+      {/* Takes the place of the whole window. */}
       <div style={{ contain: 'strict', height: 360 }}>
         <StartProblemView error={error} />
       </div>

@@ -16,7 +16,7 @@ interface Wanted {
   readonly settings?: Readonly<Record<string, unknown>>;
 }
 
-/** Without the shop, which stands above all of them. */
+/** The text of a document without the shop's details at the top. */
 function bodyOf(said: string): string {
   return said.split('\n---\n').slice(1).join('\n---\n');
 }

@@ -42,7 +42,7 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
     trackingLink: expect.stringMatching(/^http.+\/t\/.+/),
   });
 
-  // It comes back: the work is free this time, a part is not, and one payment was for two repairs.
+  // The repair is reopened. The labour is free this time, but a part is not, and one payment was for two repairs.
   const caseCycleId = await writer.create(caseCycles, {
     caseId: id,
     number: 2,
@@ -68,7 +68,7 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   await writer.create(caseParts, { ...place, ...part, caseItemId });
   await writer.create(caseParts, { ...place, ...part, caseItemId, state: 'returned' });
   await writer.update(cases, id, { currentCycle: 2 });
-  // 300 more were taken in a branch that this device hears nothing of.
+  // Another 300 were paid in a branch whose payments this device does not get.
   await db.run(sql`UPDATE ${cases} SET paid_total = 1400 WHERE id = ${id}`);
   const paid = { amount: 900, type: 'partial', method: 'cash' } as const;
   await db.batch([
@@ -81,7 +81,7 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
       amount: 250,
       laborPrice: 700,
     }),
-    // What was offered before has numbers of its own.
+    // Earlier offers have their own numbers.
     someRow(quoteVersions, { id: 'old', caseId: id, caseItemId: first, version: 4, amount: 900 }),
     someRow(payments, { ...paid, id: 'a', number: 'P1', caseId: id, isReversed: true }),
     someRow(payments, { ...paid, id: 'b', number: 'P2', receivedAt: 2, stampDutyAmount: 9 }),
@@ -100,7 +100,7 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
       { id: first, cycle: 1 },
       {
         cycle: 2,
-        // Nobody has said yet that the card is there again.
+        // The card that came with the device last time is left out until somebody has checked.
         accessories: [],
         laborPrice: 0,
         parts: [{ name: 'Nappe', amount: 300 }],
@@ -116,7 +116,7 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   });
   expect(await loadCaseDocumentsForPrint(container, 'none')).toBeUndefined();
 
-  // A sample repair has no papers.
+  // Sample repairs have no documents.
   await writer.update(cases, id, { isDemo: true });
   expect(await loadCaseDocumentsForPrint(container, id)).toBeUndefined();
 });

@@ -40,7 +40,7 @@ describe.each([203, 300])('at %i dots to the inch', (dpi) => {
 it.each(['50x25', '40x30', '62x38', '40x20', 'custom'] as const)(
   'tells the whole reference and the number to call on a label of %s',
   (size) => {
-    // As long as it gets on a device that gave the number without the server.
+    // The longest possible number: one that a device gave out without the server.
     const data = { ...sampleLabel, reference: 'MNT-00-000123-R12' };
     const label = itemLabel(data, size, { ...custom, bilingual: false, maskCustomerPhone: false }, t);
     const texts = label.elements.filter((element) => element.kind === 'text');

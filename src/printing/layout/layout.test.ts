@@ -44,7 +44,7 @@ describe.each(languages)('a long document in %s', (_, language) => {
 const textsIn = (marks: readonly Mark[]) => marks.filter((mark) => mark.kind === 'text');
 const wordsOf = ({ runs }: TextMark) => runs.map(({ text }) => text).join('');
 
-/** Nothing is cut at the sides, and no text stands on another. */
+/** Checks that nothing is cut off at the sides, and that no texts overlap. */
 function expectInOrder(marks: readonly Mark[], left: number, right: number): void {
   const texts = textsIn(marks);
   expect(texts.length).toBeGreaterThan(0);

@@ -43,7 +43,7 @@ it('marks the next copy also when a pull brings the count from before the last',
   const printed = { ...reopened, id: 'c', currentCycle: 1, cycles: reopened.cycles.slice(0, 1) };
   expect(logger.countOf(printed, 'intake_receipt')).toBe(1);
 
-  // Back in the shop, the customer gets another receipt.
+  // After the repair was reopened, the new intake receipt is not a duplicate.
   const later = { ...reopened.cycles[1]!, openedAt: Date.now() + 1000 };
   expect(logger.countOf({ ...reopened, id: 'c', cycles: [later] }, 'intake_receipt')).toBe(0);
 });

@@ -23,7 +23,7 @@ it('writes text that other programs find, under the mark of a duplicate, once fo
   expect(textsOf(file)).toEqual(['DUPLICATA', "Main-d'\x9cuvre : \x7f12 345,50 \x80 \x97 réglée"]);
   expect(file.match(/\/Type \/Page /g)).toHaveLength(2);
 
-  // Readers find each object by its place, and the list of places by its own.
+  // A PDF contains the position of each object, and the position of that list.
   const list = Number(/startxref\n(\d+)/.exec(file)?.[1]);
   const places = [...file.slice(list).matchAll(/^(\d{10}) 00000 n/gm)].map(([, place]) => Number(place));
   expect(places.map((place) => file.slice(place).split('\n', 1)[0])).toEqual(
@@ -31,7 +31,7 @@ it('writes text that other programs find, under the mark of a duplicate, once fo
   );
 });
 
-/** With the bytes that the file has for `œ`, `−`, `€` and `—`. */
+/** The text with the characters that the PDF's encoding stores as other bytes: `œ`, `−`, `€` and `—`. */
 function textsOf(file: string): string[] {
   const streams = [...file.matchAll(/stream\n([\s\S]*?)\nendstream/g)].map(([, packed = '']) =>
     inflateSync(Buffer.from(packed, 'latin1')).toString(),

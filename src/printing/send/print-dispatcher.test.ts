@@ -42,7 +42,7 @@ it('prints as often as the printer is set to, and opens the till once', async ()
 
 it.each([
   ['escpos', ['1 x 50', '1 x 50', '1 x 50', '1 x 62', '1 x 62', '1 x 62']],
-  // All copies of a label are one program.
+  // Label printers get one program for all copies.
   ['tspl', ['3 x 50', '3 x 62']],
 ] as const)('goes on where labels in %s were cut off', async (language, all) => {
   for (let cutAfter = 1; cutAfter < all.length; cutAfter++) {
@@ -64,7 +64,7 @@ it('lets prints for one printer wait for each other, also after a failure', asyn
   const { dispatcher, network, printed } = shop();
   let attempts = 0;
   network.isOn = () => ++attempts > 2;
-  // Two profiles of it, one of which names the port that it has anyway.
+  // Two profiles for the same printer. One contains the default port in its address.
   const at = (address: string) => ({ printer: { ...printer, address, copies: 1 } });
   const results = await Promise.all([
     dispatcher.print({ ...at('10.0.0.5'), printables: [{ output: paper('invoice') }] }),

@@ -5,7 +5,7 @@ import { errorText } from '#core/l10n/error-text.ts';
 import { createImportApi } from './import-api.ts';
 import { readJob } from './import-job.ts';
 
-/** A server that answers the same to all, and the requests that it got. */
+/** A server that always gives the same answer, and the requests that it received. */
 function apiTo(answer: unknown) {
   const requests: ApiRequest[] = [];
   const give = async (request: ApiRequest) => {

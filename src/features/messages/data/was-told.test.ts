@@ -11,7 +11,7 @@ beforeEach(() => {
   db = testDatabase();
 });
 
-/** Repaired at 10, ready at 20. */
+/** A repair that was finished at the time 10 and ready at 20. */
 const ready = () =>
   db.run(someRow(cases, { id: 'c', status: 'ready_for_pickup', completedAt: 10, statusChangedAt: 20 }));
 const message = {

@@ -17,7 +17,7 @@ const labels = (...widths: number[]): LabelBatch => ({
   labels: widths.map((width) => ({ width, height: 25, elements: [] })),
 });
 
-/** A run of labels, and what has come out: each by its width. */
+/** A run with several labels, and the printed ones, identified by their widths. */
 function start(subject: PrintSubject) {
   const network = memoryPrinterSocket();
   const dispatcher = new PrintDispatcher(new PrinterLanes({ network }, async () => {}), {
@@ -36,7 +36,7 @@ it('prints by hand only what is missing of labels that came out by themselves', 
   network.isOn = () => network.received.length < 1;
   await expect(run.print(printer, { asShown: true })).rejects.toThrow('NotPrinted');
   network.isOn = () => true;
-  // As the print dialog asks for it, where nobody chose a number.
+  // The same request as by the print dialog, if nobody has changed the number of copies.
   expect(run.isFor({ subject, settings: { ...settings }, copies: undefined })).toBe(true);
   await run.print(printer);
   expect(out()).toEqual([1, 2, 3]);

@@ -25,7 +25,7 @@ interface Situation {
   trigger: AutoPrintTrigger;
   printers?: readonly (typeof labels)[];
   routes?: readonly PrintRoute[];
-  /** What cannot be written. */
+  /** The documents that cannot be written. */
   broken?: DocumentType;
   printed: readonly string[];
   told?: string;

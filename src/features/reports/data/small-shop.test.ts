@@ -20,7 +20,7 @@ beforeAll(async () => {
   db = await smallShop();
 });
 
-/** Each section as its lines of figures: what a reader of the report sees, by the names of the columns. */
+/** The sections of a report as lines of text, by the names of their columns. */
 async function figures(id: ReportId, chosen: Partial<ReportFilters> = {}, reader = owner) {
   const sections = await reports[id].load(db, reader, { period: february, ...chosen });
   return sections
@@ -41,7 +41,7 @@ it.each<[ReportId, string[][]]>([
     'stock',
     [
       ['totals: parts qty value_cost value_sell consumed sold', '2 5 12500 20000 2 1'],
-      // 8 pieces on the first morning, 5 on the last night.
+      // 8 pieces on the first morning, and 5 on the last night.
       ['rotation: average_stock rotation days_of_cover', '6.5 0.31 56'],
       ['by_category: category value_sell', 'Écrans 20000'],
       ['negative: part sku qty', 'Cable — -1'],
@@ -105,7 +105,7 @@ it.each<[ReportId, string[][]]>([
     [
       [
         'totals: status segments avg median p90',
-        // 2, 1 and 3 hours.
+        // The average of 2, 1 and 3 hours.
         'pending 3 2 2 2.8',
         'quote_accepted 1 22 22 22',
         'waiting_parts 1 48 48 48',
@@ -119,7 +119,7 @@ it.each<[ReportId, string[][]]>([
     [
       [
         'totals: technician delivered items repair_time repair_time_net total_days billed labor commission_rate commission reopen_rate workload',
-        // On the bench from the 6th at 10:00 to the 8th at 15:00, two days of it without the part.
+        // From the 6th at 10:00 until the 8th at 15:00, of which two days were spent waiting for the part.
         'Karim 2 2 53 5 3 17500 13500 1000 1350 5000 0',
         'Lina 1 1 — — 8.6 0 0 — — 0 1',
         '— 0 0 — — — 500 0 — — — 0',
@@ -143,7 +143,7 @@ it.each<[ReportId, string[][]]>([
       ],
       [
         'by_technician: technician quote_refusal_rate item_refusal_rate reopen_rate warranty_return_rate not_repairable_rate delivered',
-        // What he had repaired came back to her.
+        // The reopening counts for Karim, who had repaired the device, although Lina has it now.
         'Karim 0 0 5000 5000 0 2',
         'Lina — 0 0 0 0 1',
         '— 10000 10000 — — 0 0',
@@ -199,7 +199,7 @@ it('tells no share in the profit to who may not see what parts cost', async () =
 it('tells what came in and what was billed, day by day', async () => {
   const all = await figures('revenue');
   const sections = new Map(all.map((section) => [section[0]!.split(':')[0], section.slice(1)]));
-  // A payment that was put right, a refund of 5, and a sale that was called off.
+  // A corrected payment, a refund of 5, and a voided sale.
   expect(all[0]?.[1]).toBe('20000 20000 500 9 1 2000 2000');
   expect(sections.get('by_method')).toEqual(['Espèces 20000']);
   expect(sections.get('by_technician')).toEqual(['Karim 17500', '— 500', 'Lina 0']);
@@ -212,7 +212,7 @@ it('tells what came in and what was billed, day by day', async () => {
   ]);
 
   const lina = { ...owner, userId: 'lina', seesRepairs: 'own' } as const;
-  // The repair is hers now, but what it was billed for was his work.
+  // Lina has the repair now, but the billed amount was for Karim's work.
   expect((await figures('revenue', {}, lina))[0]?.[1]).toBe('10000 0 0 3');
   expect((await figures('revenue', { technicianId: 'karim' }))[0]?.[1]).toBe('20000 17500 500 9 0 0 2000');
 });

@@ -8,7 +8,7 @@ const shop: ShopDetails = {
 };
 const documents = typedDocuments({}, 'fr');
 
-/** The fields with a problem, lines too. */
+/** The fields with errors. */
 function wrong(problems: object): string[] {
   return Object.entries(problems).flatMap(([name, problem]) => {
     if (!Array.isArray(problem)) return problem ? [name] : [];

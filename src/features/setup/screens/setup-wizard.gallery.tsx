@@ -29,7 +29,7 @@ const owner = [
   override(onboardingProgressProvider, async () => state),
 ];
 
-/** Each step, and the end of the set-up. */
+/** All steps, and the last page. */
 export function SetupWizardGallery() {
   return [...onboardingSteps, undefined].map((step) => (
     <Sample key={step ?? 'ready'} name={step ?? 'ready'} wide>

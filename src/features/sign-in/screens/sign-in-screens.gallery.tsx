@@ -44,7 +44,7 @@ function wiping(reason: LocalWipeReason, changes: number): Override[] {
   ];
 }
 
-/** The first one is signed in. */
+/** The first member is signed in. */
 function members(...names: string[]): Override[] {
   return membersWith({}, ...names);
 }

@@ -3,7 +3,7 @@ import { actionsAmong } from '#core/sync/issues/actions-to-settle.ts';
 import type { OutboxOperation } from '#core/sync/outbox.ts';
 import { nestWaiting, type RefusedAction } from './refused-actions.ts';
 
-/** `'b blocked a g'` waits for a first of all, and was written with all others of g. */
+/** Describes an operation: `'b blocked a g'` is operation b, which waits for a and belongs to the action g. */
 function operation(written: string): OutboxOperation {
   const [opId, state, dependsOn = null, groupId = null] = written.split(' ');
   return { opId, state, dependsOn, groupId } as OutboxOperation;

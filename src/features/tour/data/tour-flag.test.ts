@@ -9,7 +9,7 @@ import { testDatabase } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { tourFlagProvider } from './tour-flag.ts';
 
-/** A device of a member, with what its server answers to `GET /me`; nothing where no answer comes. */
+/** A device with a signed-in member, and the server's answer to `GET /me`. Undefined means that no answer arrives. */
 function device(profile?: unknown) {
   const server = { profile, told: 0 };
   const call = async ({ method = 'GET' }: ApiRequest) => {

@@ -50,7 +50,7 @@ class TourFlag {
     try {
       await this.#api.call({ method: 'PATCH', path: '/api/v1/me', body: { tour_completed: true } });
     } catch {
-      return; // It is told the next time.
+      return; // Sent to the server the next time.
     }
     await writeState(this.#database, this.#key, 'synced');
   }

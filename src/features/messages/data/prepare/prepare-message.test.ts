@@ -14,7 +14,7 @@ import { prepareMessage } from './prepare-message.ts';
 
 const shop = { tenantId: 'shop', name: 'Atlas', zone: defaultZone, trackingOrigin: '' };
 
-/** What the shop writes of a repair of two devices: 6,000 DA, of which 2,000 were paid and the rest given up. */
+/** The message about a repair of two devices for 6,000 DA, of which 2,000 were paid and the rest written off. */
 async function written(event: MessageEvent, smsLocale: Language): Promise<string | undefined> {
   const { db } = testWriter();
   const device = { caseId: 'c', cycle: 1 };

@@ -7,7 +7,7 @@ import { caseSubject } from './case-subject.ts';
 
 it.each([
   { takenBack: [], isDuplicate: true },
-  // What was printed is the receipt of the payment that was typed wrong.
+  // The receipt that was printed is for the payment with the wrong amount.
   { takenBack: [{ ...deposit, id: 'wrong', isReversed: true }], isDuplicate: false },
 ])('marks a receipt after $takenBack.length corrections', ({ takenBack, isDuplicate }) => {
   const container = new Container([

@@ -41,7 +41,7 @@ it.each([
       })),
       override(itemSecretApiProvider, () => ({ reveal, save: async () => {} })),
     ]);
-    // Of a device that was taken in an earlier time, nobody needs the code now.
+    // Codes of devices from an earlier visit are not needed.
     const earlier = { ...phone, id: 'earlier', cycle: 0 };
     const settings = resolveDocumentPrintSettings({}, 'workshop_card');
     const paper = await workshopCardWithCodes(

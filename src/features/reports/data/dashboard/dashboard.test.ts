@@ -23,7 +23,7 @@ import { readRevenue } from './revenue.ts';
 import { listUnpaidSales, readUnpaid } from './unpaid.ts';
 import { readWorkload } from './workload.ts';
 
-/** Half past midnight in Algiers. */
+/** Half past midnight in Algiers, which is still the day before in UTC. */
 const now = Date.parse('2026-03-09T23:30:00Z');
 const owner = someViewer({ userId: 'amel' });
 const karim = someViewer({ seesRepairs: 'own' });

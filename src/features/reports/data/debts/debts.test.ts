@@ -23,7 +23,7 @@ type Visit = readonly [
   outcome?: NewRow<typeof caseCycles>['outcome'],
 ];
 
-/** A repair of a customer with the same name, each visit billed so much. */
+/** A repair for a customer with this name, and the amount billed for each of its visits. */
 async function repair(
   db: Database,
   id: string,

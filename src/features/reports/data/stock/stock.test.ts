@@ -71,7 +71,7 @@ it('looks at one branch by its own shelf and movements', async () => {
     ['b', 0],
     ['a', 2],
   ]);
-  // Who works in some branches sees the shop's shelves, and what moves on theirs.
+  // Members of some branches see the stock of the whole shop, but only the movements of their own branches.
   const ofBranch = { ...owner, branchIds: ['there'] };
   const there = await readStock(db, ofBranch, filters);
   expect([there.total.qty, there.movement.consumed, there.movement.averageStock]).toEqual([10, 1, 8.5]);

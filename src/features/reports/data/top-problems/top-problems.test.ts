@@ -18,7 +18,7 @@ const filters = { period: periodOf('last7', now) };
 
 let db: Database;
 
-/** A repair with one device. */
+/** Adds a repair with one device. */
 async function device(
   id: string,
   reportedProblem: string,

@@ -10,7 +10,7 @@ it('counts what differs, in whatever order it was chosen', () => {
   expect(changesOfRights(rights, { ...rights, permissions }).count).toBe(0);
   const changed = {
     permissions: new Set(['parts.view', 'cash.manage']),
-    // Which says more than no limit.
+    // Stored differently from no limit, so it is a change.
     maxDiscountPercent: 100,
     statusTargets: withStatusToggled(undefined, 'cancelled'),
   };
