@@ -45,6 +45,8 @@ export type CaseDocument = {
   [Type in DocumentType]: (typeof kinds)[Type] extends { printKey: string } ? Type : never;
 }[DocumentType];
 
+export type PrintKey = (typeof kinds)[CaseDocument]['printKey'];
+
 /** The documents for which a printer can be chosen, in the order of the settings page. */
 export const routableDocuments = [
   'item_label',

@@ -1,4 +1,5 @@
-import { text } from '#core/l10n/text.ts';
+import { type Text, text } from '#core/l10n/text.ts';
+import type { PrintKey } from '#documents/document-kinds.ts';
 
 export const filterLabel = text('Filtrer la chronologie', 'Filter the timeline', 'تصفية السجل الزمني');
 export const notLoaded = text(
@@ -35,7 +36,7 @@ export const noted = text('Note ajoutée', 'Note added', 'تمت إضافة مل
 export const reopened = text('Cycle {number} ouvert', 'Cycle {number} opened', 'فتح الدورة {number}');
 export const onDevice = text('sur {device}', 'on {device}', 'على {device}');
 
-export const documents = {
+export const documents: Readonly<Record<PrintKey, Text>> = {
   receipt: text('Reçu de dépôt', 'Intake receipt', 'إيصال الاستلام'),
   labels: text('Étiquettes', 'Labels', 'الملصقات'),
   workshop_card: text('Fiche atelier', 'Workshop card', 'بطاقة الورشة'),
