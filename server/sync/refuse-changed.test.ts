@@ -6,7 +6,11 @@ import { messages } from '#core/db/tables/messages.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { defaultZone } from '#core/time/zone.ts';
-import { changeExpense, voidExpense } from '#features/cash-register/data/expenses/record-expense.ts';
+import {
+  changeExpense,
+  recordExpense,
+  voidExpense,
+} from '#features/cash-register/data/expenses/record-expense.ts';
 import { setFlags } from '#features/customers/data/customer-flags.ts';
 import { cancelWaiting, markOpened } from '#features/messages/data/record-message.ts';
 import { answerQuote, cancelQuote } from '#features/quotes/data/write/move-quote.ts';
@@ -99,4 +103,22 @@ it('asks nothing of who did the same as a colleague', async () => {
   await bench.act(blacklist('Faux billets'));
   expect(await bench.refusal()).toBeUndefined();
   await bench.act(blacklist('Faux billets'));
+});
+
+it('tells whoever corrects an expense that a colleague has taken out', async () => {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  const spent = {
+    id,
+    category: 'other',
+    method: 'card_tpe',
+    amount: 500,
+    currency: 'DZD',
+    note: '',
+  } as const;
+  await counter.act((tx) => recordExpense(tx, spent));
+  await bench.device.sync('good');
+  await counter.act((tx) => voidExpense(tx, { id, reason: 'Doublon' }));
+  await bench.act((tx) => changeExpense(tx, id, { amount: 300 }, defaultZone));
+  expect(await bench.refusal()).toBe('expense_locked');
 });

@@ -18,6 +18,7 @@ export const expenseStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, device_id: deviceId, meta } = operation;
   const known = before as Row<typeof expenses> | undefined;
   if (await wasCounted(shop, known?.cashSessionId, operation)) throw new Conflict('expense_locked');
+  if (op === 'update' && known && known.voidedAt !== null) throw new Conflict('expense_locked');
   if (op === 'create') await putInDrawer(shop, sql`m.id = ${id}`);
   if (op === 'update' && known?.method !== 'cash') {
     const expense = (await shop.read(expenses, id))!;
