@@ -13,7 +13,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { sumsOf } from '#core/money/booked-money.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { referenceIn } from '#documents/cases/cycles.ts';
-import { readCaseRows } from '#documents/cases/load-case-documents.ts';
+import { readCaseRows } from '#documents/cases/read-case-rows.ts';
 import { billedVisits } from '#documents/cases/visits.ts';
 import type { Member } from '../accounts/member.ts';
 

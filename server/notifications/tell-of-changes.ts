@@ -10,24 +10,24 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { saleLines } from '#core/db/tables/sale-lines.ts';
-import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { users } from '#core/db/tables/users.ts';
 import { update } from '#core/db/write.ts';
-import { type Language, type Text, text } from '#core/l10n/text.ts';
-import { currencyOf } from '#core/money/currency.ts';
-import { formatMoney } from '#core/money/format-money.ts';
 import { withoutTokens } from '#features/cases/data/index.ts';
 import { availableQty, stockLevelOf } from '#features/parts/data/index.ts';
-import { may } from '../accounts/member.ts';
 import { asMember, type StaffMember, staffWhere } from '../accounts/staff.ts';
 import { maySeeRepair } from '../cases/may-see-repair.ts';
 import { notifications } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from '../sync/operation.ts';
-import { type Notice, notify, staffConcernedBy } from './notify.ts';
+import { notify, staffConcernedBy } from './notify.ts';
+import {
+  amountOf,
+  tellAuthor,
+  tellOfDeviceSoldTwice,
+  tellOfForgottenCustomer,
+  tellOfMoneyReturnedTwice,
+} from './tell-of-conflicts.ts';
 import * as texts from './texts.ts';
 
 type Tell = (shop: ShopWriter, operation: PushOperation) => Promise<void>;
@@ -46,18 +46,6 @@ export async function tellOfChanges(shop: ShopWriter, operations: readonly PushO
     for (const tell of tellers[operation.entity] ?? []) await tell(shop, operation);
   }
   await tellOfLowStock(shop, operations);
-}
-
-/** Tells the author of a conflicting change, who has to settle it, and may be using another device by now. */
-export function tellOfConflict(shop: ShopWriter, { user_id: author, op_id: subject }: PushOperation) {
-  const where = { body: texts.conflictWhere, link: { type: 'sync_conflict' } };
-  return tellAuthor(shop, author, { subject, title: texts.conflict, ...where });
-}
-
-async function tellAuthor(shop: ShopWriter, author: string, notice: Omit<Notice, 'event'>): Promise<void> {
-  const staff = await staffConcernedBy(shop, 'sync_conflict');
-  const them = staff.filter(({ user }) => user.id === author);
-  await notify(shop, them, { event: 'sync_conflict', ...notice });
 }
 
 async function tellOfAssignment(shop: ShopWriter, operation: PushOperation): Promise<void> {
@@ -152,71 +140,6 @@ async function tellOfPayment(shop: ShopWriter, { op, entity_id: id, user_id: act
   // The payment was taken before its device heard that the repair was deleted. The author must tell the customer what
   // happens to the money.
   await tellAuthor(shop, actor, { title: texts.repairGone, body: texts.repairGoneWhat, ...about });
-}
-
-/**
- * Two members returned the same payment: one voided its sale, and another had already reversed the payment. The books
- * count it once, so the author must check the cash.
- */
-async function tellOfMoneyReturnedTwice(shop: ShopWriter, payment: Row<typeof payments>, actor: string) {
-  const sale = payment.saleId && (await shop.read(sales, payment.saleId));
-  if (!sale) return;
-  await tellAuthor(shop, actor, {
-    subject: payment.id,
-    title: texts.returnedTwice,
-    body: texts.returnedTwiceWhat,
-    values: { number: sale.number, amount: amountOf({ ...payment, amount: -payment.amount }) },
-    link: { type: 'sale', id: sale.id },
-  });
-}
-
-/**
- * A repair or a debt was recorded offline for a customer who had been anonymised. Its author is the only one who still
- * knows whose it is.
- */
-async function tellOfForgottenCustomer(
-  shop: ShopWriter,
-  { op, entity, entity_id: id, user_id: actor, changes }: PushOperation,
-): Promise<void> {
-  const customer = op === 'create' && (await shop.read(customers, textOf(changes.customer_id) ?? ''));
-  if (!customer || customer.anonymizedAt === null) return;
-  const isSale = entity === sales.name;
-  if (isSale && customer.balanceCache <= 0) return;
-  await tellAuthor(shop, actor, {
-    subject: id,
-    title: texts.forgotten,
-    body: isSale ? texts.owedByNobody : texts.deviceOfNobody,
-    values: { number: textOf(isSale ? changes.number : changes.reference) ?? '' },
-    link: { type: isSale ? 'sale' : 'case', id },
-  });
-}
-
-/** The amount as it is written in each language. */
-function amountOf({ amount, currency }: Pick<Row<typeof payments>, 'amount' | 'currency'>): Text {
-  const amountIn = (language: Language) =>
-    formatMoney(amount, language, currencyOf(currency), { bare: language !== 'ar' });
-  return text(amountIn('fr'), amountIn('en'), amountIn('ar'));
-}
-
-/**
- * The same used device was sold twice. The seller, or a member who may void the sale, must settle that with the second
- * customer.
- */
-async function tellOfDeviceSoldTwice(shop: ShopWriter, { entity_id: id, user_id: actor }: PushOperation) {
-  const line = await shop.read(saleLines, id);
-  const device = line?.usedDeviceId && (await shop.read(usedDevices, line.usedDeviceId));
-  const sale = line && (await shop.read(sales, line.saleId));
-  if (!device || !sale || sale.status !== 'completed' || device.saleLineId === id) return;
-  const staff = await staffConcernedBy(shop, 'sync_conflict');
-  const to = staff.filter((one) => one.user.id === actor || may(asMember(one, ''), 'sales.void'));
-  await notify(shop, to, {
-    event: 'sync_conflict',
-    subject: id,
-    title: texts.soldTwice,
-    body: texts.soldTwiceWhat,
-    values: { number: sale.number, device: line.name },
-    link: { type: 'sale', id: sale.id },
-  });
 }
 
 /** Notifies once when a part's stock becomes low, not again with every further piece. */

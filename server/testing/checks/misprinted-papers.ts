@@ -11,7 +11,7 @@ import { owedForSale } from '#core/money/unpaid-sales.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { buildDocument } from '#documents/cases/build-document.ts';
 import type { CaseDocumentsData } from '#documents/cases/case-documents-data.ts';
-import { readCaseRows } from '#documents/cases/load-case-documents.ts';
+import { readCaseRows } from '#documents/cases/read-case-rows.ts';
 import { billedVisits, visitsOf } from '#documents/cases/visits.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { readSale } from '#documents/sales/load-sale-receipt.ts';

@@ -1,0 +1,136 @@
+import { groupBy, sumOf } from '#core/data/group-by.ts';
+import { readObject, readTexts } from '#core/data/json.ts';
+import type { Reader } from '#core/db/database.ts';
+import { feeAmounts, isDue } from '#core/money/case-fees.ts';
+import { currencyOf } from '#core/money/currency.ts';
+import { priceSettingsOf } from '#core/shop/price-settings.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
+import { trackingSetting } from '#core/shop/tracking-link.ts';
+import type { OfShop } from '#core/shop/viewer.ts';
+import { deviceLabel } from '../device-words.ts';
+import type { CaseDocumentsData, DocumentedCycle, DocumentedDevice } from './case-documents-data.ts';
+import {
+  readCase,
+  readDevices,
+  readPayments,
+  readWork,
+  type StoredCase,
+  type StoredDevice,
+  type StoredWork,
+} from './stored-case.ts';
+
+/** The data of a repair as it is stored, before the shop's data is added. */
+export interface CaseRows extends Omit<CaseDocumentsData, 'shop' | 'zone' | 'now' | 'trackingLink'> {
+  /** Undefined if the customer cannot follow the repair online. */
+  readonly trackingToken: string | undefined;
+}
+
+/** Reads the data on a device, and on the server for its files. */
+export async function readCaseRows(
+  read: Reader,
+  { tenantId }: OfShop,
+  caseId: string,
+): Promise<CaseRows | undefined> {
+  const repair = await readCase(read, tenantId, caseId);
+  if (!repair) return undefined;
+  const [devices, payments, settings, work] = await Promise.all([
+    readDevices(read, caseId),
+    readPayments(read, repair),
+    readTenantSettings(read, tenantId),
+    readWork(read, caseId),
+  ]);
+  const { trackingToken, trackingEnabled, ...facts } = repair;
+  const currency = currencyOf(repair.currency);
+  const prices = priceSettingsOf(settings, currency);
+  const taxEnabled = repair.taxEnabled ?? prices.taxEnabled;
+  const isFollowed = trackingSetting.of(settings) && trackingEnabled && trackingToken !== '';
+  return {
+    ...facts,
+    currency,
+    taxEnabled,
+    pricesIncludeTax: repair.pricesIncludeTax ?? prices.pricesIncludeTax,
+    roundTotalTo: prices.roundTotalTo,
+    fees: devices.some((device) => device.decision === 'accepted' && isDue(repair, device))
+      ? feeAmounts(repair)
+      : [],
+    cycles: cyclesOf(repair, work.cycles),
+    quoteVersion: 1 + timesRepriced(work.offers.filter(({ cycle }) => cycle === repair.currentCycle)),
+    trackingToken: isFollowed ? trackingToken : undefined,
+    devices: devices.map((device) => ({
+      ...describe(device, work, taxEnabled ? prices.defaultTaxRate : 0),
+      ...seenAtIntake(device, devices),
+    })),
+    payments,
+  };
+}
+
+/**
+ * The accessories and condition of a device at the intake. When a repair is reopened, these are copied from the last
+ * visit. They are only printed once somebody has changed or tested them, so that the customer signs nothing outdated.
+ */
+function seenAtIntake(
+  { accessories, condition, conditionNote, checksIntake, reopenedFromItemId }: StoredDevice,
+  devices: readonly StoredDevice[],
+) {
+  const wasTried = Object.keys(readObject(checksIntake)).length > 0;
+  const former = wasTried ? undefined : devices.find(({ id }) => id === reopenedFromItemId);
+  const isAsBefore = condition === former?.condition && conditionNote === former?.conditionNote;
+  return {
+    accessories: accessories === former?.accessories ? [] : readTexts(accessories),
+    condition: isAsBefore ? [] : readTexts(condition),
+    conditionNote: isAsBefore ? null : conditionNote,
+  };
+}
+
+function describe(
+  device: StoredDevice,
+  work: StoredWork,
+  usualTaxRate: number,
+): Omit<DocumentedDevice, 'accessories' | 'condition'> {
+  const isFree =
+    device.laborFree || work.cycles.some(({ number, laborFree }) => laborFree && number === device.cycle);
+  const laborPrice = isFree ? 0 : device.laborPrice;
+  const offer = work.offers.find(({ caseItemId }) => caseItemId === device.id);
+  const parts = work.parts.filter(({ caseItemId }) => caseItemId === device.id);
+  return {
+    ...device,
+    laborPrice,
+    label: deviceLabel(device, device.category),
+    checksIntake: readObject(device.checksIntake),
+    checksHandover: readObject(device.checksHandover),
+    taxRateBp: device.taxRateBp ?? usualTaxRate,
+    parts: parts.map(({ state, ...part }) => ({
+      ...part,
+      isUsed: state === 'used',
+      amount: part.warrantyFree ? 0 : part.qty * part.sellPrice,
+    })),
+    offer: offer
+      ? { amount: offer.amount, laborPrice: isFree ? 0 : (offer.laborPrice ?? laborPrice) }
+      : usualOffer(device, laborPrice),
+  };
+}
+
+/** The price of a device without a stored offer. Undefined if there is none. */
+export function usualOffer(
+  { agreedPrice, proposedPrice, actualPrice }: StoredDevice,
+  laborPrice: number,
+): DocumentedDevice['offer'] {
+  const amount = agreedPrice ?? proposedPrice ?? (actualPrice > 0 ? actualPrice : undefined);
+  return amount === undefined ? undefined : { amount, laborPrice };
+}
+
+/** How often a price was replaced by another. */
+function timesRepriced(offers: StoredWork['offers']): number {
+  const latest = [...groupBy(offers, ({ caseItemId }) => caseItemId).values()].map(([newest]) => newest!);
+  return sumOf(latest, ({ version }) => version - 1);
+}
+
+/** For the first cycle's beginning and the current cycle's end, the repair's own columns count. */
+function cyclesOf(repair: StoredCase, stored: StoredWork['cycles']): DocumentedCycle[] {
+  const { receivedAt: openedAt, receivedByName: openedByName, currentCycle, closedAt } = repair;
+  const first = { closedAt: null, billedTotal: 0, ...stored.find(({ number }) => number === 1) };
+  const later = stored.filter(({ number }) => number > 1 && number <= currentCycle);
+  return [{ ...first, number: 1, openedAt, openedByName }, ...later].map((cycle) =>
+    cycle.number === currentCycle ? { ...cycle, closedAt } : cycle,
+  );
+}
