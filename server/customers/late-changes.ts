@@ -15,7 +15,7 @@ import { personalData } from './personal-data.ts';
  * merged customer goes to the one who stayed, and an anonymised customer gets no personal data back. The row of the
  * merged customer is sent to the devices again, as some may not have it.
  */
-export async function asOfNow(shop: ShopWriter, operation: PushOperation): Promise<PushOperation> {
+export async function adaptLateChange(shop: ShopWriter, operation: PushOperation): Promise<PushOperation> {
   const table = syncedTableNamed(operation.entity);
   if (!table) return operation;
   if (table === customerPhones && operation.op === 'update' && (await isGone(shop, operation.entity_id))) {
@@ -38,7 +38,7 @@ export async function asOfNow(shop: ShopWriter, operation: PushOperation): Promi
     else if (forgotten) current = { ...current, changes: withoutPerson(table, current.changes) };
   }
   // The customer who stayed may have been merged or anonymised as well.
-  return gone.some(({ mergedIntoId }) => mergedIntoId !== null) ? asOfNow(shop, current) : current;
+  return gone.some(({ mergedIntoId }) => mergedIntoId !== null) ? adaptLateChange(shop, current) : current;
 }
 
 async function moved(

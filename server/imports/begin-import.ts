@@ -17,8 +17,8 @@ import {
   lastMapping,
   listImports,
   moveOn,
-  openStatuses,
   sameFileImportedAt,
+  unfinishedStatuses,
 } from './import-jobs.ts';
 import { fieldsFor, kindOf } from './kinds.ts';
 import { proposeMapping } from './propose-mapping.ts';
@@ -76,7 +76,7 @@ export async function beginImport(
 /** Deletes an import that has not written anything. */
 export async function discard(context: ServerContext, job: Import): Promise<void> {
   const over = { status: 'cancelled', finishedAt: context.now() } as const;
-  const isOpen = await moveOn(context, job, [...openStatuses, 'validating'], over);
+  const isOpen = await moveOn(context, job, [...unfinishedStatuses, 'validating'], over);
   if (isOpen) await context.files.delete(nameOf(job));
 }
 

@@ -17,7 +17,7 @@ export async function checkImport(context: ServerContext, job: Import): Promise<
     const table = await readTable(context, job);
     const kind = kindOf(job.type);
     const rows = rowsOf(table, mappingOf(job), kind);
-    const place = await placeOf(context, job);
+    const place = await examinationOf(context, job);
     const lastShown = table.rows[SHOWN - 1]?.line ?? Number.POSITIVE_INFINITY;
     const shown: { row: number; values: object; errors: object }[] = [];
     const totals = { rows: rows.length, valid: 0, errors: 0, duplicates: 0 };
@@ -45,7 +45,7 @@ export async function checkImport(context: ServerContext, job: Import): Promise<
 }
 
 /** What the check of rows needs to know of the shop and of the chosen options. */
-export async function placeOf(
+export async function examinationOf(
   { database, now }: Pick<ServerContext, 'database' | 'now'>,
   { tenantId, strategy, updateQuantities }: Import,
 ): Promise<Examination> {

@@ -19,10 +19,10 @@ import {
   listImports,
   mayUndo,
   moveOn,
-  openStatuses,
   previewOf,
   readImport,
   totalsOf,
+  unfinishedStatuses,
 } from './import-jobs.ts';
 import { undoImport } from './journal/undo-import.ts';
 import { fieldsFor, kindOf } from './kinds.ts';
@@ -96,7 +96,7 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
       if (!kind.strategies.includes(strategy)) {
         throw new Refusal(422, 'validation_failed', { detail: 'duplicate_strategy' });
       }
-      const isNext = await moveOn(context, job, openStatuses, {
+      const isNext = await moveOn(context, job, unfinishedStatuses, {
         status: 'validating',
         mapping: JSON.stringify(mapping),
         strategy,

@@ -18,7 +18,7 @@ export type Import = Row<typeof imports>;
 /** How long an import can be undone and its refused rows downloaded. */
 const LIFETIME = 7 * DAY;
 
-export const openStatuses = [
+export const unfinishedStatuses = [
   'pending',
   'mapping',
   'ready',
@@ -150,7 +150,7 @@ export async function forgetOldImports({ database, files, now }: ServerContext):
   );
   for (const job of old) {
     await files.delete(nameOf(job));
-    const status = (openStatuses as readonly unknown[]).includes(job.status) ? 'cancelled' : job.status;
+    const status = (unfinishedStatuses as readonly unknown[]).includes(job.status) ? 'cancelled' : job.status;
     await database.batch([
       sql`DELETE FROM ${importChanges} WHERE import_id = ${job.id}`,
       sql`DELETE FROM ${importRefusals} WHERE import_id = ${job.id}`,

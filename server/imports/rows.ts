@@ -21,14 +21,14 @@ export function rowsOf(
   const read = rows.map(({ line, cells }) => ({
     line,
     decimalMark,
-    values: Object.fromEntries(fields.map(({ field, place }) => [field, said(cells[place])])),
+    values: Object.fromEntries(fields.map(({ field, place }) => [field, withoutDash(cells[place])])),
   }));
   if (!together) return read;
   return [...groupBy(read, (row) => row.values[together] || `line ${row.line}`).values()].flat();
 }
 
 /** Many people type a dash for an empty cell. */
-function said(cell = ''): string {
+function withoutDash(cell = ''): string {
   return /^[-–—_/.]+$/.test(cell) ? '' : cell;
 }
 

@@ -7,7 +7,7 @@ import { inShop } from '../in-shop.ts';
 import { notify, staffConcernedBy } from '../notifications/notify.ts';
 import { importFinished, importResult, importStopped } from '../notifications/texts.ts';
 import { importRefusals, imports } from '../store/server-tables.ts';
-import { placeOf } from './check-import.ts';
+import { examinationOf } from './check-import.ts';
 import { type Import, mappingOf, moveOn, readImport, readTable, totalsOf } from './import-jobs.ts';
 import { ImportWriter } from './journal/import-writer.ts';
 import { keepChanges } from './journal/keep-changes.ts';
@@ -68,7 +68,7 @@ async function writeRows(context: ServerContext, job: Import, rows: readonly Imp
 }
 
 async function writePortion(context: ServerContext, job: Import, rows: readonly ImportRow[]): Promise<void> {
-  const place = await placeOf(context, job);
+  const place = await examinationOf(context, job);
   await inShop(
     context,
     job.tenantId,

@@ -36,7 +36,7 @@ export const steps: Readonly<Record<OnboardingStep, Step>> = {
   shop: {
     async read(shop, settings) {
       const { name } = await readShop(shop);
-      return { 'shop.name': name, ...stored(settings, ['shop.phones', ...contact]) };
+      return { 'shop.name': name, ...settingsNamed(settings, ['shop.phones', ...contact]) };
     },
     async save(shop, data) {
       const name = nameIn(data, 'shop.name');
@@ -73,7 +73,12 @@ export const steps: Readonly<Record<OnboardingStep, Step>> = {
       return {
         // In all languages, because receipts can be printed in two.
         [conditions]: defaultConditions,
-        ...stored(settings, ['tax.enabled', ...Object.values(registrations), 'documents.locale', conditions]),
+        ...settingsNamed(settings, [
+          'tax.enabled',
+          ...Object.values(registrations),
+          'documents.locale',
+          conditions,
+        ]),
         currency,
         currency_locked: await isCurrencyLocked(shop),
       };
@@ -128,7 +133,7 @@ function receiptsOn(size: (typeof receiptSizes)[number]): JsonObject {
   return Object.fromEntries(sizes.reverse());
 }
 
-function stored(settings: TenantSettings, keys: readonly string[]): JsonObject {
+function settingsNamed(settings: TenantSettings, keys: readonly string[]): JsonObject {
   return Object.fromEntries(keys.filter((key) => key in settings).map((key) => [key, settings[key]]));
 }
 

@@ -4,7 +4,7 @@ import { InvalidDataError, upsert } from '#core/db/write.ts';
 import { referencesIn, WireFormatError } from '#core/sync/wire.ts';
 import { SqlError } from '#platform/sql-engine.ts';
 import type { Member } from '../accounts/member.ts';
-import { asOfNow } from '../customers/late-changes.ts';
+import { adaptLateChange } from '../customers/late-changes.ts';
 import { Refusal } from '../http/refusal.ts';
 import { inShop, type ShopAccess } from '../in-shop.ts';
 import { tellOfChanges } from '../notifications/tell-of-changes.ts';
@@ -90,7 +90,7 @@ async function applyGroup(
     }
     try {
       refuseUnfounded(operation, neverMade);
-      const current = await asOfNow(shop, withForgottenAnswer(operation));
+      const current = await adaptLateChange(shop, withForgottenAnswer(operation));
       const result = await applyOperation(shop, member, current, {
         step: steps[operation.entity],
         action: group,

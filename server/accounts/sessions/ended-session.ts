@@ -10,7 +10,7 @@ import { mayWork, type StaffMember, staffWhere } from '../staff.ts';
  * Tells a device that its session has ended, and everything else that it could not ask for later: whose password or PIN
  * has changed, who no longer works here, and whether the account or the shop was deleted.
  */
-export async function endOf(
+export async function explainEndedSession(
   read: Reader,
   { now }: ServerContext,
   { userId, deviceId }: Row<typeof sessions>,

@@ -18,7 +18,7 @@ import { noteRights } from '../../sync/rights/held-rights.ts';
 import type { Member } from '../member.ts';
 import { asMember, mayWork, type StaffMember, staffWhere } from '../staff.ts';
 import { type Device, orderAgainst } from './devices.ts';
-import { endOf } from './ended-session.ts';
+import { explainEndedSession } from './ended-session.ts';
 
 /** A device that stays away for longer has to sign in again. */
 const REFRESH_LIFETIME = 60 * DAY;
@@ -73,7 +73,7 @@ export function renewSession(context: ServerContext, refreshToken: string) {
     const session = await findSession(tx, sql`${hash} IN (refresh_hash, former_refresh_hash)`);
     if (!session) throw new Refusal(401, 'unauthenticated');
     await memberOf(tx, context, session);
-    if (session.refreshExpiresAt <= context.now()) throw await endOf(tx, context, session);
+    if (session.refreshExpiresAt <= context.now()) throw await explainEndedSession(tx, context, session);
     const { columns, answer } = newTokens(context);
     await tx.run(update(sessions, { ...columns, formerRefreshHash: hash }, sql`id = ${session.id}`));
     return answer;
@@ -126,7 +126,7 @@ async function memberOf(read: Reader, context: ServerContext, session: Session) 
   // Also told to an expired session: a device that was away for long must still erase its data.
   if (device?.revokedAt) throw orderAgainst(device);
   const [staff] = await staffWhere(read, sql`user.id = ${userId}`);
-  if (!staff || !mayWork(staff, context.now())) throw await endOf(read, context, session);
+  if (!staff || !mayWork(staff, context.now())) throw await explainEndedSession(read, context, session);
   return asMember(staff, deviceId);
 }
 

@@ -6,7 +6,7 @@ import type { PhoneInput } from '#features/customers/data/customer-phones.ts';
 import { readCustomerProfile } from '#features/customers/data/customer-profile.ts';
 import { createCustomer, updateCustomer } from '#features/customers/data/save-customer.ts';
 import { simulatedAction } from '../simulated-action.ts';
-import { isRefused, offeredTo, one, type Work } from './work.ts';
+import { hasServerRefused, offeredTo, one, type Work } from './work.ts';
 
 const phoneOf = (news: number): PhoneInput => ({
   phone: `+213660${String(news).padStart(6, '0')}`,
@@ -64,7 +64,7 @@ const merge: Work = async ({ api, database, random, now }) => {
   const id = newId(now);
   const preview = await online.previewMerge(kept.id, twin.id);
   for (let press = 0; press < 3; press++) {
-    const isAnswered = await online.merge(preview, new Map(), id).then(() => true, isRefused);
+    const isAnswered = await online.merge(preview, new Map(), id).then(() => true, hasServerRefused);
     if (isAnswered) break;
   }
 };

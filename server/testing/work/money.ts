@@ -8,7 +8,7 @@ import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordCasePayment } from '#features/payments/data/index.ts';
 import { canReverse } from '#features/payments/data/reversal.ts';
 import { simulatedMoney } from '../simulated-money.ts';
-import { asAction, isRefused, type OpenShop, offeredTo, one, type Shop, type Work } from './work.ts';
+import { asAction, hasServerRefused, type OpenShop, offeredTo, one, type Shop, type Work } from './work.ts';
 
 async function deleteMistake(shop: OpenShop): Promise<void> {
   const payment = await one(shop, payments, ({ type, isReversed }) => type === 'partial' && !isReversed);
@@ -32,7 +32,7 @@ const putRight: Work = async (shop) => {
   for (const ask of corrections) {
     const id = newId(now);
     for (let press = 0; press < 3; press++) {
-      const isAnswered = await ask(money, id, shop).then(() => true, isRefused);
+      const isAnswered = await ask(money, id, shop).then(() => true, hasServerRefused);
       if (isAnswered) break;
     }
   }

@@ -12,7 +12,7 @@ import { markCasePartUsed, removeCasePart } from '#features/parts/data/repair/ch
 import { adjustStock } from '#features/parts/data/stock/adjust-stock.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
 import { simulatedAction } from '../simulated-action.ts';
-import { isRefused, offeredTo, one, type Shop, type Work } from './work.ts';
+import { hasServerRefused, offeredTo, one, type Shop, type Work } from './work.ts';
 
 const deliver: Work = async ({ writer, database, random, news }) => {
   const part = await one({ tx: database, random }, parts);
@@ -93,7 +93,7 @@ const returnToSupplier: Work = async ({ random, now, ...shop }) => {
   for (let press = 0; press < 3; press++) {
     const isAnswered = await catalogueOf(shop)
       .returnToSupplier(returned, attempt)
-      .then(() => true, isRefused);
+      .then(() => true, hasServerRefused);
     if (isAnswered) break;
   }
 };

@@ -66,7 +66,7 @@ export const offeredTo = (anyOf: readonly Permission[], ...works: readonly Work[
 /**
  * Whether the server has refused a request. If it could not be reached, the request may still have been carried out.
  */
-export function isRefused(error: unknown): boolean {
+export function hasServerRefused(error: unknown): boolean {
   if (!(error instanceof ExplainedError)) throw error;
   return !(error instanceof ServerNeeded);
 }

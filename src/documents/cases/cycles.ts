@@ -24,7 +24,7 @@ export function isOfCurrentCycle(data: Pick<CaseDocumentsData, 'cycles'>, at: nu
 }
 
 /** What one cycle costs. */
-export function costOf(
+export function costOfCycle(
   { number, billedTotal }: DocumentedCycle,
   { cycles, billedTotal: whole }: Pick<CaseDocumentsData, 'cycles' | 'billedTotal'>,
 ): number {

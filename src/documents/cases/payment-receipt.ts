@@ -18,7 +18,7 @@ import {
   type DocumentedPayment,
   receiptedPayments,
 } from './case-documents-data.ts';
-import { costOf, currentCycleOf, isOfCurrentCycle, referenceIn } from './cycles.ts';
+import { costOfCycle, currentCycleOf, isOfCurrentCycle, referenceIn } from './cycles.ts';
 import { estimateRows } from './estimate.ts';
 
 const repairPrice = text('Prix de la réparation', 'Repair price', 'سعر الإصلاح');
@@ -83,7 +83,7 @@ type Account = ReturnType<typeof accountAt>;
 function accountAt(data: CaseDocumentsData, payment: DocumentedPayment) {
   const until = data.payments.slice(0, data.payments.indexOf(payment) + 1);
   const visits = data.cycles.filter(({ number, openedAt }) => number === 1 || openedAt <= payment.receivedAt);
-  const total = sumOf(visits, (cycle) => costOf(cycle, data));
+  const total = sumOf(visits, (cycle) => costOfCycle(cycle, data));
   const sums = sumsOf(until);
   return { ...sums, total, balance: total - sums.paid - sums.givenUp };
 }

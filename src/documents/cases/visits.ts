@@ -8,7 +8,7 @@ import {
   type DocumentedPayment,
   isGoingBack,
 } from './case-documents-data.ts';
-import { costOf, invoiceNumberIn } from './cycles.ts';
+import { costOfCycle, invoiceNumberIn } from './cycles.ts';
 
 /** A cycle of a repair as its customer is billed for it: the prices of the devices, the total, and what was paid. */
 export interface Visit {
@@ -39,7 +39,7 @@ type Repair = Pick<
 
 /** All visits of a repair, in order. */
 export function visitsOf(data: Repair): Visit[] {
-  const cycles = data.cycles.map((cycle) => ({ ...cycle, cost: costOf(cycle, data) }));
+  const cycles = data.cycles.map((cycle) => ({ ...cycle, cost: costOfCycle(cycle, data) }));
   const money = shareOut(
     data.payments,
     cycles.map(({ cost }) => cost),

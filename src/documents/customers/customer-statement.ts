@@ -75,7 +75,7 @@ interface StatementData extends Statement {
 }
 
 /** The name of the final balance: owed by the customer, or their credit. */
-export function endOf({ closingBalance }: Pick<Statement, 'closingBalance'>): Text {
+export function closingBalanceTitle({ closingBalance }: Pick<Statement, 'closingBalance'>): Text {
   return closingBalance < 0 ? statementTexts.inCredit : statementTexts.totalDue;
 }
 
@@ -122,7 +122,7 @@ export function customerStatement(data: StatementData, settings: DocumentPrintSe
         ],
       }),
       entries.length === 0 && docText(t.join(statementTexts.nothing), { style: 'small' }),
-      docFigure(t.join(endOf(data)), money(Math.abs(data.closingBalance)), { style: 'title' }),
+      docFigure(t.join(closingBalanceTitle(data)), money(Math.abs(data.closingBalance)), { style: 'title' }),
       footerBlocks(settings.footerText),
     );
   });

@@ -1,5 +1,5 @@
 import type { Piece } from './lay-out-block.ts';
-import { blank, heightOf, joined, type Strip } from './strip.ts';
+import { blank, heightOf, joinedStrips, type Strip } from './strip.ts';
 
 /** Distributes blocks over pages, with a gap below each. */
 export function flow(
@@ -40,5 +40,5 @@ export function flow(
     }
     put([blank(gap)]);
   }
-  return pages.map(joined);
+  return pages.map(joinedStrips);
 }

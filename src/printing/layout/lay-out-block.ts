@@ -13,7 +13,7 @@ import { rule } from './marks.ts';
 import type { Pictures } from './pictures.ts';
 import { setText, widthOf } from './set-text.ts';
 import type { Sheet } from './sheet.ts';
-import { beside, blank, heightOf, joined, moved, type Strip } from './strip.ts';
+import { beside, blank, heightOf, joinedStrips, moved, type Strip } from './strip.ts';
 
 /**
  * A part of a block that stays on one page if possible. If a page begins with a piece of a table, the table's `heading`
@@ -40,7 +40,7 @@ export function layOutBlock(block: DocBlock, sheet: Sheet, pictures: Pictures): 
     case 'divider':
       return [{ strips: [layOutDivider(block, sheet)] }];
     case 'signatures':
-      return [{ strips: [joined(layOutSignatures(block, sheet))] }];
+      return [{ strips: [joinedStrips(layOutSignatures(block, sheet))] }];
     case 'pattern':
       return [{ strips: [layOutPattern(block, sheet)] }];
     case 'logo':
@@ -68,7 +68,7 @@ function boxed({ text, style, ltr }: DocText, sheet: Sheet): Strip {
     rule(x, 0, line, height),
     rule(x + width - line, 0, line, height),
   ];
-  return { height, marks: [...frame, ...moved(joined(lines).marks, besideText, aboveText)] };
+  return { height, marks: [...frame, ...moved(joinedStrips(lines).marks, besideText, aboveText)] };
 }
 
 function layOutDivider({ light }: DocDivider, sheet: Sheet): Strip {

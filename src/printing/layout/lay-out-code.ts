@@ -4,7 +4,7 @@ import { qrModules } from '../qr-modules.ts';
 import { barcodeMark, qrMark } from './marks.ts';
 import { setText, widthOf } from './set-text.ts';
 import type { Sheet } from './sheet.ts';
-import { beside, blank, joined, type Strip } from './strip.ts';
+import { beside, blank, joinedStrips, type Strip } from './strip.ts';
 
 /** A barcode above its text. The QR code stands at the other end of the line, or below on a narrow roll. */
 export function layOutCode({ barcodeData, barcodeHeight, qrData, qrSize }: DocCode, sheet: Sheet): Strip {
@@ -22,17 +22,17 @@ export function layOutCode({ barcodeData, barcodeHeight, qrData, qrSize }: DocCo
     { height: height + captionGap, marks: [bars] },
     ...setText(barcodeData, 'small', sheet, { width, align: 'center', ltr: true }),
   ];
-  if (qrData === undefined) return joined(barcode);
+  if (qrData === undefined) return joinedStrips(barcode);
 
   const rows = qrModules(qrData);
   const side = rows.length * qrModule(qrSize, rows.length);
   const place = isBeside ? sheet.width - side : (sheet.width - side) / 2;
   const qr = { height: side, marks: [qrMark(rows, place, 0, side / rows.length)] };
-  if (!isBeside) return joined([...barcode, blank(qrGap), qr]);
-  return joined(
+  if (!isBeside) return joinedStrips([...barcode, blank(qrGap), qr]);
+  return joinedStrips(
     beside([
-      { x: 0, strips: [joined(barcode)] },
-      { x: 0, strips: [joined([above, qr])] },
+      { x: 0, strips: [joinedStrips(barcode)] },
+      { x: 0, strips: [joinedStrips([above, qr])] },
     ]),
   );
 }

@@ -20,7 +20,7 @@ export function moved(marks: readonly Mark[], x: number, y: number): Mark[] {
 }
 
 /** Joins strips to one that cannot be divided between pages. */
-export function joined(strips: readonly Strip[]): Strip {
+export function joinedStrips(strips: readonly Strip[]): Strip {
   let height = 0;
   const marks: Mark[] = [];
   for (const strip of strips) {

@@ -14,7 +14,7 @@ import { type Language, text } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
 import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
 import { connectionRequired } from '../texts.ts';
-import { type ImportJob, type ImportRow, readJob, readRow } from './import-job.ts';
+import { type ImportJob, type ImportRow, readImportRow, readJob } from './import-job.ts';
 import type { ImportChoices } from './import-work.ts';
 
 /** A file to import. Sending it again with the same id does not create another import. */
@@ -48,7 +48,7 @@ export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'a
     const job = readJob(asObject(objectOf(await asking).data));
     if (job.status !== 'ready') return { job };
     const answer = objectOf(await client.call({ path: url`/api/v1/imports/${job.id}/preview` }));
-    return { job, rows: objectsOf(answer.data).map(readRow) };
+    return { job, rows: objectsOf(answer.data).map(readImportRow) };
   }
   const seen = (asking: Promise<unknown>) => explained(read(asking));
   const act = (jobId: string, action: 'run' | 'cancel' | 'undo') =>

@@ -82,7 +82,7 @@ export function readJob(job: JsonObject): ImportJob {
   };
 }
 
-export function readRow({ row, values, errors }: JsonObject): ImportRow {
+export function readImportRow({ row, values, errors }: JsonObject): ImportRow {
   return {
     row: wholeOf(row) ?? 0,
     values: valuesOf(values, wordOf),

@@ -4,7 +4,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import {
-  endOf,
+  closingBalanceTitle,
   type Statement,
   type StatementEntry,
   statementKinds,
@@ -61,7 +61,7 @@ export function StatementTable({ statement }: { statement: Statement }) {
         </Note>
       )}
       <p className={styles.due} data-testid="customer-statement-total-due">
-        {t(endOf(statement))}{' '}
+        {t(closingBalanceTitle(statement))}{' '}
         <MoneyText amount={Math.abs(closingBalance)} tone={closingBalance > 0 ? 'debt' : 'neutral'} />
       </p>
     </div>
