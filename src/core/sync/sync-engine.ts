@@ -1,6 +1,6 @@
 import { ApiError } from '#core/api/api-error.ts';
 import { type ExchangeContext, exchangeRows } from './exchange-rows.ts';
-import { retryDelay } from './retry-delay.ts';
+import { pauseAfterFailures } from './pause-after-failures.ts';
 import { shopDatabase } from './shop-database.ts';
 import { pullCursorVersion } from './sync-messages.ts';
 import { readState, readStateNumber, writeState } from './sync-state.ts';
@@ -199,7 +199,7 @@ export class SyncEngine {
         this.#retry = undefined;
         void this.sync();
       },
-      retryDelay(this.#failures, error, this.#context.random),
+      pauseAfterFailures(this.#failures, error, this.#context.random),
     );
   }
 

@@ -17,5 +17,5 @@ export { createCustomer } from './save-customer.ts';
 // The server runs these too.
 
 export { phoneColumns } from './customer-phones.ts';
-export { judgeNumber } from './judge-number.ts';
 export { type CustomerInput, customerColumns } from './save-customer.ts';
+export { findMisjudgedNumbers } from './wrong-numbers.ts';

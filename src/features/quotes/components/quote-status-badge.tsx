@@ -3,7 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { todayProvider } from '#core/time/now.ts';
 import { StatusBadge, type StatusTone } from '#core/ui/feedback/status-badge.tsx';
-import { shownQuoteStatus } from '../data/quote-actions.ts';
+import { shownQuoteStatus } from '../data/expiry.ts';
 import type { QuoteSummary } from '../data/read/quote-summary.ts';
 
 const tones: Readonly<Record<QuoteStatus, StatusTone>> = {

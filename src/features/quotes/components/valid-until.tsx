@@ -2,7 +2,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { todayProvider } from '#core/time/now.ts';
-import { expiresSoon } from '../data/quote-actions.ts';
+import { expiresSoon } from '../data/expiry.ts';
 import type { QuoteSummary } from '../data/read/quote-summary.ts';
 import { validUntilDay } from '../texts.ts';
 import styles from './valid-until.module.css';

@@ -2,12 +2,12 @@
 
 // The server runs these too.
 
+export { shownQuoteStatus } from './expiry.ts';
 export {
   isPartlyConverted,
   isQuoteActionAllowed,
   noAnswer,
   type QuoteAction,
   quoteActions,
-  shownQuoteStatus,
 } from './quote-actions.ts';
 export { computeQuoteTotals } from './quote-totals.ts';

@@ -1,5 +1,6 @@
 import type { QuoteStatus } from '#core/codes/sales.ts';
-import { addDays, type Day } from '#core/time/day.ts';
+import type { Day } from '#core/time/day.ts';
+import { shownQuoteStatus } from './expiry.ts';
 import type { QuoteSummary } from './read/quote-summary.ts';
 
 /** In which statuses each action on a quote is possible. */
@@ -53,29 +54,4 @@ export function offersQuoteAction(quote: Quote, action: QuoteAction, today: Day)
 
 export function isPartlyConverted(quote: Pick<Quote, 'convertedCaseId' | 'convertedSaleId'>): boolean {
   return quote.convertedCaseId !== null || quote.convertedSaleId !== null;
-}
-
-/**
- * The status that a quote has today. It is expired as soon as its last day has passed, even if the server has not said
- * so yet.
- */
-export function shownQuoteStatus(
-  { status, validUntil }: Pick<Quote, 'status' | 'validUntil'>,
-  today: Day,
-): QuoteStatus {
-  return isOpen(status) && validUntil < today ? 'expired' : status;
-}
-
-/** Whether the customer should be asked for their answer soon, as a quote is about to expire or just has. */
-export function expiresSoon(
-  { status, validUntil }: Pick<Quote, 'status' | 'validUntil'>,
-  today: Day,
-): boolean {
-  return isOpen(status) && validUntil <= addDays(today, SOON_DAYS);
-}
-
-export const SOON_DAYS = 2;
-
-function isOpen(status: QuoteStatus): boolean {
-  return status === 'draft' || status === 'sent';
 }

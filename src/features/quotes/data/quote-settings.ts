@@ -3,15 +3,10 @@ import { type Currency, shopCurrencyProvider } from '#core/money/currency.ts';
 import { service } from '#core/providers/index.ts';
 import { type PriceSettings, priceSettingsOf } from '#core/shop/price-settings.ts';
 import { setting, tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
+import { validityDaysSetting } from './expiry.ts';
 
 /** Whether the shop writes quotes. */
 export const quotesEnabledSetting = setting('quotes.enabled', true);
-
-/** For how many days a new quote is valid. */
-export const validityDaysSetting = setting('quotes.validity_days', (stored) => {
-  const days = typeof stored === 'number' ? Math.trunc(stored) : 15;
-  return Math.min(Math.max(days, 1), 180);
-});
 
 const defaultTierSetting = setting('quotes.default_price_tier', priceTiers.read);
 

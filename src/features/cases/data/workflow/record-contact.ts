@@ -3,7 +3,7 @@ import { trimToNull } from '#core/data/trim-to-null.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { judgeNumber } from '#features/customers/data/index.ts';
+import { findMisjudgedNumbers } from '#features/customers/data/index.ts';
 import { changeCase, type StoredCase } from '../change-case.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 
@@ -47,7 +47,7 @@ export async function addContact(
   { note, phoneUsed = null, callbackAt = null, ...contact }: CaseContact,
 ): Promise<string> {
   const told = { messageId: null, ...contact, customerId, phoneUsed, occurredAt: tx.now };
-  for (const { id, ...judged } of await judgeNumber(tx, told)) {
+  for (const { id, ...judged } of await findMisjudgedNumbers(tx, told)) {
     await tx.asServerData().update(customerPhones, id, judged);
   }
   return tx.create(caseContacts, {

@@ -3,7 +3,7 @@ import type { ExportTable } from '#core/export/export-table.ts';
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import { type Day, startOfDay } from '#core/time/day.ts';
-import { shownQuoteStatus } from '../quote-actions.ts';
+import { shownQuoteStatus } from '../expiry.ts';
 import type { QuoteSummary } from '../read/quote-summary.ts';
 import { quotedDevices } from '../read/quoted-devices.ts';
 

@@ -17,7 +17,8 @@ import { type Viewer, viewerProvider } from '#core/shop/viewer.ts';
 import { addDays, type Day } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { type Period, periodBounds, refreshPeriod } from '#core/time/period.ts';
-import { quoteActions, SOON_DAYS } from '../quote-actions.ts';
+import { SOON_DAYS } from '../expiry.ts';
+import { quoteActions } from '../quote-actions.ts';
 import { readQuotes } from '../read/quote-summary.ts';
 
 export interface QuoteListFilter extends ListFilter {

@@ -10,7 +10,7 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { validityDaysSetting } from '../../data/quote-settings.ts';
+import { validityDaysSetting } from '../../data/expiry.ts';
 import type { QuoteSummary } from '../../data/read/quote-summary.ts';
 import { extendQuote } from '../../data/write/move-quote.ts';
 import * as texts from './texts.ts';

@@ -6,7 +6,8 @@ import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Note } from '#core/ui/layout/note.tsx';
-import { isQuoteActionAllowed, shownQuoteStatus } from '../../data/quote-actions.ts';
+import { shownQuoteStatus } from '../../data/expiry.ts';
+import { isQuoteActionAllowed } from '../../data/quote-actions.ts';
 import type { QuoteDetail } from '../../data/read/quote-detail.ts';
 import { readOnly, total } from './texts.ts';
 

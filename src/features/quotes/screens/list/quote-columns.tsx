@@ -10,7 +10,7 @@ import { UserText } from '#core/ui/list/user-text.tsx';
 import { QuoteNumber } from '../../components/quote-number.tsx';
 import { QuoteStatusBadge } from '../../components/quote-status-badge.tsx';
 import { ValidUntil } from '../../components/valid-until.tsx';
-import { shownQuoteStatus } from '../../data/quote-actions.ts';
+import { shownQuoteStatus } from '../../data/expiry.ts';
 import type { QuoteSummary } from '../../data/read/quote-summary.ts';
 import { quotedDevices } from '../../data/read/quoted-devices.ts';
 import { noCustomer, validUntil, walkIn } from '../../texts.ts';

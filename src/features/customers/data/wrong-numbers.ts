@@ -17,7 +17,7 @@ type Contact = Pick<
  * Finds out from a contact whether a number is wrong, or right after all. Returns the numbers to update. Devices and
  * the server both use this, so that nobody else writes to a stranger.
  */
-export async function judgeNumber(
+export async function findMisjudgedNumbers(
   read: Reader,
   { customerId, channel, outcome, phoneUsed, messageId, occurredAt }: Contact,
 ): Promise<{ id: string; flaggedWrongNumberAt: number | null }[]> {

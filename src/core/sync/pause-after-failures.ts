@@ -5,7 +5,11 @@ const LONGEST_MS = 600_000;
 const JITTER = 0.2;
 
 /** How long to wait after so many failures in a row. Where the server names a time, exactly that. */
-export function retryDelay(failures: number, error: unknown, random: () => number = Math.random): number {
+export function pauseAfterFailures(
+  failures: number,
+  error: unknown,
+  random: () => number = Math.random,
+): number {
   if (error instanceof ApiError && error.kind === 'rateLimited' && error.retryAfter !== undefined)
     return error.retryAfter;
   const base = Math.min(FIRST_MS * 2 ** (failures - 1), LONGEST_MS);
