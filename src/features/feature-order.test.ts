@@ -62,7 +62,7 @@ it('tells in each door for data what the server runs too', () => {
 /** What a file of the server takes of features, though their doors don't say so. */
 function* unmarkedIn(file: string): Generator<string> {
   for (const [, names = '', door = ''] of read(file).matchAll(/\{([^}]*)\} from '#features\/([^']+)'/g)) {
-    const [, marked = ''] = read(join(root, door)).split('// The server runs these too.');
+    const [, marked = ''] = read(join(root, door)).split('// Also used by the server.');
     const told = new Set(marked.match(/\w+/g));
     for (const name of names.match(/\b(?!type\b)\w+/g) ?? []) if (!told.has(name)) yield `${door}: ${name}`;
   }

@@ -25,7 +25,7 @@ export { amongActive } from './lists/active-cases.ts';
 export { readScannedCode } from './lookup/scanned-code.ts';
 export { InvalidTransition } from './workflow/move-case-status.ts';
 
-// The server runs these too.
+// Also used by the server.
 
 export { type BillingTerms, billingTermsOf, type CaseContent, caseFigures } from './bill/case-figures.ts';
 export { readFeeLines } from './detail/fee-lines.ts';

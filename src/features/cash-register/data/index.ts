@@ -4,7 +4,7 @@ export { openCashSessionsProvider } from './sessions/cash-sessions.ts';
 export { needsOpenSession, openCashSessionId } from './sessions/open-cash-session.ts';
 export { placeOf } from './sessions/run-register.ts';
 
-// The server runs these too.
+// Also used by the server.
 
 export { readCashSessionTotals } from './sessions/cash-session-totals.ts';
 export {

@@ -14,7 +14,7 @@ export { named, withNumber } from './customer-search.ts';
 export { customerToServe, requireCustomer } from './require-customer.ts';
 export { createCustomer } from './save-customer.ts';
 
-// The server runs these too.
+// Also used by the server.
 
 export { phoneColumns } from './customer-phones.ts';
 export { type CustomerInput, customerColumns } from './save-customer.ts';

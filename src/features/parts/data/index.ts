@@ -15,7 +15,7 @@ export { moveStock, requirePart } from './stock/move-stock.ts';
 export type { StockLevel } from './stock/stock-level.ts';
 export type { CostMethod } from './stock/unit-cost.ts';
 
-// The server runs these too.
+// Also used by the server.
 
 export { type CompatibleModel, withTypedModel } from './catalogue/compatible-models.ts';
 export { sellPriceFromMargin } from './catalogue/part-price.ts';

@@ -8,7 +8,7 @@ export { recordCasePayment } from './record-case-payment.ts';
 export { readSaleLines, readSaleTenders, type SaleLineSummary, type SaleTender } from './sale-tenders.ts';
 export { releaseSurplus } from './surplus.ts';
 
-// The server runs these too.
+// Also used by the server.
 
 export { type CaseBalance, owedBy, readCaseBalance, readCustomerMoney } from './case-balance.ts';
 export { reasonProblem } from './corrections/correction-reason.ts';

@@ -1,6 +1,6 @@
 // For the data and screens of other features, and for the server. No screen loads with it.
 
-// The server runs these too.
+// Also used by the server.
 
 export { shownQuoteStatus } from './expiry.ts';
 export {

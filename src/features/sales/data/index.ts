@@ -6,7 +6,7 @@ export type { NewSale } from './new-sale.ts';
 export { recordSale } from './record-sale.ts';
 export { salesEnabledSetting } from './sales-settings.ts';
 
-// The server runs these too.
+// Also used by the server.
 
 export { readHeldTenders, readTakenPieces, reversalOf } from './held-by-sale.ts';
 export { saleColumns } from './history/sale-export.ts';

@@ -4,7 +4,7 @@ export { usedDevicesEnabledSetting } from './enabled-setting.ts';
 export { findDeviceByCode, listDevicesForSale, statusesForSale } from './stock/for-sale.ts';
 export { type UsedDevice, usedDeviceLabel } from './stock/used-device.ts';
 
-// The server runs these too.
+// Also used by the server.
 
 export { isForSale } from './stock/for-sale.ts';
 export { isMoveOffered } from './stock/status-moves.ts';
