@@ -3,7 +3,7 @@ import { startShopServer } from './start-shop-server.ts';
 
 // The built program. Started as a child process, it reports when it is ready, and ends with its parent.
 
-// The file with the shops' data may lie in a folder that others can read.
+// Only the server's user can read its files, even if others can open the folder.
 process.umask(0o077);
 try {
   const server = await startShopServer({ hasHistory: !process.env.TOLVANIX_NEW_SHOP });

@@ -38,7 +38,7 @@ it('makes a backup each week in the night of the chosen day, and mails that it i
   expect(log).toEqual([expect.stringMatching(/^Mail to amel@example\.com: the backup of Atelier Benali/)]);
   expect((await api.download((await api.listBackups())[0]!)).length).toBeGreaterThan(1000);
   expect(await hourLater()).toHaveLength(1);
-  // The machine was off that night.
+  // The server was off at the time of the backup, so it is made later.
   expect(await hourLater(7 * 24 + 9)).toHaveLength(2);
 
   // Choosing today's weekday in the afternoon means next week.

@@ -9,13 +9,14 @@ import { hashOf } from './hash.ts';
 import { Refusal } from './refusal.ts';
 import { seal, unseal } from './seal.ts';
 
-/** Under these, people show who they are: with a password, a PIN or a code. */
+/** Calls that check a password, a PIN or a code. */
 const proofPaths = /\/(auth|me)\//;
 
 /**
  * Carries out a write only once, even if the request is repeated because its answer got lost: then the first answer is
- * sent again. A refused request does not count, so that it can be corrected and sent again. But a wrong password, PIN or
- * code that is repeated as it was is still one attempt, or a bad line would use up all of them.
+ * sent again. A refused request does not count, so that it can be corrected and sent again. The exception is a wrong
+ * password, PIN or code: repeated unchanged, it is still the same attempt. Otherwise a bad connection could use up all
+ * attempts.
  */
 export function answerOnce({ database, now }: ServerContext): MiddlewareHandler<OpenCall> {
   const underWay = new Set<string>();

@@ -15,7 +15,7 @@ import type { PushOperation } from '../sync/operation.ts';
 import { type Notice, notify, staffConcernedBy } from './notify.ts';
 import * as texts from './texts.ts';
 
-// Two members did something without knowing of each other, and one of them has to settle it.
+// For members who did something without knowing of each other. One of them has to settle it.
 
 /** Tells the author of a conflicting change, who has to settle it, and may be using another device by now. */
 export function tellOfConflict(shop: ShopWriter, { user_id: author, op_id: subject }: PushOperation) {

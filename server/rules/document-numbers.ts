@@ -15,7 +15,7 @@ export function sequenceOf(number: string | null | undefined): number {
   return Number(/\d+$/.exec(number ?? '')?.[0] ?? 0);
 }
 
-/** Invoices follow each other without a gap, whichever device closed the repair. */
+/** The next invoice number. Invoice numbers must not have gaps, so only the server gives them out. */
 export async function nextInvoiceNumber(shop: ShopWriter): Promise<string> {
   const last = await shop.tx.first(
     sql`SELECT max(invoice_number) AS number FROM ${cases} WHERE tenant_id = ${shop.tenantId}`,

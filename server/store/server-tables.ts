@@ -148,7 +148,7 @@ export const proofTokens = localTable('server_tickets', {
   },
 });
 
-/** The last code sent to a phone number for a purpose. */
+/** The latest code that was sent to a phone number for each purpose. */
 export const oneTimeCodes = localTable('server_one_time_codes', {
   order: 107,
   key: ['phone', 'purpose'],

@@ -171,7 +171,7 @@ export class SimulatedDevice {
 
   /** A backup as the app makes it every day. */
   backUp(): Promise<Blob> {
-    // Whoever gets the backup can't tell how wrong the clock was that dated the work in it.
+    // After a restore, nobody knows how wrong the clock was when the work in the backup was dated.
     if (Math.abs(this.ahead + this.#clockError) > WRONG_CLOCK_MS) this.isSteady = false;
     return this.#app().read(localBackupProvider).createEncryptedBackup(backupPassword);
   }

@@ -19,14 +19,14 @@ const nobody = {
 };
 
 /**
- * Forgets who sold the shop a device once the time is over that the shop keeps that for, as their slip says. While the
- * authorities hold a device, they may still ask.
+ * Deletes the data of sellers of used devices after the time that is stated on their slips. The data is kept while the
+ * authorities hold a device, because they may still ask for it.
  */
 export async function forgetSellers(context: ServerContext, tenantId: string): Promise<void> {
   const { database, files, now } = context;
   const months = sellerRetentionSetting.of(await readTenantSettings(database, tenantId));
   if (months < 1) return;
-  // From 31 December, two months last until the end of February.
+  // Two months after 31 December is the end of February, not early March.
   const end = sql`unixepoch(purchased_at / 1000, 'unixepoch', ${`+${months} months`}, 'floor') * 1000`;
   const overdue = sql`seller_data_purged_at IS NULL AND status <> 'seized' AND ${end} <= ${now()}`;
   if ((await countRows(database, sql`${usedDevices} WHERE tenant_id = ${tenantId} AND ${overdue}`)) === 0)

@@ -8,7 +8,7 @@ import type { MemberCall, ServerContext } from '../context.ts';
 import { ownerOf } from '../files/file-owners.ts';
 import { auditEvents } from '../store/server-tables.ts';
 
-/** Shows the number of a seller's identity document, and writes down who looked. */
+/** Shows the number of a seller's identity document, and records in the shop's journal who looked at it. */
 export function sellerIdCall({ database, now }: ServerContext): Hono<MemberCall> {
   return new Hono<MemberCall>().get('/used-devices/:id/seller-id', async (c) => {
     const member = c.get('member');

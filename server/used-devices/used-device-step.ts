@@ -16,8 +16,8 @@ import { madeAtOf } from '../sync/server-time.ts';
 type Device = Row<typeof usedDevices>;
 
 /**
- * Money changes hands with a device that the shop buys or gives back. The devices send no expense for it: it is made here,
- * with the purchase or the return, and refused with them.
+ * Records the expense when the shop buys a used device, or the repayment when the seller takes it back. The server
+ * creates it together with the purchase or return, so that both are accepted or refused together.
  */
 export const usedDeviceStep: Step = async (shop, operation, _, before) => {
   const device = (await shop.read(usedDevices, operation.entity_id))!;
@@ -37,7 +37,7 @@ async function moveOn(shop: ShopWriter, operation: PushOperation, device: Device
   const { changes, meta } = operation;
   const { refund_amount: amount = 0, refund_expense_id: id = null, refund_method: method } = meta ?? {};
   if (device.status === changes.status) {
-    // Somebody else has done the same already: nobody gets the money back twice.
+    // Another member has already recorded the same return. The money must not be booked twice.
     if (id !== null) throw new Conflict('stale_status');
     return;
   }
@@ -60,7 +60,7 @@ interface Paid {
   readonly spentAt: number;
 }
 
-/** Writes it under the id that its device gave it. Gives the cash session that it belongs to. */
+/** Creates the expense with the id that the device chose. Returns its cash session. */
 async function writeExpense(
   shop: ShopWriter,
   { user_id: userId, device_id: originDeviceId }: PushOperation,

@@ -40,7 +40,7 @@ const kinds = {
 
 export const documentKinds: Readonly<Record<DocumentType, DocumentKind>> = kinds;
 
-/** The papers of a repair: those whose prints it counts. */
+/** The documents of a repair, whose prints are counted with the repair. */
 export type CaseDocument = {
   [Type in DocumentType]: (typeof kinds)[Type] extends { printKey: string } ? Type : never;
 }[DocumentType];

@@ -69,7 +69,7 @@ it('has a new number and a new address confirmed', async () => {
   expect(await (await fetch(link)).text()).toContain('<form method="post">');
   const send = async (password: string) =>
     (await fetch(link, { method: 'POST', body: new URLSearchParams({ password }) })).status;
-  // It is used up, but says so to nobody who only missed its answer.
+  // The link works once. Repeating the same request, because its answer got lost, still succeeds.
   expect([await send('brand new'), await send('brand new'), await send('another one')]).toEqual([
     200, 200, 410,
   ]);

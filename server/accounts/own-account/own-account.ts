@@ -83,7 +83,7 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
         const [phone] = (await readProofToken(tx, context, 'phone_change', ticket)) ?? [];
         if (!phone) throw new Refusal(422, 'otp_ticket_invalid');
         for (const { user, shop } of account) {
-          // It may be theirs already: the first answer was lost, and the page with it.
+          // The number may already be their own, if the first answer got lost.
           const isOthers = sql`user.phone = ${phone} AND shop.id = ${shop.id} AND user.id <> ${user.id}`;
           const others = await staffWhere(tx, isOthers);
           if (others.length > 0) throw new Refusal(422, 'phone_in_use');

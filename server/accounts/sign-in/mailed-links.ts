@@ -47,7 +47,10 @@ export async function mailPasswordLink(
   }
 }
 
-/** Somebody with the password that they have now. The link that replaces it has no use afterwards. */
+/**
+ * Identifies a member together with their current password. After the link has changed the password, it no longer
+ * works.
+ */
 function withPresentPassword({ user }: StaffMember): string {
   return `${user.id} ${user.credentialsVersion}`;
 }
@@ -76,7 +79,7 @@ export function mailedLinkPages(context: ServerContext): Hono {
       const people = await staffWhere(database, sql`user.id IN ${userIds}`);
       const [staff] = people;
       if (!staff || !people.every((one) => subjects.includes(withPresentPassword(one)))) {
-        // The form comes again if its first answer was lost.
+        // The form is sent again if the first answer got lost.
         const isSaved = staff && password && (await hasPassword(context, staff, password));
         return isSaved
           ? c.html(smallPage(language, t(passwordSaved)))

@@ -60,7 +60,7 @@ it('lets somebody in through the link that they were sent, until it is called of
   expect(signedIn).toMatchObject({
     session: { user: { name: yacine.name, roles: ['technician'], branchScope: [centre] } },
   });
-  // Whoever else has the link cannot try passwords there without end.
+  // Others who have the link cannot guess the password with it.
   const guesses = await Promise.all(Array.from({ length: 12 }, () => accept(link, 'somebody else')));
   expect(guesses.map(({ status }) => status)).toContain(429);
 

@@ -36,7 +36,7 @@ it.each([
   ['2025-12-31T18:30:00', '2025-12-31', '18:30'],
   ['31/12/2025 00:00:00', '2025-12-31', undefined],
   ['٣١/١٢/٢٠٢٥', '2025-12-31', undefined],
-  // As Excel counts days.
+  // The number of a day in Excel.
   ['46083', '2026-03-02', undefined],
   ['46083.5', '2026-03-02', '12:00'],
 ])('reads the date %s', (text, day, time) => {

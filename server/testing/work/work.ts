@@ -78,7 +78,7 @@ interface Known {
   readonly random: Random;
 }
 
-/** The table's live rows, or those that fit. */
+/** The rows of a table that are not deleted, and that match the condition if there is one. */
 export async function rows<T extends SyncedTable>(
   { tx }: Pick<Known, 'tx'>,
   table: T,
@@ -88,7 +88,7 @@ export async function rows<T extends SyncedTable>(
   return (live as Row<T>[]).filter(fits);
 }
 
-/** One of them by chance. */
+/** A random one of these rows. Undefined if there is none. */
 export async function one<T extends SyncedTable>(
   known: Known,
   table: T,

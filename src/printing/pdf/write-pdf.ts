@@ -6,11 +6,11 @@ import { PdfObjects } from './pdf-objects.ts';
 import { type DrawnMark, type PlaceDrawing, placePicture } from './place-picture.ts';
 
 /**
- * Writes pages as a PDF file. A page that is in the list several times is in the file once.
+ * Writes pages as a PDF file. A repeated page is stored only once.
  *
  *     await writePdf([...pages, ...pages], 'MNT-000123')
  *
- * Where there is no canvas, `placeDrawing` draws what a PDF has no letters for.
+ * `placeDrawing` draws text that the PDF's fonts cannot show. The server passes its own, because it has no canvas.
  */
 export async function writePdf(
   pages: readonly Page[],
