@@ -124,12 +124,12 @@ it('reports on the drawer: what should be in it, and what was', () => {
     Fond de caisse | 5 000 DA
     Espèces
     Acomptes (2) | 8 050 DA
-    Remboursements (1) | -500 DA
       dont droit de timbre | 50 DA
     Entrées espèces | 8 050 DA
     Dépenses
     19:40 · Transport · Taxi | 1 000 DA
     Total dépenses | 1 000 DA
+    Remboursements (1) | 500 DA
     Sorties espèces | 1 500 DA
     ---
     Espèces attendues | 11 550 DA

@@ -74,7 +74,7 @@ export interface ZReportData {
     readonly cashExpenses: number;
     readonly stampDutyTotal: number;
     readonly totalsByMethod: Readonly<Record<string, number>>;
-    readonly byType: Readonly<Record<string, { readonly amount: number; readonly count: number }>>;
+    readonly byType: readonly { readonly type: string; readonly amount: number; readonly count: number }[];
   };
   readonly expenses: readonly {
     readonly spentAt: number;
@@ -124,12 +124,15 @@ function sessionBlocks({ session }: ZReportData, { t }: DocumentPage): DocBlock[
 function movementBlocks({ totals, expenses, currency }: ZReportData, { t }: DocumentPage) {
   const money = (amount: number) => t.money(amount, currency);
   const heading = (words: Text) => docText(t.join(words), { style: 'bold' });
-  const types = [...new Set([...Object.keys(typeTotals), ...Object.keys(totals.byType)])];
-  const paid = types.flatMap((type) => {
-    const total = totals.byType[type];
+  const types = [...new Set([...Object.keys(typeTotals), ...totals.byType.map(({ type }) => type)])];
+  const moved = types.flatMap((known) => totals.byType.filter(({ type }) => type === known));
+  const movedRow = ({ type, count, amount }: (typeof moved)[number]) => {
     const words = typeTotals[type];
-    return total ? docFigure(`${words ? t.join(words) : type} (${total.count})`, money(total.amount)) : [];
-  });
+    return docFigure(`${words ? t.join(words) : type} (${count})`, money(Math.abs(amount)));
+  };
+  // What came in stands above its sum, and what went out above the other one, so that both columns add up.
+  const paid = moved.filter(({ amount }) => amount >= 0).map(movedRow);
+  const givenBack = moved.filter(({ amount }) => amount < 0).map(movedRow);
   const expenseRow = ({ spentAt, category, note, amount }: (typeof expenses)[number]) => {
     const words = [t.time(spentAt), t.join(expenseCategories.labels[category])];
     return docFigure([...words, note?.trim()].filter(Boolean).join(' · '), money(Math.abs(amount)));
@@ -148,6 +151,7 @@ function movementBlocks({ totals, expenses, currency }: ZReportData, { t }: Docu
     heading(texts.expenses),
     spent.length > 0 ? spent : docRow(t.join(texts.noExpense), '—'),
     docFigure(t.join(texts.totalExpenses), money(totals.cashExpenses)),
+    givenBack,
     docFigure(t.join(texts.cashOut), money(totals.cashOut)),
   );
 }

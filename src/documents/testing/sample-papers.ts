@@ -89,7 +89,10 @@ export const sampleDrawer: ZReportData = {
     cashExpenses: 100_000,
     stampDutyTotal: 5000,
     totalsByMethod: { cash: 750_000, card_tpe: 120_000, cheque: 0 },
-    byType: { refund: { amount: -50_000, count: 1 }, deposit: { amount: 805_000, count: 2 } },
+    byType: [
+      { type: 'refund', amount: -50_000, count: 1 },
+      { type: 'deposit', amount: 805_000, count: 2 },
+    ],
   },
   expenses: [{ spentAt: evening, category: 'transport', note: 'Taxi', amount: 100_000 }],
   pieces: [
@@ -125,6 +128,7 @@ export const sampleQuote: QuoteDocumentData = {
   subtotal: 760_000,
   discountAmount: 10_050,
   roundingAdjustment: 50,
+  pricesIncludeTax: true,
   total: 750_000,
   taxes: [{ rateBp: 1900, amount: 119_748 }],
 };

@@ -26,7 +26,8 @@ export interface CashSessionTotals {
   readonly stampDutyTotal: number;
   /** The payments by method, without stamp duty. */
   readonly totalsByMethod: Readonly<Record<string, number>>;
-  readonly byType: Readonly<Record<string, { readonly amount: number; readonly count: number }>>;
+  /** The payments by type, with their stamp duty. A type whose payments came in and went out stands there twice. */
+  readonly byType: readonly { readonly type: string; readonly amount: number; readonly count: number }[];
 }
 
 /** Adds up the cash of a session, and the other payments that were taken while it was open. */
@@ -38,18 +39,9 @@ export async function readCashSessionTotals(
   const read = withoutSample(reader);
   const ofSession = sql`cash_session_id = ${session.id} AND ${notDeleted()}`;
   const cash = await read.all(
-    sql`SELECT type, count(*) AS count, sum(amount) AS amount, sum(stamp_duty_amount) AS stamp_duty,
-          sum(CASE WHEN amount > 0 THEN amount + stamp_duty_amount ELSE 0 END) AS cash_in,
-          sum(CASE WHEN amount < 0 THEN -(amount + stamp_duty_amount) ELSE 0 END) AS cash_out
-        FROM ${payments} WHERE ${ofSession} GROUP BY type ORDER BY type`,
-    {
-      type: string(),
-      count: integer(),
-      amount: money(),
-      stampDuty: money(),
-      cashIn: money(),
-      cashOut: money(),
-    },
+    sql`SELECT type, count(*) AS count, sum(amount + stamp_duty_amount) AS amount, sum(stamp_duty_amount) AS stamp_duty
+        FROM ${payments} WHERE ${ofSession} GROUP BY type, amount < 0 ORDER BY type, amount < 0`,
+    { type: string(), count: integer(), amount: money(), stampDuty: money() },
   );
   const spent = (await read.first(
     sql`SELECT count(iif(amount < 0, NULL, 1)) AS count, coalesce(sum(max(0, amount)), 0) AS amount,
@@ -72,12 +64,12 @@ export async function readCashSessionTotals(
     { method: string(), amount: money() },
   );
 
-  const sum = (field: 'amount' | 'stampDuty' | 'cashIn' | 'cashOut') => sumOf(cash, (row) => row[field]);
+  const stampDutyTotal = sumOf(cash, ({ stampDuty }) => stampDuty);
   const byMethod = others.map(({ method, amount }) => [method, amount] as const);
-  if (cash.length > 0) byMethod.push(['cash', sum('amount')]);
+  if (cash.length > 0) byMethod.push(['cash', sumOf(cash, ({ amount }) => amount) - stampDutyTotal]);
   const openingFloat = session.openingFloat ?? 0;
-  const cashIn = sum('cashIn') + spent.cameBack;
-  const cashOut = spent.amount + sum('cashOut');
+  const cashIn = spent.cameBack + sumOf(cash, ({ amount }) => Math.max(0, amount));
+  const cashOut = spent.amount + sumOf(cash, ({ amount }) => Math.max(0, -amount));
   return {
     openingFloat,
     cashIn,
@@ -85,10 +77,8 @@ export async function readCashSessionTotals(
     expectedCash: openingFloat + cashIn - cashOut,
     cashExpenses: spent.amount,
     cashExpenseCount: spent.count,
-    stampDutyTotal: sum('stampDuty'),
+    stampDutyTotal,
     totalsByMethod: Object.fromEntries(byMethod.sort(([a], [b]) => (a < b ? -1 : 1))),
-    byType: Object.fromEntries(
-      cash.map(({ type, amount, stampDuty, count }) => [type, { amount: amount + stampDuty, count }]),
-    ),
+    byType: cash.map(({ type, amount, count }) => ({ type, amount, count })),
   };
 }
