@@ -27,9 +27,15 @@ export function formatMoney(
   return writeFigure(text, language, options);
 }
 
+/** What people read of an amount, in centimes: of 12,50 DA it is 13 DA. */
+export function shownAmount(centimes: number, currency: Currency): number {
+  if (currency !== 'DZD') return centimes;
+  return Math.sign(centimes) * Math.floor((Math.abs(centimes) + 50) / 100) * 100;
+}
+
 /** A positive amount in the form for a field, without its currency. */
 export function amountText(centimes: number, language: Language, currency: Currency): string {
-  if (currency === 'DZD') return groupThousands(String(Math.floor((centimes + 50) / 100)), language);
+  if (currency === 'DZD') return groupThousands(String(shownAmount(centimes, currency) / 100), language);
   const cents = String(centimes % 100).padStart(2, '0');
   return groupThousands(String(Math.floor(centimes / 100)), language) + decimalMark(language) + cents;
 }

@@ -57,6 +57,7 @@ export function invoice(
     totalsBlocks(page, {
       ...visit,
       currency: data.currency,
+      pricesIncludeTax: data.pricesIncludeTax,
       taxes: data.taxEnabled ? sumByRate(taxes) : undefined,
     }),
     paymentBlocks(data, visit, page),

@@ -7,7 +7,7 @@ import { letterhead } from '../document-head.ts';
 import type { DocumentPage } from '../print-document.ts';
 import { conditionsBlocks, footerBlocks } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
-import { sumByRate, totalsBlocks } from '../totals.ts';
+import { sumByRate, type Totals, totalsBlocks } from '../totals.ts';
 import { type CaseDocumentsData, quotedDevices, workOn } from './case-documents-data.ts';
 import { caseRows, customerRows, referenceTitleBlock } from './case-rows.ts';
 import { currentCycleOf, referenceIn } from './cycles.ts';
@@ -42,7 +42,7 @@ export function quote(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
     docDivider(),
     pricedLineBlocks(lines, page, { currency: data.currency, hasWarranty: false }),
     docDivider(),
-    totalsBlocks(page, { currency: data.currency, ...quoteTotals(data) }),
+    totalsBlocks(page, quoteTotals(data)),
     docDivider(),
     conditionsBlocks(settings.conditionsText, t, texts.quoteConditions),
     docSignatures([t.join(texts.quoteApproval), t.join(texts.shopStamp)]),
@@ -54,17 +54,18 @@ function offersOf(data: CaseDocumentsData) {
   return quotedDevices(data).flatMap((device) => (device.offer ? [{ device, offer: device.offer }] : []));
 }
 
-function quoteTotals(data: CaseDocumentsData) {
+function quoteTotals(data: CaseDocumentsData): Totals {
+  const { currency, pricesIncludeTax } = data;
   const prices = offersOf(data).map(({ device, offer }) => ({
     rateBp: device.taxRateBp,
     amount: offer.amount,
   }));
   const subtotal = sumOf(prices, ({ amount }) => amount);
-  if (!data.taxEnabled) return { total: subtotal };
+  if (!data.taxEnabled) return { currency, pricesIncludeTax, total: subtotal };
   const taxes = sumByRate(prices).map(({ rateBp, amount }) => ({
     rateBp,
-    amount: taxOf(amount, rateBp, data.pricesIncludeTax),
+    amount: taxOf(amount, rateBp, pricesIncludeTax),
   }));
-  const added = data.pricesIncludeTax ? 0 : sumOf(taxes, ({ amount }) => amount);
-  return { total: subtotal + added, taxes };
+  const added = pricesIncludeTax ? 0 : sumOf(taxes, ({ amount }) => amount);
+  return { currency, pricesIncludeTax, total: subtotal + added, taxes };
 }

@@ -42,6 +42,7 @@ export interface QuoteDocumentData {
   readonly counterLines: readonly QuotedLine[];
   readonly subtotal: number;
   readonly discountAmount: number;
+  readonly pricesIncludeTax: boolean;
   /** The tax by rate, the highest rate first. Undefined if the shop charges no tax. */
   readonly taxes: readonly RateSum[] | undefined;
   readonly roundingAdjustment: number;
@@ -104,10 +105,10 @@ function quote(data: QuoteDocumentData, page: DocumentPage): DocBlock[] {
     docDivider(),
     totalsBlocks(page, {
       currency: data.currency,
+      pricesIncludeTax: data.pricesIncludeTax,
       ...(data.discountAmount > 0 && { subtotal: data.subtotal, discount: data.discountAmount }),
       taxes: data.taxes,
       rounding: data.roundingAdjustment,
-      showsRounding: true,
       total: data.total,
     }),
     data.note && docText(labelled(t, note, data.note), { style: 'small' }),
