@@ -4,24 +4,46 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
+import type { Currency } from '#core/money/currency.ts';
 import { formatMoney } from '#core/money/format-money.ts';
 import { owedForSale } from '#core/money/unpaid-sales.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { buildDocument } from '#documents/cases/build-document.ts';
-import type { CaseDocumentsData } from '#documents/cases/case-documents-data.ts';
+import { type CaseDocumentsData, receiptedPayments } from '#documents/cases/case-documents-data.ts';
 import { readCaseRows } from '#documents/cases/read-case-rows.ts';
 import { billedVisits, visitsOf } from '#documents/cases/visits.ts';
+import type { PrintDocument } from '#documents/document.ts';
+import type { DocumentSize } from '#documents/paper-sizes.ts';
+import { customerPaymentReceipt } from '#documents/payments/customer-payment-receipt.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { readSale } from '#documents/sales/load-sale-receipt.ts';
 import { buildSaleReceiptDocument } from '#documents/sales/sale-receipt.ts';
 import { readDocument } from '#documents/testing/read-document.ts';
 import { sampleShop } from '#documents/testing/sample-papers.ts';
+import { readPaymentAsMade } from '#features/payments/data/payment-as-made.ts';
 import { misaddedSums } from '../papers/misadded-sums.ts';
 
 /** The text of each numbered invoice down to its total, which must never change. */
 export type IssuedInvoices = ReadonlyMap<string, string>;
+
+/**
+ * Invoices and delivery notes that do not add up as they are read: in whole dinars, on a sheet and on a roll. Prices must be whole
+ * dinars, too.
+ */
+export async function misaddedInDinars(read: Reader): Promise<string[]> {
+  const repairs = await readRepairs(read, 'DZD');
+  return repairs.flatMap((data) =>
+    billedVisits(data).flatMap(({ cycle }) =>
+      (['a4', '80mm'] as const).flatMap((size) => {
+        const said = print(data, 'invoice', cycle.number, size);
+        return misaddedSums(said).map((fault) => `${fault}\n${said}`);
+      }),
+    ),
+  );
+}
 
 /** Documents whose sums are wrong, or differ from those in the app. */
 export async function misprintedPapers(read: Reader): Promise<string[]> {
@@ -88,15 +110,42 @@ export function changedInvoices(before: IssuedInvoices, after: IssuedInvoices): 
   );
 }
 
-async function readRepairs(read: Reader): Promise<CaseDocumentsData[]> {
+/** The receipts of all payments, by number, without the customer's name. Like invoices, they must never change. */
+export async function readReceipts(read: Reader): Promise<ReadonlyMap<string, string>> {
+  const receipts = new Map<string, string>();
+  const keep = (paper: PrintDocument, of: string) =>
+    receipts.set(`${paper.reference} ${of}`, readDocument(paper).replace(/^Client .*$/m, ''));
+  for (const data of await readRepairs(read, 'DZD')) {
+    const settings = resolveDocumentPrintSettings({}, 'payment_receipt');
+    for (const { id } of receiptedPayments(data.payments)) {
+      const paper = buildDocument(data, 'payment_receipt', { settings, printCount: 0, paymentId: id });
+      keep(paper as PrintDocument, data.reference);
+    }
+  }
+  const onAccount = sql`SELECT id, tenant_id FROM ${payments} WHERE case_id IS NULL AND sale_id IS NULL AND amount > 0`;
+  for (const { id, tenantId } of await read.all(onAccount, pick(payments, 'id', 'tenantId'))) {
+    const payment = (await readPaymentAsMade(read, { tenantId }, id))!;
+    const settings = resolveDocumentPrintSettings({}, 'customer_payment_receipt');
+    const data = { ...payment, ...shop, currency: 'DZD', customerPhone: null } as const;
+    keep(customerPaymentReceipt(data, { settings, printCount: 0 }), 'on account');
+  }
+  return receipts;
+}
+
+async function readRepairs(read: Reader, currency: Currency = 'EUR'): Promise<CaseDocumentsData[]> {
   const live = sql`SELECT id, tenant_id FROM ${cases} WHERE deleted_at IS NULL ORDER BY id`;
   const repairs = await read.all(live, pick(cases, 'id', 'tenantId'));
   const rows = await Promise.all(repairs.map((repair) => readCaseRows(read, repair, repair.id)));
-  // Amounts in dinars are printed without centimes, which would hide small errors. So these documents are in euros.
-  return rows.flatMap((row) => (row ? { ...row, ...shop, currency: 'EUR' } : []));
+  // Amounts in dinars are printed without centimes, which would hide small errors. So most of these documents are in euros.
+  return rows.flatMap((row) => (row ? { ...row, ...shop, currency } : []));
 }
 
-function print(data: CaseDocumentsData, type: 'invoice' | 'delivery_note', cycle?: number): string {
-  const settings = { ...resolveDocumentPrintSettings({}, type), size: 'a4' } as const;
+function print(
+  data: CaseDocumentsData,
+  type: 'invoice' | 'delivery_note',
+  cycle?: number,
+  size: DocumentSize = 'a4',
+): string {
+  const settings = { ...resolveDocumentPrintSettings({}, type), size };
   return readDocument(buildDocument(data, type, { settings, printCount: 0, cycle }));
 }

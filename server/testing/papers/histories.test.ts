@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
@@ -6,7 +7,13 @@ import { customPeriod } from '#core/time/period.ts';
 import { mergeCustomers } from '../../customers/merge.ts';
 import { readStatement } from '../../customers/statement.ts';
 import { readAccounts } from '../../exports/read-accounts.ts';
-import { changedInvoices, misprintedPapers, readIssuedInvoices } from '../checks/misprinted-papers.ts';
+import {
+  changedInvoices,
+  misaddedInDinars,
+  misprintedPapers,
+  readIssuedInvoices,
+  readReceipts,
+} from '../checks/misprinted-papers.ts';
 import { misreportedMoney } from '../checks/misreported-money.ts';
 import { type OpenShop, openShop } from './open-shop.ts';
 
@@ -136,6 +143,39 @@ const histories: Readonly<Record<string, History>> = {
     invoices: { 'FAC-000001': [6000, 2500] },
     owes: 3500,
   },
+  'two rates of tax, and a percentage off': {
+    settings: taxed,
+    async january({ counter, takeIn, handOver }) {
+      const id = await takeIn(4303, 2207);
+      const [, second] = await counter.all(caseItems);
+      await counter.stock(async (shop) => {
+        await shop.update(caseItems, second!.id, { taxRateBp: 900 });
+        await shop.update(cases, id, { discountPercentBp: 333 });
+      });
+      await handOver(id);
+      return id;
+    },
+    february: ({ pay }, id) => pay(id, 7000),
+    // 6,510 less 216.78, with 790.33 and 192.02 of tax.
+    invoices: { 'FAC-000001': [7276, 0] },
+    owes: 276,
+  },
+  'a return that was paid ahead, and costs less': {
+    async january({ repair, pay, bringBack, payOnAccount }) {
+      const id = await repair(3000);
+      await pay(id, 3000);
+      await bringBack(id);
+      await pay(id, 2000);
+      await payOnAccount(4000);
+      return id;
+    },
+    async february({ work, handOver }, id) {
+      await work(id, [1200]);
+      await handOver(id);
+    },
+    invoices: { 'FAC-000001': [3000, 3000], 'FAC-000001-R1': [1200, 1200] },
+    owes: -4800,
+  },
   'a shop that charges tax from February on': {
     async january({ repair, pay }) {
       const id = await repair(6000);
@@ -162,13 +202,18 @@ it.each(Object.entries(histories))('%s: all adds up, and January stays what it w
   const id = await history.january(shop);
   const issued = await readIssuedInvoices(database);
   const handedOut = await readMonth(shop, '01');
+  const receipts = await readReceipts(database);
   counter.pass(Date.UTC(2026, 1, 10) - counter.now());
   await history.february(shop, id);
 
   expect(await misprintedPapers(database)).toEqual([]);
+  expect(await misaddedInDinars(database)).toEqual([]);
   expect(await misreportedMoney(database)).toEqual([]);
   expect(changedInvoices(issued, await readIssuedInvoices(database))).toEqual([]);
   expect(await readMonth(shop, '01')).toEqual(handedOut);
+  // A payment that was reversed has no receipt any more.
+  const kept = [...(await readReceipts(database))].filter(([number]) => receipts.has(number));
+  expect(kept).toEqual([...receipts].filter(([number]) => kept.some(([one]) => one === number)));
 
   const { accounts, statement } = await readMonth(shop, '02');
   const invoices = [...handedOut.accounts.invoices, ...accounts.invoices].map(

@@ -1,8 +1,16 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+
+/**
+ * A condition on allocations `a`: those that a payment had at a moment. A repair can give a part of it back later, when it is
+ * cancelled or costs less.
+ */
+export function allocatedBy(at: number): Sql {
+  return sql`(a.amount > 0 OR a.created_at <= ${at})`;
+}
 
 /** The repair's share of each payment, by payment. One payment can cover several repairs. */
 export async function readPaymentShares(

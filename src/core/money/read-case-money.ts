@@ -4,6 +4,7 @@ import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { users } from '#core/db/tables/users.ts';
 import type { BookedMoney } from './booked-money.ts';
@@ -14,7 +15,14 @@ const fields = {
   ...pick(payments, 'stampDutyAmount', 'isReversed', 'reversedPaymentId'),
 };
 
-type CaseMoney = BookedMoney & Shaped<typeof fields> & { readonly receivedByName: string | null };
+type CaseMoney = BookedMoney &
+  Shaped<typeof fields> & {
+    readonly receivedByName: string | null;
+    /** The whole payment, if it covers more than this repair. */
+    readonly wholeAmount?: number;
+    /** What the repair gave back of it. */
+    readonly givenBack: readonly { readonly at: number; readonly amount: number }[];
+  };
 
 /** The payments and refunds of a repair, in order of time. If a payment covers several repairs, only this one's share. */
 export async function readCaseMoney(read: Reader, tenantId: string, caseId: string): Promise<CaseMoney[]> {
@@ -26,12 +34,20 @@ export async function readCaseMoney(read: Reader, tenantId: string, caseId: stri
         ORDER BY p.received_at, p.number_seq, p.id`,
     { ...fields, isOwn: boolean(), receivedByName: nullable(string()) },
   );
-  return rows.map(({ isOwn, ...row }) => {
+  const released = await read.all(
+    sql`SELECT * FROM ${paymentAllocations} WHERE case_id = ${caseId} AND amount < 0 AND ${liveRowsOf(tenantId)}`,
+    pick(paymentAllocations, 'paymentId', 'amount', 'createdAt'),
+  );
+  return rows.map(({ isOwn, ...money }) => {
+    const givenBack = released
+      .filter(({ paymentId }) => paymentId === money.id && money.amount > 0)
+      .map(({ createdAt, amount }) => ({ at: createdAt, amount: -amount }));
+    const row = { ...money, givenBack };
     const share = shares.get(row.id) ?? 0;
     // For a payment that covers several repairs, the credit and the stamp duty belong to none of them. The part of a write-off
     // that was paid after all is no credit.
     return isOwn
       ? { ...row, credited: row.amount - share }
-      : { ...row, amount: share, credited: 0, stampDutyAmount: 0 };
+      : { ...row, amount: share, wholeAmount: row.amount, credited: 0, stampDutyAmount: 0 };
   });
 }

@@ -79,6 +79,7 @@ type DeviceFields =
   | 'diagnosis'
   | 'proposedRepair'
   | 'decision'
+  | 'decisionAt'
   | 'extraFees'
   | 'discountAmount'
   | 'billableAmount'
@@ -112,6 +113,10 @@ interface DocumentedPart {
 }
 
 export interface DocumentedPayment extends BookedMoney {
+  /** The whole payment, if it covers more than this repair. */
+  readonly wholeAmount?: number;
+  /** The parts that the repair has released since, because it was cancelled or cost less. */
+  readonly givenBack?: readonly { readonly at: number; readonly amount: number }[];
   /** Empty for payments in another branch, of which this device only knows the total. */
   readonly number: string;
   readonly receivedAt: number;

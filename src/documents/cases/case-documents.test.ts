@@ -466,6 +466,54 @@ it('tells where the money went that a repair did not need', () => {
   `);
 });
 
+describe('a receipt speaks of the visit that its money was for', () => {
+  const [first, second] = reopened.cycles as [DocumentedCycle, DocumentedCycle];
+  const closed = { ...second, closedAt: day('2026-04-12') };
+  const again = { ...phone, id: 'again', cycle: 2, billableAmount: 100_000, decisionAt: day('2026-04-11') };
+  const back = { ...reopened, cycles: [first, closed], devices: [phone, again], billedTotal: 700_000 };
+  const [, last] = delivered.payments as [DocumentedPayment, DocumentedPayment];
+  const later = {
+    ...last,
+    id: 'later',
+    number: 'PAY-000020',
+    amount: 100_000,
+    receivedAt: day('2026-04-12'),
+  };
+  const ahead = { ...later, type: 'deposit', receivedAt: day('2026-04-10') } as const;
+  const tooMuch = { ...last, amount: 500_000, credited: 100_000 };
+  const shared = { ...later, wholeAmount: 900_000 };
+
+  it.each<[string, readonly DocumentedPayment[], RegExp]>([
+    [
+      'a return that is paid',
+      [...delivered.payments, later],
+      /-R1 · .*\n1 000 DA\n.*\nPrix de la réparation \| 1 000 DA\nTotal payé \| 1 000 DA\nReste à payer \| —/s,
+    ],
+    [
+      'a return that was paid ahead, before anybody knew its price',
+      [...delivered.payments, ahead],
+      /-R1 · .*\nAcompte versé \| 1 000 DA\n---/s,
+    ],
+    [
+      'a return, and what was owed from before',
+      [deposit, { ...later, amount: 450_000 }],
+      /-R1 · .*\nPrix de la réparation \| 7 000 DA\nTotal payé \| 6 500 DA\nReste à payer \| 500 DA/s,
+    ],
+    [
+      'the first time, of which another payment left a credit',
+      [tooMuch, { ...later, id: 'rest' }],
+      /ATL-000123 · .*\nTotal payé \| 5 000 DA\nReste à payer/s,
+    ],
+    [
+      'one repair of several that were paid together',
+      [...delivered.payments, shared],
+      /\n9 000 DA\nEspèces · Solde\nRéparation ATL-000123 \| 1 000 DA\nPrix de la réparation \| 1 000 DA/,
+    ],
+  ])('%s', (_, payments, said) => {
+    expect(read('payment_receipt', { ...back, payments })).toMatch(said);
+  });
+});
+
 it('says what a customer got back', () => {
   const refund = { ...deposit, number: 'PAY-000012', type: 'refund', amount: -50_000 } as const;
   const data = {

@@ -4,7 +4,7 @@ import { deviceCount } from '#core/l10n/counts/repairs.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
-import { sumsOf } from '#core/money/booked-money.ts';
+import { shareOut, sumsOf } from '#core/money/booked-money.ts';
 import { docBlocks, docCode, docDivider, docFigure, docRow, docText } from '../blocks.ts';
 import type { DocBlock } from '../document.ts';
 import { letterhead } from '../document-head.ts';
@@ -14,11 +14,12 @@ import type { DocumentPage } from '../print-document.ts';
 import * as texts from '../texts.ts';
 import {
   type CaseDocumentsData,
-  currentDevices,
+  type DocumentedCycle,
+  type DocumentedDevice,
   type DocumentedPayment,
   receiptedPayments,
 } from './case-documents-data.ts';
-import { costOfCycle, currentCycleOf, isOfCurrentCycle, referenceIn } from './cycles.ts';
+import { costOfCycle, referenceIn } from './cycles.ts';
 import { estimateRows } from './estimate.ts';
 
 const repairPrice = text('Prix de la réparation', 'Repair price', 'سعر الإصلاح');
@@ -46,28 +47,29 @@ export function paymentToPrint(data: CaseDocumentsData, id?: string): Documented
   return payment;
 }
 
-/** The receipt for a payment or refund, with the balance of the repair at that time. */
+/** The receipt for a payment or refund, with the balance of its visit at that time. */
 export function paymentReceipt(
   data: CaseDocumentsData,
   page: DocumentPage,
   payment: DocumentedPayment,
 ): DocBlock[] {
   const { t, settings } = page;
-  const { receivedByName, amount } = payment;
+  const { receivedByName, amount, wholeAmount = amount } = payment;
+  const { currency } = data;
   const isRefund = amount < 0;
-  const cycle = data.cycles.findLast(({ openedAt }) => openedAt <= payment.receivedAt) ?? data.cycles[0]!;
-  const devices = data.devices.filter((device) => device.cycle === cycle.number);
   const account = accountAt(data, payment);
+  const reference = referenceIn(account.cycle, data);
+  const devices = data.devices.filter((device) => device.cycle === account.cycle.number);
   const what = devices.length > 1 ? t.join(deviceCount, { count: devices.length }) : devices[0]?.label;
   return docBlocks(
     letterhead(page, data.shop, isRefund ? refundReceipt : texts.paymentReceipt),
     docFigure(payment.number, t.dateTime(payment.receivedAt), { style: 'bold' }),
     docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
-    docRow(t.join(texts.repair), [referenceIn(cycle, data), what].filter(Boolean).join(' · ')),
-    amountReceivedBlocks(page, { ...payment, currency: data.currency }, paymentWords(t, payment)),
-    isPaidAhead(data, payment, account)
-      ? estimateRows(data, -account.balance, page)
-      : accountRows(data, page, account, isRefund),
+    docRow(t.join(texts.repair), [reference, what].filter(Boolean).join(' · ')),
+    amountReceivedBlocks(page, { ...payment, amount: wholeAmount, currency }, paymentWords(t, payment)),
+    wholeAmount !== amount &&
+      docFigure(`${t.join(texts.repair)} ${data.reference}`, t.money(amount, currency)),
+    account.isPaidAhead ? estimateRows(data, account.paid, page) : accountRows(data, page, account, payment),
     receivedByName && [
       docDivider(),
       docRow(t.join(isRefund ? refundedBy : texts.collectedBy), receivedByName),
@@ -79,40 +81,77 @@ export function paymentReceipt(
 
 type Account = ReturnType<typeof accountAt>;
 
-/** The balance of the repair right after a payment. Later payments have their own receipts. */
+/**
+ * The balance right after a payment: of the visit that it paid for, and of other visits that were unpaid. Whatever happened
+ * later is left out, so a receipt that is printed again says the same.
+ */
 function accountAt(data: CaseDocumentsData, payment: DocumentedPayment) {
+  const { id, receivedAt } = payment;
+  const cycles = data.cycles.filter(({ number, openedAt }) => number === 1 || openedAt <= receivedAt);
+  const costs = cycles.map((cycle) => (hadPrice(cycle, data, receivedAt) ? costOfCycle(cycle, data) : 0));
   const until = data.payments.slice(0, data.payments.indexOf(payment) + 1);
-  const visits = data.cycles.filter(({ number, openedAt }) => number === 1 || openedAt <= payment.receivedAt);
-  const total = sumOf(visits, (cycle) => costOfCycle(cycle, data));
-  const sums = sumsOf(until);
-  return { ...sums, total, balance: total - sums.paid - sums.givenUp };
+  const money = shareOut(
+    until.map((one) => asItWas(one, receivedAt)),
+    costs,
+  );
+  const isPart = (shares: readonly DocumentedPayment[]) => shares.some((share) => share.id === id);
+  // If all of the payment became credit, none is found, and only the last visit counts.
+  const first = money.findIndex((shares, index) => {
+    const { paid, givenUp } = sumsOf(shares);
+    return isPart(shares) || paid + givenUp < costs[index]!;
+  });
+  const last = cycles.at(-1)!;
+  const sums = sumsOf(money.slice(first).flat());
+  const total = sumOf(costs.slice(first));
+  const owed = total - sums.paid;
+  // A payment for a debt that was written off takes the place of the write-off.
+  const givenUp = Math.min(sums.givenUp, Math.max(0, owed));
+  return {
+    total,
+    paid: sums.paid,
+    givenUp,
+    balance: owed - givenUp,
+    cycle: cycles[money.findLastIndex(isPart)] ?? last,
+    isPaidAhead: cycles.slice(first)[0] === last && !hadPrice(last, data, receivedAt),
+  };
 }
 
-/** Whether this is a deposit: no price has been agreed yet, and nothing is owed from earlier visits. */
-function isPaidAhead(
-  data: CaseDocumentsData,
-  { receivedAt }: DocumentedPayment,
-  { balance }: Account,
+/** The payment as it was at a moment, with the parts that the repair has released since. */
+function asItWas(payment: DocumentedPayment, at: number): DocumentedPayment {
+  const { amount, credited, wholeAmount, givenBack = [] } = payment;
+  const later = sumOf(
+    givenBack.filter((part) => part.at > at),
+    (part) => part.amount,
+  );
+  return wholeAmount === undefined
+    ? { ...payment, credited: credited - later }
+    : { ...payment, amount: amount + later };
+}
+
+/** Whether a visit had a price at a moment: the customer had answered, or the visit was over. */
+function hadPrice(
+  { number, closedAt }: DocumentedCycle,
+  { devices }: Pick<CaseDocumentsData, 'devices'>,
+  at: number,
 ): boolean {
-  const isOpen =
-    currentCycleOf(data).closedAt === null &&
-    currentDevices(data).every(({ decision }) => decision === 'pending');
-  return isOpen && balance <= 0 && isOfCurrentCycle(data, receivedAt);
+  const isAnswered = ({ cycle, decision, decisionAt }: DocumentedDevice) =>
+    cycle === number && decision !== 'pending' && (decisionAt ?? 0) <= at;
+  return (closedAt !== null && closedAt <= at) || devices.some(isAnswered);
 }
 
 function accountRows(
   data: CaseDocumentsData,
   { t }: DocumentPage,
-  { total, paid, credited, givenUp, balance }: Account,
-  isRefund: boolean,
+  { total, paid, givenUp, balance }: Account,
+  { amount, credited }: DocumentedPayment,
 ): DocBlock[] {
-  const money = (amount: number) => t.money(amount, data.currency);
+  const money = (centimes: number) => t.money(centimes, data.currency);
   return docBlocks(
     docFigure(t.join(repairPrice), money(total)),
     docFigure(t.join(totalPaid), money(paid)),
     credited > 0 && docFigure(t.join(texts.addedToCredit), money(credited)),
     givenUp > 0 && docFigure(t.join(paymentTypes.labels.write_off), money(givenUp)),
     // A refund receipt does not ask for money.
-    !isRefund && docFigure(t.join(texts.balanceDue), balance > 0 ? money(balance) : '—', { style: 'title' }),
+    amount > 0 && docFigure(t.join(texts.balanceDue), balance > 0 ? money(balance) : '—', { style: 'title' }),
   );
 }

@@ -25,6 +25,7 @@ export const phone: DocumentedDevice = {
   checksIntake: { touch: 'fail', wifi: 'ok' },
   checksHandover: { touch: 'ok' },
   decision: 'accepted',
+  decisionAt: day('2026-03-01'),
   laborPrice: 150_000,
   extraFees: 0,
   discountAmount: 0,

@@ -58,7 +58,18 @@ export function readCase(read: Reader, tenantId: string, caseId: string) {
 export type StoredCase = NonNullable<Awaited<ReturnType<typeof readCase>>>;
 
 const deviceShape = {
-  ...pick(caseItems, 'id', 'cycle', 'itemIndex', 'decision', 'brand', 'model', 'color', 'serialImei'),
+  ...pick(
+    caseItems,
+    'id',
+    'cycle',
+    'itemIndex',
+    'decision',
+    'decisionAt',
+    'brand',
+    'model',
+    'color',
+    'serialImei',
+  ),
   ...pick(caseItems, 'accessories', 'condition', 'conditionNote', 'checksIntake', 'checksHandover'),
   ...pick(caseItems, 'reportedProblem', 'diagnosis', 'proposedRepair', 'warrantyDays', 'warrantyUntil'),
   ...pick(caseItems, 'laborPrice', 'laborFree', 'extraFees', 'agreedPrice', 'proposedPrice', 'actualPrice'),

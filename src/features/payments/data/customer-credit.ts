@@ -1,9 +1,10 @@
 import { money, uuid } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { allocatedBy } from '#core/money/payment-shares.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
@@ -36,7 +37,7 @@ export async function readCustomerCredits(
   paidAt = Number.MAX_SAFE_INTEGER,
 ): Promise<ReadonlyMap<string, number>> {
   const rows = await read.all(
-    sql`SELECT p.customer_id, sum(${creditLeft}) AS credit FROM ${payments} p
+    sql`SELECT p.customer_id, sum(${creditLeftAt(paidAt)}) AS credit FROM ${payments} p
         WHERE ${liveRowsOf(tenantId, 'p')} AND p.customer_id IN ${customerIds} AND p.received_at <= ${paidAt}
         GROUP BY p.customer_id`,
     { customerId: uuid(), credit: money() },
@@ -44,12 +45,16 @@ export async function readCustomerCredits(
   return new Map(rows.map(({ customerId, credit }) => [customerId, credit]));
 }
 
-const used = sql`(SELECT sum(a.amount) FROM ${paymentAllocations} a WHERE a.payment_id = p.id AND ${notDeleted('a')})`;
-
-/** How much a payment `p` adds to its customer's credit, or takes from it. */
-export const creditLeft = sql`CASE
+function creditLeftAt(at: number): Sql {
+  const used = sql`(SELECT sum(a.amount) FROM ${paymentAllocations} a
+    WHERE a.payment_id = p.id AND ${notDeleted('a')} AND ${allocatedBy(at)})`;
+  return sql`CASE
     WHEN p.type = 'write_off' THEN 0
     WHEN p.method = 'customer_credit' THEN -coalesce(${used}, p.amount)
     WHEN p.sale_id IS NOT NULL THEN 0
     ELSE p.amount - coalesce(${used}, 0)
   END`;
+}
+
+/** How much a payment `p` adds to its customer's credit, or takes from it. */
+export const creditLeft = creditLeftAt(Number.MAX_SAFE_INTEGER);

@@ -1,5 +1,5 @@
 import { string } from '#core/db/column.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
@@ -15,17 +15,19 @@ export type SettledSale = Shaped<typeof shape>;
 
 /**
  * The sales on credit that a payment on account has settled. The server pays them from the customer's credit at the
- * same moment, so they are found by the payment's time.
+ * same moment, so they are found by the payment's time. With a time, also those that were taken back after it.
  */
 export function listSettledSales(
   read: Reader,
   { tenantId }: OfShop,
   { customerId, receivedAt }: Pick<Row<typeof payments>, 'customerId' | 'receivedAt'>,
+  at = Number.MAX_SAFE_INTEGER,
 ): Promise<SettledSale[]> {
   return read.all(
     sql`SELECT s.number, p.amount FROM ${payments} p JOIN ${sales} s ON s.id = p.sale_id
         WHERE ${liveRowsOf(tenantId, 'p')} AND p.customer_id = ${customerId} AND p.received_at = ${receivedAt}
-          AND p.method = 'customer_credit' AND p.amount > 0 AND NOT p.is_reversed
+          AND p.method = 'customer_credit' AND p.amount > 0 AND NOT EXISTS (
+            SELECT 1 FROM ${payments} WHERE reversed_payment_id = p.id AND ${notDeleted()} AND received_at <= ${at})
         ORDER BY p.number_seq`,
     shape,
   );

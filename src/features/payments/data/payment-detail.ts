@@ -6,6 +6,7 @@ import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { allocatedBy } from '#core/money/payment-shares.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 import { type CaseBalance, readCaseBalance } from './case-balance.ts';
@@ -58,13 +59,7 @@ export async function readPaymentDetail(
           FROM ${payments} p LEFT JOIN ${payments} r ON r.id = p.reversed_payment_id WHERE p.id = ${id}`,
       { ...fields, ...places, reversedNumber: nullable(string()) },
     ),
-    read.all(
-      // Money that a repair gave back is a second, negative row, so the rows are added up.
-      sql`SELECT a.case_id, c.reference AS case_reference, sum(a.amount) AS amount FROM ${paymentAllocations} a
-          LEFT JOIN ${cases} c ON c.id = a.case_id WHERE a.payment_id = ${id} AND ${notDeleted('a')}
-          GROUP BY a.case_id HAVING sum(a.amount) <> 0 ORDER BY min(a.id)`,
-      { ...pick(paymentAllocations, 'caseId', 'amount'), caseReference: nullable(string()) },
-    ),
+    listAllocations(read, id),
     payment.caseId === null && payment.saleId === null ? listSettledSales(read, { tenantId }, payment) : [],
     read.first(
       sql`SELECT * FROM ${payments} WHERE reversed_payment_id = ${id} AND tenant_id = ${tenantId} AND ${notDeleted()}`,
@@ -85,4 +80,20 @@ export async function readPaymentDetail(
     held,
     isSessionClosed: await isCounted(read, { ...payment, tenantId, originDeviceId, cashSessionId }),
   };
+}
+
+/** What repairs have used of a payment; with a time, what they had used of it then. */
+export function listAllocations(
+  read: Reader,
+  paymentId: string,
+  at = Number.MAX_SAFE_INTEGER,
+): Promise<PaymentAllocationLine[]> {
+  return read.all(
+    // Money that a repair gave back is a second, negative row, so the rows are added up.
+    sql`SELECT a.case_id, c.reference AS case_reference, sum(a.amount) AS amount FROM ${paymentAllocations} a
+        LEFT JOIN ${cases} c ON c.id = a.case_id
+        WHERE a.payment_id = ${paymentId} AND ${notDeleted('a')} AND ${allocatedBy(at)}
+        GROUP BY a.case_id HAVING sum(a.amount) <> 0 ORDER BY c.reference`,
+    { ...pick(paymentAllocations, 'caseId', 'amount'), caseReference: nullable(string()) },
+  );
 }

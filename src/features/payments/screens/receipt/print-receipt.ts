@@ -15,9 +15,8 @@ import {
 import { customerDetailProvider } from '#features/customers/data/index.ts';
 import { countedPaper, type PrintSubject } from '#features/printing/data/index.ts';
 import { caseReceipt, printCase, saleReceipt, showPrintDialog } from '#features/printing/index.ts';
-import { readCustomerCredit } from '../../data/customer-credit.ts';
 import type { PaymentListItem } from '../../data/list-payments.ts';
-import { paymentDetailProvider } from '../../data/payment-detail.ts';
+import { readPaymentAsMade } from '../../data/payment-as-made.ts';
 
 const noReceipt = text(
   'Aperçu du reçu indisponible.',
@@ -87,21 +86,18 @@ async function customerReceipt(container: Container, id: string): Promise<PrintS
 }
 
 async function loadCustomerPayment(container: Container, id: string): Promise<CustomerPayment | undefined> {
-  const payment = await container.load(paymentDetailProvider(id));
-  if (!payment) return undefined;
-  const { customerId, receivedAt } = payment;
   const tenantId = container.read(shopIdProvider);
-  const [shop, customer, credit] = await Promise.all([
+  const payment =
+    tenantId && (await readPaymentAsMade(container.read(appDatabaseProvider), { tenantId }, id));
+  if (!payment) return undefined;
+  const { customerId } = payment;
+  const [shop, customer] = await Promise.all([
     container.load(documentShopProvider),
     customerId ? container.load(customerDetailProvider(customerId)) : undefined,
-    customerId && tenantId
-      ? readCustomerCredit(container.read(appDatabaseProvider), { tenantId }, customerId, receivedAt)
-      : 0,
   ]);
   return {
     ...payment,
     shop,
-    credit,
     customerPhone: customer?.primaryPhone ?? null,
     zone: container.read(shopZoneProvider),
     currency: container.read(shopCurrencyProvider),
