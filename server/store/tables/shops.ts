@@ -1,0 +1,53 @@
+import { json, nullable, string, timestamp, uuid } from '#core/db/column.ts';
+import { localTable } from '#core/db/table.ts';
+
+export const shops = localTable('server_shops', {
+  order: 100,
+  key: ['id'],
+  columns: {
+    id: uuid(),
+    name: string(),
+    slug: string(),
+    currency: string({ default: 'DZD' }),
+    locale: string({ default: 'fr' }),
+    timezone: string({ default: 'Africa/Algiers' }),
+    address: nullable(string()),
+    /** The registration numbers at the top of its documents: `[{ label, value }]`. */
+    legal: json({ default: '[]' }),
+    /** The completed steps of the set-up: `completed` or `skipped` by step. */
+    setupSteps: json({ default: '{}' }),
+    setupCompletedAt: nullable(timestamp()),
+    /** When the owner deleted the shop. After that only owners can sign in, to download its data. */
+    closedAt: nullable(timestamp()),
+  },
+});
+
+/** The shop's journal of who looked at protected data. */
+export const auditEvents = localTable('server_audit_events', {
+  order: 117,
+  key: ['id'],
+  columns: {
+    id: uuid(),
+    tenantId: uuid(),
+    userId: uuid(),
+    deviceId: uuid(),
+    action: string(),
+    subjectType: string(),
+    subjectId: uuid(),
+    occurredAt: timestamp(),
+  },
+});
+
+/** The printed documents of repairs, for their histories. */
+export const prints = localTable('server_prints', {
+  order: 116,
+  key: ['id'],
+  columns: {
+    id: uuid(),
+    caseId: uuid(),
+    userId: uuid(),
+    deviceId: uuid(),
+    document: string(),
+    printedAt: timestamp(),
+  },
+});
