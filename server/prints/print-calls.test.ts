@@ -8,7 +8,7 @@ import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { DAY } from '#core/time/durations.ts';
-import { repair as repairInShop } from '#documents/cases/sample-case.ts';
+import { repair as repairInShop } from '#documents/testing/some-repair.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { fetchTimelinePage } from '#features/cases/data/timeline/timeline-page.ts';
 import { type PendingPrint, reportPrints } from '#printing/log/pending-prints.ts';

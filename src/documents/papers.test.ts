@@ -7,7 +7,7 @@ import { type DocumentLanguage, resolveDocumentPrintSettings } from './print-set
 import { buildQuoteDocument } from './quotes/quote-document.ts';
 import { buildSaleReceiptDocument } from './sales/sale-receipt.ts';
 import { readDocument } from './testing/read-document.ts';
-import { sampleDrawer, samplePayment, sampleQuote, sampleSale, sampleSlip } from './testing/sample-papers.ts';
+import { someDrawer, somePayment, someQuote, someSale, someSlip } from './testing/some-papers.ts';
 import { buildPurchaseSlipDocument, maskIdNumber } from './used-devices/purchase-slip.ts';
 
 function options(type: DocumentType, language: DocumentLanguage = 'fr', size?: DocumentSize) {
@@ -22,7 +22,7 @@ function bodyOf(document: Parameters<typeof readDocument>[0]): string {
 
 describe('the receipt of a sale', () => {
   it('says what was sold, and what is left to pay', () => {
-    expect(bodyOf(buildSaleReceiptDocument(sampleSale, options('sale_receipt')))).toMatchInlineSnapshot(`
+    expect(bodyOf(buildSaleReceiptDocument(someSale, options('sale_receipt')))).toMatchInlineSnapshot(`
       "TICKET DE VENTE
       VTE-000042
       Date | 03/03/2026 19:40
@@ -44,7 +44,7 @@ describe('the receipt of a sale', () => {
       ||| VTE-000042
       Merci pour votre achat"
     `);
-    const sheet = buildSaleReceiptDocument(sampleSale, options('sale_receipt', 'ar', 'a5'));
+    const sheet = buildSaleReceiptDocument(someSale, options('sale_receipt', 'ar', 'a5'));
     expect(bodyOf(sheet)).toMatchInlineSnapshot(`
       "وصل بيع
       VTE-000042
@@ -70,17 +70,17 @@ describe('the receipt of a sale', () => {
   });
 
   it('asks for nothing once the sale was taken back', () => {
-    const sale = { ...sampleSale, isVoided: true, payments: [] };
+    const sale = { ...someSale, isVoided: true, payments: [] };
     const said = bodyOf(buildSaleReceiptDocument(sale, options('sale_receipt')));
     expect(said).toContain('[VENTE ANNULÉE]');
     expect(said).not.toContain('RESTE À PAYER');
   });
 
   it('asks again for what was paid with a credit whose cheque has bounced', () => {
-    const [cash] = sampleSale.payments;
+    const [cash] = someSale.payments;
     const credit = { ...cash!, id: 'credit', method: 'customer_credit', amount: 477_000 } as const;
     const gone = { ...credit, id: 'gone', type: 'reversal', amount: -477_000 } as const;
-    const sale = { ...sampleSale, payments: [credit, gone] };
+    const sale = { ...someSale, payments: [credit, gone] };
     expect(bodyOf(buildSaleReceiptDocument(sale, options('sale_receipt')))).toContain(
       'Total | 4 770 DA\nAvoir client | 4 770 DA\nAnnulation | -4 770 DA\nPayé | 0 DA\nRESTE À PAYER (À CRÉDIT) | 4 770 DA',
     );
@@ -88,7 +88,7 @@ describe('the receipt of a sale', () => {
 });
 
 it('tells where a payment on account went', () => {
-  const receipt = customerPaymentReceipt(samplePayment, options('customer_payment_receipt'));
+  const receipt = customerPaymentReceipt(somePayment, options('customer_payment_receipt'));
   expect(bodyOf(receipt)).toMatchInlineSnapshot(`
     "REÇU DE PAIEMENT
     PAY-000051 | 03/03/2026 19:40
@@ -115,7 +115,7 @@ it('tells where a payment on account went', () => {
 });
 
 it('reports on the drawer: what should be in it, and what was', () => {
-  expect(bodyOf(zReport(sampleDrawer, options('z_report').settings))).toMatchInlineSnapshot(`
+  expect(bodyOf(zReport(someDrawer, options('z_report').settings))).toMatchInlineSnapshot(`
     "RAPPORT Z — CLÔTURE DE CAISSE
     CAI-000012
     Ouverte le | 03/03/2026 09:05 · Nadia
@@ -145,23 +145,23 @@ it('reports on the drawer: what should be in it, and what was', () => {
     Édité le 03/03/2026 19:40"
   `);
   const givenBack = {
-    ...sampleDrawer.expenses[0]!,
+    ...someDrawer.expenses[0]!,
     category: 'used_device_purchase',
     amount: -300_000,
   } as const;
-  const back = zReport({ ...sampleDrawer, expenses: [givenBack] }, options('z_report').settings);
+  const back = zReport({ ...someDrawer, expenses: [givenBack] }, options('z_report').settings);
   expect(bodyOf(back)).toMatch(
     /Espèces\n[^é]+\n19:40 · Rachat d'appareil d'occasion · Taxi \| 3 000 DA\n.*Entrées/s,
   );
-  const session = { ...sampleDrawer.session, number: '', closedAt: null };
-  const open = zReport({ ...sampleDrawer, session }, options('z_report', 'ar').settings);
+  const session = { ...someDrawer.session, number: '', closedAt: null };
+  const open = zReport({ ...someDrawer, session }, options('z_report', 'ar').settings);
   expect(open.reference).toBe('Z');
   expect(bodyOf(open)).toContain('[مؤقت — الصندوق مفتوح]');
   expect(bodyOf(open)).not.toContain('النقد المعدود');
 });
 
 it('offers a repair and goods, whose amounts add up on a roll and on a sheet', () => {
-  expect(bodyOf(buildQuoteDocument(sampleQuote, options('quote', 'fr', '80mm')))).toMatchInlineSnapshot(`
+  expect(bodyOf(buildQuoteDocument(someQuote, options('quote', 'fr', '80mm')))).toMatchInlineSnapshot(`
     "DEVIS
     DEV-000009
     Rév. 2
@@ -190,7 +190,7 @@ it('offers a repair and goods, whose amounts add up on a roll and on a sheet', (
     Devis valable pour la durée indiquée, sous réserve de la découverte d'une panne supplémentaire. Les prix sont indiqués par appareil.
     ____ Bon pour accord — signature client ____ Cachet atelier"
   `);
-  const sheet = buildQuoteDocument(sampleQuote, options('quote', 'ar'));
+  const sheet = buildQuoteDocument(someQuote, options('quote', 'ar'));
   expect(bodyOf(sheet).split('\n---\n')[1]).toMatchInlineSnapshot(`
     "# | البيان | الكمية | سعر الوحدة | المبلغ
     1 | Samsung A52 · Smartphone |  |  | 5 900 د.ج
@@ -206,7 +206,7 @@ it('offers a repair and goods, whose amounts add up on a roll and on a sheet', (
 
 it('has the seller of a used device sign who they are, until their data are erased', () => {
   const slip = options('used_device_purchase_slip', 'fr_ar');
-  expect(bodyOf(buildPurchaseSlipDocument(sampleSlip, { ...slip, copy: 'seller' }))).toMatchInlineSnapshot(`
+  expect(bodyOf(buildPurchaseSlipDocument(someSlip, { ...slip, copy: 'seller' }))).toMatchInlineSnapshot(`
     "BON D'ACHAT · APPAREIL D'OCCASION · وصل شراء · جهاز مستعمل
     OCC-000003
     [Exemplaire du vendeur · نسخة البائع]
@@ -233,7 +233,7 @@ it('has the seller of a used device sign who they are, until their data are eras
     حماية المعطيات الشخصية (القانون 18-07): يسجّل Atelier Benali (0550 12 34 56) اسمكم ورقم هاتفكم ونوع ورقم وثيقة هويتكم وصورتها وتوقيعكم، وذلك لإثبات مصدر الجهاز المشترى والرد على تسخيرات السلطات. تُحفظ هذه المعطيات مدة 36 شهرًا ثم تُمحى. ولا تُبلَّغ إلا للسلطات التي تطلبها قانونًا، وهي مستضافة بشكل مشفّر لدى مزوّدنا التقني في الاتحاد الأوروبي. يمكنكم طلب الاطلاع على معطياتكم وتصحيحها لدى Atelier Benali. لا يمكن إتمام الشراء دون تقديم وثيقة الهوية.
     ||| OCC-000003"
   `);
-  const erased = { ...sampleSlip, sellerName: null, sellerData: undefined };
+  const erased = { ...someSlip, sellerName: null, sellerData: undefined };
   expect(bodyOf(buildPurchaseSlipDocument(erased, slip)).split('\n---\n').at(-1)).toMatchInlineSnapshot(`
     "Vendeur · البائع
     Données du vendeur effacées à la fin de la durée de conservation.

@@ -22,7 +22,7 @@ import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { readSale } from '#documents/sales/load-sale-receipt.ts';
 import { buildSaleReceiptDocument } from '#documents/sales/sale-receipt.ts';
 import { readDocument } from '#documents/testing/read-document.ts';
-import { sampleShop } from '#documents/testing/sample-papers.ts';
+import { someShop } from '#documents/testing/some-papers.ts';
 import { readPaymentAsMade } from '#features/payments/data/payment-as-made.ts';
 import { misaddedSums } from '../papers/misadded-sums.ts';
 
@@ -80,7 +80,7 @@ async function misprintedReceipts(read: Reader): Promise<string[]> {
   return faults;
 }
 
-const shop = { shop: sampleShop, zone: defaultZone, now: 0, trackingLink: undefined };
+const shop = { shop: someShop, zone: defaultZone, now: 0, trackingLink: undefined };
 
 function written(centimes: number): string {
   return withoutMarks(formatMoney(centimes, 'fr', 'EUR')).replace(/[\u00a0\u202f]/g, ' ');

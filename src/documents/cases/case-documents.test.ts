@@ -4,10 +4,10 @@ import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import type { DocumentSize } from '../paper-sizes.ts';
 import { resolveDocumentPrintSettings } from '../print-settings.ts';
 import { readDocument } from '../testing/read-document.ts';
+import { day, delivered, deposit, phone, reopened, repair, stay, tablet } from '../testing/some-repair.ts';
 import { availableCaseDocumentKinds } from './available-documents.ts';
 import { buildDocument } from './build-document.ts';
 import type { CaseDocumentsData, DocumentedCycle, DocumentedPayment } from './case-documents-data.ts';
-import { day, delivered, deposit, phone, reopened, repair, stay, tablet } from './sample-case.ts';
 import { printCountsAfterReopening, unchangedSince } from './second-copies.ts';
 
 interface Wanted {

@@ -11,7 +11,7 @@ import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { deviceOf } from '../testing/device-of.ts';
-import { sampleShop } from '../testing/sample-papers.ts';
+import { someShop } from '../testing/some-papers.ts';
 import { caseDocumentKindsProvider, loadCaseDocumentsForPrint } from './load-case-documents.ts';
 
 it('reads a reopened repair with what its documents show, as it was saved a moment ago', async () => {
@@ -31,7 +31,7 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   const container = deviceOf(db);
   expect(await container.load(caseDocumentKindsProvider(id))).toContain('intake_receipt');
   expect(await loadCaseDocumentsForPrint(container, id)).toMatchObject({
-    shop: sampleShop,
+    shop: someShop,
     customerName: 'Amel',
     customerPhone: '+213555123456',
     payments: [],

@@ -4,7 +4,7 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Database } from '#core/db/database.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { documentShopProvider } from '../document-shop.ts';
-import { sampleShop } from './sample-papers.ts';
+import { someShop } from './some-papers.ts';
 
 /** A device that reads the database of `testShop()`, for tests of what documents load. */
 export function deviceOf(database: Database, ...permissions: Permission[]): Container {
@@ -12,6 +12,6 @@ export function deviceOf(database: Database, ...permissions: Permission[]): Cont
     override(appDatabaseProvider, () => database),
     override(syncSessionProvider, () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined })),
     override(currentPermissionsProvider, () => new Set<Permission>(['cases.view_all', ...permissions])),
-    override(documentShopProvider, () => ({ status: 'data', data: sampleShop })),
+    override(documentShopProvider, () => ({ status: 'data', data: someShop })),
   ]);
 }

@@ -6,7 +6,7 @@ import type { LabelElement, LabelText, PrintLabel } from '#documents/label.ts';
 import { partLabel } from '#documents/parts/part-label.ts';
 import { measureWithoutCanvas } from '../testing/measure-without-canvas.ts';
 import { readBars } from '../testing/read-bars.ts';
-import { sampleLabel } from '../testing/sample-document.ts';
+import { someLabel } from '../testing/some-document.ts';
 import { dotsIn, labelInDots } from './dots.ts';
 import { layOutElement, layOutLabelText } from './lay-out-label.ts';
 import { tsplProgram } from './tspl.ts';
@@ -19,7 +19,7 @@ describe.each([203, 300])('at %i dots to the inch', (dpi) => {
   it.each(['50x25', '40x30', '62x38', '40x20', 'custom'] as const)(
     'a label of %s can be scanned',
     async (size) => {
-      const label = itemLabel(sampleLabel, size, custom, t);
+      const label = itemLabel(someLabel, size, custom, t);
       const { width, height } = labelInDots(label, dpi);
       const marks = label.elements.flatMap((element) => layOutElement(element, dpi, measureWithoutCanvas));
       for (const mark of marks) {
@@ -31,7 +31,7 @@ describe.each([203, 300])('at %i dots to the inch', (dpi) => {
           ? mark.bars.map((bar) => ({ ...bar, x: bar.x + mark.x, y: bar.y + mark.y }))
           : [],
       );
-      const link = label.elements.some(({ kind }) => kind === 'qr') ? [sampleLabel.trackingLink] : [];
+      const link = label.elements.some(({ kind }) => kind === 'qr') ? [someLabel.trackingLink] : [];
       expect(await readBars(bars, width, height)).toEqual(['MNT-000123-R1-10', ...link]);
     },
   );
@@ -41,7 +41,7 @@ it.each(['50x25', '40x30', '62x38', '40x20', 'custom'] as const)(
   'tells the whole reference and the number to call on a label of %s',
   (size) => {
     // The longest possible number: one that a device gave out without the server.
-    const data = { ...sampleLabel, reference: 'MNT-00-000123-R12' };
+    const data = { ...someLabel, reference: 'MNT-00-000123-R12' };
     const label = itemLabel(data, size, { ...custom, bilingual: false, maskCustomerPhone: false }, t);
     const texts = label.elements.filter((element) => element.kind === 'text');
     const shown = texts.map((text) => layOutLabelText(text, 203, measureWithoutCanvas).runs[0]!.text);

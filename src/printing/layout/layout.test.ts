@@ -4,15 +4,15 @@ import { text } from '#core/l10n/text.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { docLogo, docText } from '#documents/blocks.ts';
 import { buildDocument } from '#documents/cases/build-document.ts';
-import { delivered, phone } from '#documents/cases/sample-case.ts';
 import type { PrintDocument } from '#documents/document.ts';
 import { documentTexts } from '#documents/document-texts.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
+import { delivered, phone } from '#documents/testing/some-repair.ts';
 import { serial } from '#documents/texts.ts';
 import { layOutPages } from '../pdf/document-pages.ts';
 import { pdfPageFormatFor } from '../pdf/page-format.ts';
 import { measureWithoutCanvas } from '../testing/measure-without-canvas.ts';
-import { longHeader, sampleDocument } from '../testing/sample-document.ts';
+import { longHeader, someDocument } from '../testing/some-document.ts';
 import { layOutTicket } from '../ticket/draw-ticket.ts';
 import { ticketWidths } from '../ticket/ticket-sheet.ts';
 import { breakLines } from './break-lines.ts';
@@ -26,14 +26,14 @@ const languages = [
 
 describe.each(languages)('a long document in %s', (_, language) => {
   it.each(['80mm', '58mm'] as const)('has all its text on a ticket of %s', (size) => {
-    const document = sampleDocument({ ...language, size });
+    const document = someDocument({ ...language, size });
     const ticket = layOutTicket(document, size, new Map(), measureWithoutCanvas);
     expectInOrder(ticket.marks, 0, ticketWidths[size]);
   });
 
   it.each(['a4', 'a5', 'a6', '80mm'] as const)('has all its text on pages of %s', (size) => {
     const { width, height, margin } = pdfPageFormatFor({ size });
-    const pages = layOutPages(sampleDocument({ ...language, size }), new Map(), measureWithoutCanvas);
+    const pages = layOutPages(someDocument({ ...language, size }), new Map(), measureWithoutCanvas);
     for (const page of pages) {
       expectInOrder(page.marks, margin, width - margin);
       for (const text of textsIn(page.marks)) expect(text.y).toBeLessThan(Math.min(height, page.height));
@@ -64,7 +64,7 @@ function isOver(one: TextMark, other: TextMark): boolean {
 
 it('repeats the head of a table on each page, and keeps a row with its detail', () => {
   const pages = layOutPages(
-    sampleDocument({ language: 'fr', size: 'a4', lines: 100 }),
+    someDocument({ language: 'fr', size: 'a4', lines: 100 }),
     new Map(),
     measureWithoutCanvas,
   );
@@ -108,7 +108,7 @@ it('keeps what it says of a device on one page', () => {
 
 it('goes without a picture that cannot be opened', () => {
   const blocks = [docLogo(new Uint8Array(9)), docText('Merci')];
-  const document = { ...sampleDocument({ language: 'fr', size: '80mm' }), blocks };
+  const document = { ...someDocument({ language: 'fr', size: '80mm' }), blocks };
   const ticket = layOutTicket(document, '80mm', new Map(), measureWithoutCanvas);
   expect(textsIn(ticket.marks).map(wordsOf)).toEqual(['Merci']);
 });
@@ -116,7 +116,7 @@ it('goes without a picture that cannot be opened', () => {
 it('keeps the Arabic half of a label in one piece, with its figures and brackets', () => {
   const t = documentTexts({ language: 'fr', bilingual: true, arabicDigits: false, zone: defaultZone });
   const label = t.join(text('Reste (à {rate})', '', 'المتبقي (من {rate} SIM)'), { rate: '19 %' });
-  const document = { ...sampleDocument({ language: 'fr', size: 'a4' }), blocks: [docText(label)] };
+  const document = { ...someDocument({ language: 'fr', size: 'a4' }), blocks: [docText(label)] };
   const [page] = layOutPages(document, new Map(), measureWithoutCanvas);
   const runs = textsIn(page!.marks).flatMap((mark) => mark.runs);
   expect(runs.map((run) => [withoutMarks(run.text), run.isRightToLeft])).toEqual([
@@ -127,7 +127,7 @@ it('keeps the Arabic half of a label in one piece, with its figures and brackets
 
 it('reads an Arabic label from the right that begins with another word', () => {
   const t = documentTexts({ language: 'ar', bilingual: false, arabicDigits: false, zone: defaultZone });
-  const document = { ...sampleDocument({ language: 'ar', size: 'a4' }), blocks: [docText(t.join(serial))] };
+  const document = { ...someDocument({ language: 'ar', size: 'a4' }), blocks: [docText(t.join(serial))] };
   const [page] = layOutPages(document, new Map(), measureWithoutCanvas);
   expect(textsIn(page!.marks)[0]!.runs).toMatchObject([{ isRightToLeft: true }]);
 });

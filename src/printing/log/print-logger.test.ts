@@ -8,7 +8,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
-import { reopened } from '#documents/cases/sample-case.ts';
+import { reopened } from '#documents/testing/some-repair.ts';
 import { printLoggerProvider } from './print-logger.ts';
 
 const settings = { language: 'fr', bilingual: false } as const;

@@ -2,10 +2,10 @@ import type { DocumentType } from '#core/codes/printing.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { buildDocument } from '#documents/cases/build-document.ts';
 import type { CaseDocumentsData } from '#documents/cases/case-documents-data.ts';
-import { delivered, phone, reopened, repair, tablet } from '#documents/cases/sample-case.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
-import { longHeader } from '../testing/sample-document.ts';
+import { delivered, phone, reopened, repair, tablet } from '#documents/testing/some-repair.ts';
+import { longHeader } from '../testing/some-document.ts';
 import { Paper } from './paper.tsx';
 
 const owed: CaseDocumentsData = {

@@ -3,7 +3,7 @@ import { Sample } from '#core/ui/gallery/sample.tsx';
 import { itemLabel } from '#documents/cases/item-label.ts';
 import { documentTexts } from '#documents/document-texts.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
-import { sampleDocument, sampleLabel } from '../testing/sample-document.ts';
+import { someDocument, someLabel } from '../testing/some-document.ts';
 import { Paper } from './paper.tsx';
 
 const languages = [
@@ -16,9 +16,9 @@ export function Tickets() {
   return (['80mm', '58mm'] as const).map((size) => (
     <Sample key={size} name={`ticket of ${size}`}>
       {languages.map((language) => (
-        <Paper key={JSON.stringify(language)} printable={sampleDocument({ ...language, size })} roll={size} />
+        <Paper key={JSON.stringify(language)} printable={someDocument({ ...language, size })} roll={size} />
       ))}
-      <Paper printable={sampleDocument({ language: 'fr', size, lines: 1, isBare: true })} roll={size} />
+      <Paper printable={someDocument({ language: 'fr', size, lines: 1, isBare: true })} roll={size} />
     </Sample>
   ));
 }
@@ -27,7 +27,7 @@ export function Pages() {
   return (['a4', 'a5', 'a6', '80mm'] as const).map((size) => (
     <Sample key={size} name={`PDF of ${size}`}>
       {languages.map((language) => (
-        <Paper key={JSON.stringify(language)} printable={sampleDocument({ ...language, size })} />
+        <Paper key={JSON.stringify(language)} printable={someDocument({ ...language, size })} />
       ))}
     </Sample>
   ));
@@ -39,14 +39,14 @@ export function Labels() {
   const options = { bilingual: true, maskCustomerPhone: true, widthMm: 80, heightMm: 40 };
   const t = documentTexts({ language: 'fr', bilingual: true, arabicDigits: false, zone: defaultZone });
   const arabic = {
-    ...sampleLabel,
+    ...someLabel,
     customerFirstName: 'عبد الرحمن',
     deviceLabel: 'آيفون 15 برو ماكس · تيتانيوم',
     itemIndex: 2,
   };
   return (
     <Sample name="labels of each size">
-      {[sampleLabel, arabic].map((data) => (
+      {[someLabel, arabic].map((data) => (
         <Paper
           key={data.itemIndex}
           printable={{

@@ -8,27 +8,21 @@ import type { PrintOptions } from '#documents/print-document.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { buildQuoteDocument } from '#documents/quotes/quote-document.ts';
 import { buildSaleReceiptDocument } from '#documents/sales/sale-receipt.ts';
-import {
-  sampleDrawer,
-  samplePayment,
-  sampleQuote,
-  sampleSale,
-  sampleSlip,
-} from '#documents/testing/sample-papers.ts';
+import { someDrawer, somePayment, someQuote, someSale, someSlip } from '#documents/testing/some-papers.ts';
 import { buildPurchaseSlipDocument } from '#documents/used-devices/purchase-slip.ts';
 import { Paper } from './paper.tsx';
 
 type Build = (options: Omit<PrintOptions, 'zone'>) => PrintDocument;
 
 const papers: readonly (readonly [DocumentType, readonly DocumentSize[], Build])[] = [
-  ['sale_receipt', ['80mm', '58mm', 'a5'], (options) => buildSaleReceiptDocument(sampleSale, options)],
-  ['customer_payment_receipt', ['80mm'], (options) => customerPaymentReceipt(samplePayment, options)],
-  ['z_report', ['80mm', '58mm'], ({ settings }) => zReport(sampleDrawer, settings)],
-  ['quote', ['80mm', 'a4'], (options) => buildQuoteDocument(sampleQuote, options)],
+  ['sale_receipt', ['80mm', '58mm', 'a5'], (options) => buildSaleReceiptDocument(someSale, options)],
+  ['customer_payment_receipt', ['80mm'], (options) => customerPaymentReceipt(somePayment, options)],
+  ['z_report', ['80mm', '58mm'], ({ settings }) => zReport(someDrawer, settings)],
+  ['quote', ['80mm', 'a4'], (options) => buildQuoteDocument(someQuote, options)],
   [
     'used_device_purchase_slip',
     ['80mm', 'a5'],
-    (options) => buildPurchaseSlipDocument(sampleSlip, { ...options, copy: 'seller' }),
+    (options) => buildPurchaseSlipDocument(someSlip, { ...options, copy: 'seller' }),
   ],
 ];
 

@@ -4,13 +4,13 @@ import { override } from '#core/providers/index.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
-import { sampleCases } from '../../components/sample-cases.ts';
 import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/lists/active-case-view.ts';
 import { activeCases, uncollectedCaseCountProvider } from '../../data/lists/active-cases.ts';
+import { someCases } from '../../testing/some-cases.ts';
 import { ActiveCasesScreen } from './active-cases-screen.tsx';
 
 function cases(count: number, layout: 'list' | 'board', divide: 'none' | 'technician' = 'none') {
-  const data = sampleCases(count, Date.now());
+  const data = someCases(count, Date.now());
   return [
     override(activeCases.rows, () => ({ status: 'data', data })),
     override(activeCases.totals, () => ({ status: 'data', data: { count } })),

@@ -10,10 +10,10 @@ import { Screen } from '#core/ui/gallery/screen.tsx';
 import { ModalHost } from '#core/ui/modal/modal-host.tsx';
 import { customerDetailProvider } from '#features/customers/data/index.ts';
 import { caseBalanceProvider } from '#features/payments/data/index.ts';
-import { sampleDetails } from '../../components/sample-details.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { caseItemPhotosProvider } from '../../data/detail/case-photos.ts';
 import { casePendingSecretsProvider } from '../../data/detail/pending-secrets.ts';
+import { someDetails } from '../../testing/some-details.ts';
 import { CaseDetailScreen } from './case-detail-screen.tsx';
 
 const customer = {
@@ -56,7 +56,7 @@ function repair(detail: Live<CaseDetail | undefined>) {
 
 export function CaseDetails() {
   const samples: [name: string, detail: Live<CaseDetail | undefined>, height: number][] = [
-    ...Object.entries(sampleDetails(Date.now())).map(([name, detail]): [string, Live<CaseDetail>, number] => [
+    ...Object.entries(someDetails(Date.now())).map(([name, detail]): [string, Live<CaseDetail>, number] => [
       name,
       { status: 'data', data: detail },
       1400,

@@ -6,9 +6,9 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { ModalHost } from '#core/ui/modal/modal-host.tsx';
-import { sampleDetails } from '../../components/sample-details.ts';
 import { caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { laborPriceLinesProvider } from '../../data/labor-prices.ts';
+import { someDetails } from '../../testing/some-details.ts';
 import { openDiagnosis } from './open-diagnosis.tsx';
 
 const prices = [
@@ -23,7 +23,7 @@ const prices = [
 ].map((line) => ({ ...line, deviceCategoryId: null }));
 
 export function Diagnosis() {
-  const detail = sampleDetails(Date.now())['taken in'];
+  const detail = someDetails(Date.now())['taken in'];
   return (
     <SampleApp
       overrides={[

@@ -10,7 +10,6 @@ import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
 import { customerDetailProvider, customerMatchesProvider } from '#features/customers/data/index.ts';
-import { sampleCases } from '../../components/sample-cases.ts';
 import { customerCasesProvider } from '../../data/customer/customer-cases.ts';
 import { intakeDraftStoreProvider } from '../../data/intake/intake-draft.ts';
 import {
@@ -19,6 +18,7 @@ import {
   type IntakeDeviceDraft,
   type IntakeFormState,
 } from '../../data/intake/intake-form-state.ts';
+import { someCases } from '../../testing/some-cases.ts';
 import { IntakeScreen } from './intake-screen.tsx';
 
 const data = <T,>(value: T) => ({ status: 'data', data: value });
@@ -52,7 +52,7 @@ const shop = [
   override(techniciansProvider, () => data([{ id: 'karim', name: 'Karim Haddad' }])),
   override(customerMatchesProvider, (_ref, { search }) => data(search ? [customer] : [])),
   override(customerDetailProvider, () => data(customer)),
-  override(customerCasesProvider, () => data(sampleCases(3, Date.now()))),
+  override(customerCasesProvider, () => data(someCases(3, Date.now()))),
 ];
 
 function left(draft: Partial<IntakeFormState>): Override {

@@ -4,11 +4,11 @@ import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
 import { cameraScanEnabledProvider } from '#core/ui/scan/camera-scan-enabled.ts';
 import { customerMatchesProvider } from '#features/customers/data/index.ts';
-import { sampleCases } from '../../components/sample-cases.ts';
 import { caseMatchesProvider } from '../../data/lookup/find-cases.ts';
+import { someCases } from '../../testing/some-cases.ts';
 import { ScanScreen } from './scan-screen.tsx';
 
-const found = { status: 'data', data: sampleCases(4, Date.now()) };
+const found = { status: 'data', data: someCases(4, Date.now()) };
 const customers = [
   { id: '1', name: 'Amel Benali', primaryPhone: '+213555123456' },
   { id: '2', name: 'محمد بن علي', primaryPhone: null },

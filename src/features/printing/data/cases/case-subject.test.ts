@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { Container, override } from '#core/providers/index.ts';
-import { deposit, repair } from '#documents/cases/sample-case.ts';
+import { deposit, repair } from '#documents/testing/some-repair.ts';
 import { printLoggerProvider } from '#printing/log/print-logger.ts';
 import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import { caseSubject } from './case-subject.ts';

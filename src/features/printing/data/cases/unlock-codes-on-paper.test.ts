@@ -6,9 +6,9 @@ import { caseSecretItemsProvider } from '#core/files/item-secrets/case-secret-it
 import { type ItemSecret, itemSecretApiProvider } from '#core/files/item-secrets/item-secret-api.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
-import { phone, repair, tablet } from '#documents/cases/sample-case.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
 import { readDocument } from '#documents/testing/read-document.ts';
+import { phone, repair, tablet } from '#documents/testing/some-repair.ts';
 import { printLoggerProvider } from '#printing/log/print-logger.ts';
 import { workshopCardWithCodes } from './unlock-codes-on-paper.ts';
 

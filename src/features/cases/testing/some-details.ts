@@ -1,7 +1,7 @@
 import { DAY } from '#core/time/durations.ts';
 import type { CaseDetail } from '../data/detail/case-detail.ts';
 import type { CaseDevice } from '../data/detail/case-device.ts';
-import { sampleCases } from './sample-cases.ts';
+import { someCases } from './some-cases.ts';
 
 const device: CaseDevice = {
   id: 'phone',
@@ -52,8 +52,8 @@ const diagnosed = {
 };
 
 /** Repairs of a made-up shop with all that their pages show, for the gallery. */
-export function sampleDetails(now: number): Record<'taken in' | 'inspected' | 'delivered', CaseDetail> {
-  const [summary] = sampleCases(1, now) as [CaseDetail['summary']];
+export function someDetails(now: number): Record<'taken in' | 'inspected' | 'delivered', CaseDetail> {
+  const [summary] = someCases(1, now) as [CaseDetail['summary']];
   const detail: CaseDetail = {
     summary: {
       ...summary,

@@ -1,10 +1,10 @@
-import { sampleShop } from '../testing/sample-papers.ts';
 import type {
   CaseDocumentsData,
   DocumentedCycle,
   DocumentedDevice,
   DocumentedPayment,
-} from './case-documents-data.ts';
+} from '../cases/case-documents-data.ts';
+import { someShop } from './some-papers.ts';
 
 // A repair for tests and the gallery.
 
@@ -83,7 +83,7 @@ export const stay: DocumentedCycle = {
 };
 
 export const repair: CaseDocumentsData = {
-  shop: sampleShop,
+  shop: someShop,
   id: 'case',
   tenantId: 'shop',
   zone: 'Africa/Algiers',

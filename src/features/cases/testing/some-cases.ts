@@ -14,7 +14,7 @@ const problems = ['Écran cassé', 'الشاشة لا تستجيب للمس', 'N
 const technicians = ['Yacine', 'نور الدين', null];
 
 /** Repairs of a made-up shop, for the gallery. */
-export function sampleCases(count: number, now: number): CaseSummary[] {
+export function someCases(count: number, now: number): CaseSummary[] {
   return Array.from({ length: count }, (_, index) => {
     const pick = <T>(values: readonly T[]) => values[(index * 7) % values.length]!;
     const technician = technicians[index % technicians.length]!;

@@ -10,7 +10,7 @@ import type { PurchaseSlipData } from '../used-devices/purchase-slip.ts';
 const morning = Date.parse('2026-03-03T08:05:00Z');
 const evening = Date.parse('2026-03-03T18:40:00Z');
 
-export const sampleShop: DocumentShop = {
+export const someShop: DocumentShop = {
   name: 'Atelier Benali',
   address: 'Alger-Centre',
   phones: ['0550 12 34 56'],
@@ -19,9 +19,9 @@ export const sampleShop: DocumentShop = {
   legal: [{ label: 'RC', value: '16/00-0123456' }],
 };
 
-const here = { shop: sampleShop, zone: 'Africa/Algiers', currency: 'DZD' } as const;
+const here = { shop: someShop, zone: 'Africa/Algiers', currency: 'DZD' } as const;
 
-export const sampleSale: SaleReceiptData = {
+export const someSale: SaleReceiptData = {
   ...here,
   id: 'sale',
   number: 'VTE-000042',
@@ -52,7 +52,7 @@ export const sampleSale: SaleReceiptData = {
   ],
 };
 
-export const samplePayment: CustomerPayment = {
+export const somePayment: CustomerPayment = {
   ...here,
   number: 'PAY-000051',
   receivedAt: evening,
@@ -69,7 +69,7 @@ export const samplePayment: CustomerPayment = {
   settledSales: [{ number: 'VTE-000042', amount: 100_000 }],
 };
 
-export const sampleDrawer: ZReportData = {
+export const someDrawer: ZReportData = {
   ...here,
   now: evening,
   session: {
@@ -101,7 +101,7 @@ export const sampleDrawer: ZReportData = {
   ],
 };
 
-export const sampleQuote: QuoteDocumentData = {
+export const someQuote: QuoteDocumentData = {
   ...here,
   number: 'DEV-000009',
   revision: 2,
@@ -133,7 +133,7 @@ export const sampleQuote: QuoteDocumentData = {
   taxes: [{ rateBp: 1900, amount: 119_748 }],
 };
 
-export const sampleSlip: PurchaseSlipData = {
+export const someSlip: PurchaseSlipData = {
   ...here,
   id: 'device',
   reference: 'OCC-000003',

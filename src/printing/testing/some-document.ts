@@ -23,7 +23,7 @@ import { conditionsBlocks, type DocumentShop } from '#documents/shared-blocks.ts
 
 const receivedAt = Date.UTC(2026, 2, 31, 8, 5);
 
-export const sampleLabel: ItemLabelData = {
+export const someLabel: ItemLabelData = {
   reference: 'MNT-000123-R1',
   itemIndex: 10,
   labelCount: 10,
@@ -94,7 +94,7 @@ interface SampleOptions {
 }
 
 /** A document with long names, many devices and every kind of block. */
-export function sampleDocument({
+export function someDocument({
   language,
   bilingual = false,
   arabicDigits = false,
@@ -131,7 +131,7 @@ export function sampleDocument({
       docRow(t.join(words.total), money(12_345_000), { style: 'title', valueLtr: true }),
       docRow(t.join(words.due), money(2_345_000), { valueLtr: true, indent: 1 }),
       docDivider({ light: false }),
-      docCode('MNT-000123-1', { qrData: sampleLabel.trackingLink }),
+      docCode('MNT-000123-1', { qrData: someLabel.trackingLink }),
       docPatternGrid([1, 5, 9, 8, 7]),
       docSpacer(2),
       ...conditionsBlocks(undefined, t, words.conditions),
