@@ -12,7 +12,7 @@ import { freshPin } from '../own-account/pins.ts';
 import { admitDevice, type DeviceDescription } from '../sessions/devices.ts';
 import { openSession } from '../sessions/sessions.ts';
 import { mayWork, type StaffMember } from '../staff.ts';
-import { issueProofToken } from './proof-tokens.ts';
+import { issuePersonalToken } from './personal-tokens.ts';
 import { totpCode, totpStep } from './totp.ts';
 
 /**
@@ -33,12 +33,7 @@ export async function admit(
     const shops = [staff, ...others];
     return {
       requires_tenant_selection: true,
-      selection_ticket: await issueProofToken(
-        tx,
-        context,
-        'shops',
-        shops.map(({ user }) => user.id),
-      ),
+      selection_ticket: await issuePersonalToken(tx, context, 'shops', shops),
       tenants: shops.map(({ user, role, shop }) => ({
         tenant_id: shop.id,
         tenant_name: shop.name,
@@ -48,7 +43,7 @@ export async function admit(
   }
   const { user, shop } = staff;
   if (staff.credentials.twoFactorSecret !== null && !secondFactorGiven) {
-    const ticket = await issueProofToken(tx, context, 'second_factor', [user.id]);
+    const ticket = await issuePersonalToken(tx, context, 'second_factor', [staff]);
     // Only members of the sample shop use a second factor here, and they have no real authenticator app. So the log
     // shows the code.
     const code = totpCode(staff.credentials.twoFactorSecret, totpStep(now));

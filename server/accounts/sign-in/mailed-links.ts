@@ -20,6 +20,7 @@ import {
   passwordSaved,
   save,
 } from '../texts.ts';
+import { issuePersonalToken, readPersonalToken } from './personal-tokens.ts';
 import { issueProofToken, readProofToken } from './proof-tokens.ts';
 
 // E-mails are written to the log. Their links open small pages of this server.
@@ -41,18 +42,10 @@ export async function mailPasswordLink(
   origin: string,
 ): Promise<void> {
   for (const email of new Set(people.map(({ user }) => user.email))) {
-    const subjects = people.filter(({ user }) => user.email === email).map(withPresentPassword);
-    const ticket = await issueProofToken(context.database, context, 'password_link', subjects, HOUR);
+    const owners = people.filter(({ user }) => user.email === email);
+    const ticket = await issuePersonalToken(context.database, context, 'password_link', owners, HOUR);
     context.log(`Mail to ${email}: choose a new password: ${origin}/mailed/password/${ticket}`);
   }
-}
-
-/**
- * Identifies a member together with their current password. After the link has changed the password, it no longer
- * works.
- */
-function withPresentPassword({ user }: StaffMember): string {
-  return `${user.id} ${user.credentialsVersion}`;
 }
 
 export function mailedLinkPages(context: ServerContext): Hono {
@@ -74,11 +67,9 @@ export function mailedLinkPages(context: ServerContext): Hono {
       const t = textIn(language);
       const ticket = c.req.param('ticket');
       const password = String((await c.req.parseBody()).password ?? '');
-      const subjects = (await readProofToken(database, context, 'password_link', ticket)) ?? [];
-      const userIds = subjects.map((subject) => subject.split(' ')[0]!);
-      const people = await staffWhere(database, sql`user.id IN ${userIds}`);
+      const { people, isOutdated } = await readPersonalToken(database, context, 'password_link', ticket);
       const [staff] = people;
-      if (!staff || !people.every((one) => subjects.includes(withPresentPassword(one)))) {
+      if (!staff || isOutdated) {
         // The form is sent again if the first answer got lost.
         const isSaved = staff && password && (await hasPassword(context, staff, password));
         return isSaved

@@ -10,7 +10,8 @@ import type { CodePurpose } from './one-time-codes.ts';
 const LIFETIME = 15 * 60_000;
 
 /** What was proved. Each purpose of a code sent by SMS has its own kind. */
-type ProofKind = CodePurpose | 'shops' | 'second_factor' | 'email' | 'password_link' | 'quote' | 'invitation';
+export type ProofKind =
+  CodePurpose | 'shops' | 'second_factor' | 'email' | 'password_link' | 'quote' | 'invitation';
 
 /**
  * Returns a token that stands for what somebody has proved, such as their phone number. The next step of a sign-in

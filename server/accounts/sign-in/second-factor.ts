@@ -11,9 +11,10 @@ import { jsonBody } from '../../http/json-body.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { credentials } from '../../store/server-tables.ts';
 import { deviceIn } from '../sessions/devices.ts';
-import { type StaffMember, staffWhere } from '../staff.ts';
+import type { StaffMember } from '../staff.ts';
 import { admit } from './admit.ts';
-import { readProofToken, spendProofToken } from './proof-tokens.ts';
+import { readPersonalToken } from './personal-tokens.ts';
+import { spendProofToken } from './proof-tokens.ts';
 import { totpCode, totpStep } from './totp.ts';
 
 /** The last step of a sign-in with a second factor: a code from an authenticator app, or a recovery code. */
@@ -30,9 +31,9 @@ export function secondFactorCall(context: ServerContext): Hono<OpenCall> {
       recoveryCode: optional(body, 'recovery_code', 'text') ?? '',
     };
     const answer = await database.transaction(async (tx) => {
-      const userIds = (await readProofToken(tx, context, 'second_factor', ticket)) ?? [];
-      const [staff] = await staffWhere(tx, sql`user.id IN ${userIds}`);
-      if (!staff) throw new Refusal(422, 'verification_token_invalid');
+      const { people, isOutdated } = await readPersonalToken(tx, context, 'second_factor', ticket);
+      const [staff] = people;
+      if (!staff || isOutdated) throw new Refusal(422, 'verification_token_invalid');
       attempts.spend(staff.user.id);
       const used = accepted(staff, typed, now());
       if (!used) throw new Refusal(422, 'two_factor_invalid');

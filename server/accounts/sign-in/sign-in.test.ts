@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { authApiProvider } from '#core/auth/auth-api.ts';
+import { changePassword } from '#core/auth/change-password.ts';
 import { sampleStaff } from '../../sample/sample-shops.ts';
 import { minute, testShop } from '../../testing/test-shop.ts';
 
@@ -19,9 +20,14 @@ it('lets an owner choose between their shops', async () => {
   for (const { id } of [...shops].reverse()) {
     expect(await api.selectShop(ticket, id)).toMatchObject({ session: { tenant: { id } } });
   }
-  await expect(api.selectShop(ticket, technician.id)).rejects.toMatchObject({
-    code: 'tenant_selection_invalid',
-  });
+  const isRefused = { code: 'tenant_selection_invalid' };
+  await expect(api.selectShop(ticket, technician.id)).rejects.toMatchObject(isRefused);
+
+  // Nobody goes on who began with a password that is another by now.
+  const office = shop.newDevice();
+  await shop.signIn(office, 'owner');
+  await changePassword(office, 'quite another one', { current_password: owner.password });
+  await expect(api.selectShop(ticket, shops[0]!.id)).rejects.toMatchObject(isRefused);
 });
 
 it('takes ten wrong passwords, then none for a while', async () => {

@@ -9,6 +9,7 @@ import { withPassword } from '../own-account/proof.ts';
 import { deviceIn } from '../sessions/devices.ts';
 import { staffWhere } from '../staff.ts';
 import { admit } from './admit.ts';
+import { readPersonalToken } from './personal-tokens.ts';
 import { readProofToken, spendProofToken } from './proof-tokens.ts';
 
 /** Signs in with a password or a code sent by SMS, and lets members of several shops choose one. */
@@ -44,10 +45,10 @@ export function signInCalls(context: ServerContext): Hono<OpenCall> {
       const device = deviceIn(body);
       const answer = await database.transaction(async (tx) => {
         // Somebody who goes back can choose another shop with the same proof.
-        const userIds = (await readProofToken(tx, context, 'shops', ticket)) ?? [];
-        const people = await staffWhere(tx, sql`user.id IN ${userIds} AND shop.id = ${tenantId}`);
-        if (people.length === 0) throw new Refusal(422, 'tenant_selection_invalid');
-        return admit(tx, context, people, device);
+        const { people, isOutdated } = await readPersonalToken(tx, context, 'shops', ticket);
+        const chosen = people.filter(({ shop }) => shop.id === tenantId);
+        if (isOutdated || chosen.length === 0) throw new Refusal(422, 'tenant_selection_invalid');
+        return admit(tx, context, chosen, device);
       });
       return c.json(answer);
     });
