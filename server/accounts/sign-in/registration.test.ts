@@ -25,6 +25,10 @@ it('opens one shop for an owner who sends the form twice', async () => {
   await expect(api.register({ ...form, pin: '1234' }, key)).rejects.toMatchObject({ kind: 'validation' });
   const first = await api.register({ ...form, pin: '2846' }, key);
   expect(await api.register({ ...form, pin: '2846' }, key)).toEqual(first);
+  // A page that was loaded anew knows nothing of the first try, whose answer was lost.
+  await expect(api.register({ ...form, pin: '2846' }, newId())).rejects.toMatchObject({
+    code: 'phone_already_registered',
+  });
   if (first.next !== 'open') throw new Error(first.next);
   await device.read(sessionActionsProvider).signIn(first.session);
   expect(first.session).toMatchObject({

@@ -16,7 +16,7 @@ import { hashNewPassword, hashNewPin } from '../own-account/secrets.ts';
 import { deviceIn } from '../sessions/devices.ts';
 import { staffWhere } from '../staff.ts';
 import { admit } from './admit.ts';
-import { readProofToken, spendProofToken } from './proof-tokens.ts';
+import { readProofToken } from './proof-tokens.ts';
 
 /** Creates a shop for a new owner, and signs them in. */
 export function registrationCall(context: ServerContext): Hono<OpenCall> {
@@ -39,6 +39,7 @@ export function registrationCall(context: ServerContext): Hono<OpenCall> {
     const answer = await database.transaction(async (tx) => {
       const phone = ticket ? (await readProofToken(tx, context, 'signup', ticket))?.[0] : phoneIn(body);
       if (!phone) throw new Refusal(422, 'otp_ticket_invalid');
+      // The ticket ends by itself: for the same number it opens no second shop.
       const known = await staffWhere(tx, sql`user.phone = ${phone}`);
       if (known.length > 0) throw new Refusal(422, 'phone_already_registered');
       const locale = languageCodeOf(body.locale);
@@ -50,7 +51,6 @@ export function registrationCall(context: ServerContext): Hono<OpenCall> {
         await changeSettings(shop, 'documents', { 'documents.locale': locale });
         return addMember(shop, { name, phone, locale, role: 'owner', passwordHash, pinHash });
       });
-      if (ticket) await spendProofToken(tx, 'signup', ticket);
       return admit(tx, context, await staffWhere(tx, sql`user.id = ${userId}`), device);
     });
     return c.json(answer);

@@ -13,12 +13,12 @@ import { TextField } from '#core/ui/fields/text-field.tsx';
 import { SaveIds } from '#core/ui/form/save-ids.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { DigitsField } from '../../components/code/digits-field.tsx';
-import { FormErrorText } from '../../components/form-error-text.tsx';
 import { PasswordStrength } from '../../components/password/password-strength.tsx';
 import { SubmitButton } from '../../components/submit-button.tsx';
 import { setSignup, signupFlowProvider, signupNeedsCodeProvider } from '../../data/signup-flow.ts';
 import { signupPhonePath } from '../../paths.ts';
 import { accountProblems, type NewAccount } from './account-problems.ts';
+import { SignupError } from './signup-error.tsx';
 import * as texts from './texts.ts';
 
 const blank: NewAccount = {
@@ -124,7 +124,7 @@ export function SignupAccountScreen() {
           />
         </>
       )}
-      <FormErrorText form={form} />
+      <SignupError form={form} />
     </AuthLayout>
   );
 }

@@ -1,4 +1,3 @@
-import { ApiError } from '#core/api/api-error.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
 import { useText } from '#core/l10n/language.ts';
 import { goOn } from '#core/l10n/messages.ts';
@@ -10,12 +9,12 @@ import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { AccountPhoneField } from '../../components/account-phone-field.tsx';
-import { FormErrorText } from '../../components/form-error-text.tsx';
 import { SubmitButton } from '../../components/submit-button.tsx';
 import { phoneProblem } from '../../data/phone-problem.ts';
 import { setSignup, signupNeedsCodeProvider } from '../../data/signup-flow.ts';
 import { loginPath, signupAccountPath, signupCodePath } from '../../paths.ts';
-import { getCode, signInLabel } from '../../texts.ts';
+import { getCode } from '../../texts.ts';
+import { SignupError } from './signup-error.tsx';
 import * as texts from './texts.ts';
 
 /** The first page of the sign-up, which asks for the owner's phone number. */
@@ -43,8 +42,6 @@ export function SignupPhoneScreen() {
       },
     },
   );
-  const { failure } = form;
-  const hasAccount = failure instanceof ApiError && failure.code === 'phone_already_registered';
   const signIn = () => navigator.go(loginPath);
   return (
     <AuthLayout
@@ -58,8 +55,7 @@ export function SignupPhoneScreen() {
     >
       <AccountPhoneField {...form.field('phone')} autoFocus />
       <Checkbox {...form.box('terms')} label={t(texts.acceptTerms)} testId="auth.signup.terms" />
-      <FormErrorText form={form} />
-      {hasAccount && <IntentButton label={t(signInLabel)} variant="transparent" onPress={signIn} />}
+      <SignupError form={form} />
     </AuthLayout>
   );
 }
