@@ -7,8 +7,8 @@ import { IntentButton } from '../actions/intent-button.tsx';
 import { Sample } from '../gallery/sample.tsx';
 import { showMenu } from '../menu/show-menu.tsx';
 import { DataList } from './data-list.tsx';
-import { sampleList } from './sample-list.tsx';
-import { sampleRepair, sampleRepairs } from './sample-repairs.ts';
+import { someList } from './some-list.tsx';
+import { sampleRepair, someRepairs } from './some-repairs.ts';
 
 const newRepair = text('Nouvelle réparation', 'New repair', 'إصلاح جديد');
 const open = text('Ouvrir', 'Open', 'فتح');
@@ -17,7 +17,7 @@ const open = text('Ouvrir', 'Open', 'فتح');
 export function LongList() {
   const t = useText();
   const container = useContainer();
-  const [rows, setRows] = useState(() => sampleRepairs(5000));
+  const [rows, setRows] = useState(() => someRepairs(5000));
   const [selection, setSelection] = useState<ReadonlySet<string>>(new Set(['repair-4998', 'repair-4995']));
   const [opened, setOpened] = useState<string>();
   return (
@@ -30,7 +30,7 @@ export function LongList() {
       />
       <div style={{ display: 'flex', height: 560, marginBlockStart: 12 }}>
         <DataList
-          {...sampleList}
+          {...someList}
           rows={rows}
           selection={selection}
           onSelect={setSelection}
@@ -54,12 +54,7 @@ export function LongList() {
 export function EmbeddedList() {
   return (
     <Sample name="embedded" wide>
-      <DataList
-        {...sampleList}
-        rows={sampleRepairs(3)}
-        sort={{ key: 'balance', ascending: false }}
-        embedded
-      />
+      <DataList {...someList} rows={someRepairs(3)} sort={{ key: 'balance', ascending: false }} embedded />
     </Sample>
   );
 }
@@ -68,13 +63,13 @@ export function ListStates() {
   return (
     <>
       <Sample name="loading" wide>
-        <DataList {...sampleList} rows={{ status: 'loading' }} />
+        <DataList {...someList} rows={{ status: 'loading' }} />
       </Sample>
       <Sample name="failed" wide>
-        <DataList {...sampleList} rows={{ status: 'error', error: new Error() }} onRetry={() => {}} />
+        <DataList {...someList} rows={{ status: 'error', error: new Error() }} onRetry={() => {}} />
       </Sample>
       <Sample name="empty" wide>
-        <DataList {...sampleList} rows={[]} />
+        <DataList {...someList} rows={[]} />
       </Sample>
     </>
   );

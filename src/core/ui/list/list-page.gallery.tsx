@@ -11,8 +11,8 @@ import { Sample } from '../gallery/sample.tsx';
 import { Screen } from '../gallery/screen.tsx';
 import { ListPage } from './list-page.tsx';
 import { menuColumn } from './menu-column.tsx';
-import { sampleList } from './sample-list.tsx';
-import { type SampleRepair, sampleRepairs } from './sample-repairs.ts';
+import { someList } from './some-list.tsx';
+import { type SomeRepair, someRepairs } from './some-repairs.ts';
 import type { Sort } from './sort-rows.ts';
 
 const repairs = text('Réparations', 'Repairs', 'الإصلاحات');
@@ -29,7 +29,7 @@ interface Filter {
 }
 
 /** A list without a database, which is searched, filtered and sorted in memory. */
-function useSampleList(all: Live<readonly SampleRepair[]>, search: string): ListInUse<Filter, SampleRepair> {
+function useSampleList(all: Live<readonly SomeRepair[]>, search: string): ListInUse<Filter, SomeRepair> {
   const [filter, setFilter] = useState<Filter>({ search, owing: false });
   const [sort, sortBy] = useState<Sort>();
   const rows = (all.data ?? []).filter(
@@ -51,7 +51,7 @@ function useSampleList(all: Live<readonly SampleRepair[]>, search: string): List
   };
 }
 
-function SamplePage({ all, search = '' }: { all: Live<readonly SampleRepair[]>; search?: string }) {
+function SamplePage({ all, search = '' }: { all: Live<readonly SomeRepair[]>; search?: string }) {
   const t = useText();
   const list = useSampleList(all, search);
   const create = { label: t(newRepair), icon: mdiPlus, onPress: () => {} };
@@ -74,7 +74,7 @@ function SamplePage({ all, search = '' }: { all: Live<readonly SampleRepair[]>; 
       }
       totals={list.totals && list.totals.count > 0 && <MetricTiles label={t(total)}>{tiles}</MetricTiles>}
       columns={columns}
-      card={sampleList.card}
+      card={someList.card}
       cardHeading={(repair) => repair.reference.slice(0, -1)}
       onOpen={() => {}}
       onMenu={() => {}}
@@ -84,12 +84,12 @@ function SamplePage({ all, search = '' }: { all: Live<readonly SampleRepair[]>; 
   );
 }
 
-const columns = [...sampleList.columns, menuColumn];
+const columns = [...someList.columns, menuColumn];
 
 export function ListPages() {
   const samples = [
-    ['rows and totals', { all: { status: 'data', data: sampleRepairs(200) } }],
-    ['nothing found', { all: { status: 'data', data: sampleRepairs(20) }, search: 'zzz' }],
+    ['rows and totals', { all: { status: 'data', data: someRepairs(200) } }],
+    ['nothing found', { all: { status: 'data', data: someRepairs(20) }, search: 'zzz' }],
     ['nothing yet', { all: { status: 'data', data: [] } }],
     ['failed', { all: { status: 'error', error: new Error() } }],
   ] as const;

@@ -2,7 +2,7 @@ import type { StatusTone } from '../feedback/status-badge.tsx';
 
 // Repairs of an imaginary shop, for the gallery.
 
-export interface SampleRepair {
+export interface SomeRepair {
   id: string;
   reference: string;
   customer: string;
@@ -43,7 +43,7 @@ const problems = [
 ];
 const statuses: StatusTone[] = ['pending', 'inProgress', 'waitingParts', 'ready', 'completed', 'refused'];
 
-export function sampleRepair(number: number): SampleRepair {
+export function sampleRepair(number: number): SomeRepair {
   const pick = <T>(values: readonly T[], step: number) => values[(number * step) % values.length]!;
   return {
     id: `repair-${number}`,
@@ -60,5 +60,5 @@ export function sampleRepair(number: number): SampleRepair {
   };
 }
 
-export const sampleRepairs = (count: number) =>
+export const someRepairs = (count: number) =>
   Array.from({ length: count }, (_, index) => sampleRepair(count - index));

@@ -6,16 +6,16 @@ import { StatusBadge } from '../feedback/status-badge.tsx';
 import { MoneyText } from '../figures/money-text.tsx';
 import type { Column } from './column.ts';
 import { ListCard } from './list-card.tsx';
-import type { SampleRepair } from './sample-repairs.ts';
+import type { SomeRepair } from './some-repairs.ts';
 
 const ready = text('Prêt', 'Ready', 'جاهز');
 
-function Status({ repair }: { repair: SampleRepair }) {
+function Status({ repair }: { repair: SomeRepair }) {
   const t = useText();
   return <StatusBadge tone={repair.status} label={t(ready)} size="s" />;
 }
 
-const columns: Column<SampleRepair>[] = [
+const columns: Column<SomeRepair>[] = [
   {
     key: 'reference',
     title: text('Réf.', 'Ref.', 'المرجع'),
@@ -62,10 +62,10 @@ const columns: Column<SampleRepair>[] = [
 ];
 
 /** The properties of a `DataList` for the sample repairs. */
-export const sampleList = {
-  rowId: (repair: SampleRepair) => repair.id,
+export const someList = {
+  rowId: (repair: SomeRepair) => repair.id,
   columns,
-  card: (repair: SampleRepair) => (
+  card: (repair: SomeRepair) => (
     <ListCard
       title={repair.customer}
       details={`${repair.device} · ${repair.problem}`}
