@@ -47,7 +47,10 @@ function timeTap(page: Page, index: number): Promise<number> {
   }, index);
 }
 
-/** Measures without waiting for frames. Drawing them takes processor time on machines without a graphics card. */
+/**
+ * The time until a sale is recorded. Does not wait for frames, because drawing them takes processor time on machines
+ * without a graphics card.
+ */
 function timeRecording(page: Page): Promise<number> {
   return page.evaluate(async () => {
     const started = performance.now();

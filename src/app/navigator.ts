@@ -7,6 +7,7 @@ import { snackProvider } from '#core/ui/feedback/snack.ts';
 import { openMenuProvider } from '#core/ui/menu/open-menu.ts';
 import { dropModals, openModalsProvider } from '#core/ui/modal/open-modals.ts';
 import { askBeforeClosing } from '#platform/closing-window.ts';
+import { HistorySteps } from './history-steps.ts';
 import { locate, placeOf } from './routes/locate.ts';
 import { redirect, redirectSignalsProvider, settle, startingPath } from './routes/redirects.ts';
 import {
@@ -74,9 +75,7 @@ class AppNavigator implements Navigator {
   readonly #visits = new Map<string, Visit>();
   #opened = nothingOpened;
   #entry: Entry = { view: nothingOpened.view, index: 0, pushed: false, stay: crypto.randomUUID() };
-  /** Whether the browser is still going back or forward. Other steps wait until it has arrived. */
-  #travelling = false;
-  readonly #steps: (() => void)[] = [];
+  readonly #steps = new HistorySteps();
 
   constructor(options: Options) {
     this.#options = options;
@@ -136,7 +135,7 @@ class AppNavigator implements Navigator {
 
   push<T>(url: string, extra?: unknown): Promise<T | undefined> {
     return new Promise((resolve) => {
-      this.#next(() => {
+      this.#steps.add(() => {
         const page = newPage(url);
         this.#visits.set(page.id, { extra, leave: (result) => resolve(result as T | undefined) });
         this.#show(pushing(this.#opened.view, page, locate(url)?.branch === undefined), 'push', true);
@@ -145,7 +144,7 @@ class AppNavigator implements Navigator {
   }
 
   replace(url: string): void {
-    this.#next(() => {
+    this.#steps.add(() => {
       const below = popping(this.#opened.view);
       const view = below && pushing(below, newPage(url), locate(url)?.branch === undefined);
       this.#show(view ?? this.#viewAt(url), 'replace', this.#entry.pushed);
@@ -153,29 +152,29 @@ class AppNavigator implements Navigator {
   }
 
   leaveFor(url: string): void {
-    this.#next(() => {
+    this.#steps.add(() => {
       const view = this.#viewAt(url);
       const opener = this.#entry.pushed ? popping(this.#opened.view) : undefined;
-      if (sameValue(view, opener)) this.#travel(-1);
+      if (sameValue(view, opener)) this.#steps.travel(-1);
       else this.#show(view, 'replace');
     });
   }
 
   pop(result?: unknown): void {
     const page = topOf(this.#opened.view);
-    this.#next(() => {
+    this.#steps.add(() => {
       const { view } = this.#opened;
       const below = popping(view);
       if (!page || !below || topOf(view)?.id !== page.id) return;
       const visit = this.#visits.get(page.id);
       if (visit) visit.result = result;
-      if (this.#entry.pushed) this.#travel(-1);
+      if (this.#entry.pushed) this.#steps.travel(-1);
       else this.#show(below, 'replace');
     });
   }
 
   back(): void {
-    if (this.#travelling) return;
+    if (this.#steps.isTravelling) return;
     const handle = this.#options.backHandlers.at(-1);
     if (handle) handle();
     else this.pop();
@@ -197,7 +196,7 @@ class AppNavigator implements Navigator {
 
   /** Runs the redirects again after something they depend on has changed. */
   recheck(): void {
-    this.#next(() => this.#show(this.#entry.view, 'replace', this.#entry.pushed));
+    this.#steps.add(() => this.#show(this.#entry.view, 'replace', this.#entry.pushed));
   }
 
   /**
@@ -210,7 +209,7 @@ class AppNavigator implements Navigator {
         this.#dropDialogs();
         this.#show(view, write);
       };
-      this.#next(() => {
+      this.#steps.add(() => {
         const view = target();
         const lost = this.#lostBy(view, givenUp, closeAll && []);
         if (!lost) {
@@ -287,52 +286,33 @@ class AppNavigator implements Navigator {
     }
   }
 
-  #next(step: () => void): void {
-    this.#steps.push(step);
-    this.#goOn();
-  }
-
-  #goOn(): void {
-    while (!this.#travelling) {
-      const step = this.#steps.shift();
-      if (!step) return;
-      step();
-    }
-  }
-
-  #travel(distance: number): void {
-    this.#travelling = true;
-    history.go(distance);
-  }
-
   /**
    * Adds a copy of the app's first history entry, so that the back button cannot leave the app without closing dialogs
    * or asking about unsaved input. This needs a touch by the user, because browsers skip entries that were added
    * before.
    */
   #layFloor(): void {
-    if (this.#travelling || this.#entry.index > 0) return;
+    if (this.#steps.isTravelling || this.#entry.index > 0) return;
     this.#entry = { ...this.#entry, index: 1, onFloor: true };
     history.pushState(this.#entry, '');
   }
 
-  /** Handles an arrival in the history, caused by the user or by `#travel`. */
+  /** Handles an arrival in the history, caused by the user or by the app itself. */
   #arrive(entry: Entry | null): void {
     const distance = entry ? this.#entry.index - entry.index : 0;
-    const ours = this.#travelling;
+    const ours = this.#steps.arrive();
     const handle = ours ? undefined : this.#options.backHandlers.at(-1);
-    this.#travelling = false;
     if (handle && distance !== 0) {
-      this.#travel(distance);
+      this.#steps.travel(distance);
       handle();
     } else if (distance !== 0 && !ours && entry?.stay === this.#entry.stay && this.#lostBy(entry.view)) {
       // Going back several steps at once can pass a page with unsaved input. So return there, and ask first.
-      this.#travel(distance);
+      this.#steps.travel(distance);
       void this.#leaveTo(() => entry.view);
     } else {
       if (!ours && this.#entry.onFloor && entry?.index === 0) history.back();
       this.#showEntry(entry);
-      this.#goOn();
+      this.#steps.goOn();
     }
   }
 
