@@ -3,7 +3,6 @@ export class CutOff extends Error {
   override name = 'CutOff';
 }
 
-/** Reads the bytes of a print job in order. */
 export class BytesReader {
   readonly #bytes: Buffer;
   #at = 0;

@@ -32,7 +32,6 @@ export const sampleShop = {
   ],
 } as const;
 
-/** The sample shop's contact details. */
 const sampleContact = {
   'shop.phones': ['+213550000101', '021 63 00 01'],
   'shop.email': 'contact@atelier-benali.example',

@@ -4,7 +4,6 @@ import { update } from '#core/db/write.ts';
 import { shops } from './server-tables.ts';
 import type { ShopWriter } from './shop-writer.ts';
 
-/** The server's own record of a shop. */
 export async function readShop({ tx, tenantId }: ShopWriter): Promise<Row<typeof shops>> {
   return (await tx.first(sql`SELECT * FROM ${shops} WHERE id = ${tenantId}`, shops))!;
 }

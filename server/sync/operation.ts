@@ -8,7 +8,6 @@ export interface PushOperation extends SentOperation {
   readonly isAddition?: boolean;
 }
 
-/** The server's answer to one operation. */
 export interface OperationResult {
   readonly op_id: string;
   readonly status: 'applied' | 'duplicate' | 'conflict' | 'rejected' | 'resolved';

@@ -84,7 +84,6 @@ export class SimulatedDevice {
   readonly now = () => this.#ownClock() + this.#clockError;
   readonly #ownClock = () => this.#server.now() + this.ahead;
   #clockError = 0;
-  /** When the server last heard from it. */
   #heardAt: number | undefined;
 
   async setClock(ahead: number): Promise<void> {
@@ -125,7 +124,6 @@ export class SimulatedDevice {
     if (lastError && (line === 'good' || !(lastError instanceof ApiError))) throw lastError;
   }
 
-  /** The refused operations, in order. */
   refused(): Promise<OutboxOperation[]> {
     const troubled = sql`SELECT * FROM ${outboxOps} WHERE state IN ${troubledStates} ORDER BY seq`;
     return this.database.all(troubled, outboxOps);

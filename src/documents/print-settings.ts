@@ -10,7 +10,6 @@ import { type DocumentSize, isDocumentSize, paperSizes } from './paper-sizes.ts'
 /** The language of documents without a language setting of their own. */
 export const documentLocaleSetting = setting('documents.locale', textOf);
 
-/** How one document is to be printed. */
 export interface DocumentPrintSettings {
   readonly size: DocumentSize;
   /** French for documents in two languages. */

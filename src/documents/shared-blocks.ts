@@ -5,7 +5,6 @@ import type { DocumentTexts } from './document-texts.ts';
 
 // The blocks at the top and bottom of most documents.
 
-/** The shop as it appears on its documents. */
 export interface DocumentShop {
   /** Empty if the shop has no name. */
   readonly name: string;

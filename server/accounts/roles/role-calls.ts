@@ -24,7 +24,6 @@ const guard: MiddlewareHandler<MemberCall> = async (c, next) => {
 
 /** Reads and changes the shop's roles, and lists all permissions. */
 export function roleCalls(context: ServerContext): Hono<MemberCall> {
-  /** Changes a role, and answers with the changed role. `work` returns its id. */
   async function change(member: Member, work: (shop: ShopWriter) => Promise<number>) {
     return inShop(context, member.tenantId, work, async (shop, id) => {
       const members = await countMembers(shop.tx, shop.tenantId);

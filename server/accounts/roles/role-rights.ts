@@ -8,7 +8,6 @@ import { Refusal } from '../../http/refusal.ts';
 import type { roles } from '../../store/server-tables.ts';
 import type { Member } from '../member.ts';
 
-/** What a role lets its members do. */
 export interface RoleRights {
   /** Owners may do everything, including what later versions add. */
   readonly isOwner: boolean;

@@ -1,6 +1,5 @@
 import { text } from '#core/l10n/text.ts';
 
-/** The message that a new member gets. */
 export const invitation = text(
   'Bonjour {name}, {shop} vous invite à rejoindre son équipe sur Tolvanix. Ouvrez ce lien dans les 7 jours pour choisir votre mot de passe : {link}',
   'Hello {name}, {shop} invites you to join its team on Tolvanix. Open this link within 7 days to choose your password: {link}',

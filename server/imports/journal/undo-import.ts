@@ -21,7 +21,6 @@ import { hashOfRow, readRows, tableOfRecord } from './keep-changes.ts';
 
 type Change = Row<typeof importChanges>;
 
-/** An imported record with all its rows. */
 interface ImportedRecord {
   readonly id: string;
   readonly changes: readonly Change[];

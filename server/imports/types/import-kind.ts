@@ -13,7 +13,6 @@ export interface ImportRow {
   readonly decimalMark: DecimalMark | undefined;
 }
 
-/** The errors of a row, by field. */
 export type RowErrors = Readonly<Record<string, readonly ImportRowError[]>>;
 
 /** The result of checking a row. */
@@ -41,7 +40,6 @@ export interface Examination {
 
 export interface ImportKind<Type extends ImportType = ImportType> {
   readonly type: Type;
-  /** The table of the records that are imported. */
   readonly table: SyncedTable;
   /** The fields that need a column. */
   readonly required: readonly ImportFieldOf<Type>[];

@@ -89,7 +89,6 @@ export const partsImport: ImportKind<'parts'> = {
 
 type Given = Partial<Part>;
 
-/** The part's data in a row. */
 function readPart(cells: ImportRow, lists: Readonly<Record<'category' | 'supplier', GrowingList>>) {
   const row = new RowReader<Field>(cells, required);
   const sku = row.read('sku', readSku, 'format');

@@ -18,7 +18,6 @@ import { refuseUnsound } from './refuse-unsound.ts';
 
 interface Pushed {
   readonly operation: PushOperation;
-  /** All operations of the same action. */
   readonly action: readonly PushOperation[];
   /** The row before the operation. Undefined if the operation creates it. */
   readonly before: SyncedRow | undefined;

@@ -3,7 +3,6 @@ import { type Ref, state } from '#core/providers/index.ts';
 
 const preference = 'tvx.desktop.keep_running';
 
-/** Whether the app keeps running in the tray when its window is closed. */
 export const keepRunningInTrayProvider = state(
   'keepRunningInTray',
   (ref) => ref.read(preferencesStoreProvider).read(preference) !== 'false',

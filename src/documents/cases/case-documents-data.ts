@@ -132,7 +132,6 @@ export interface DevicesOf<Known> {
   readonly currentCycle: number;
 }
 
-/** The devices of the current cycle. */
 export function currentDevices<Known extends Pick<DocumentedDevice, 'cycle'>>({
   devices,
   currentCycle,

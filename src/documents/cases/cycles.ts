@@ -23,7 +23,6 @@ export function isOfCurrentCycle(data: Pick<CaseDocumentsData, 'cycles'>, at: nu
   return number === 1 || at >= openedAt;
 }
 
-/** What one cycle costs. */
 export function costOfCycle(
   { number, billedTotal }: DocumentedCycle,
   { cycles, billedTotal: whole }: Pick<CaseDocumentsData, 'cycles' | 'billedTotal'>,

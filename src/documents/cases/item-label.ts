@@ -9,7 +9,6 @@ import type { LabelElement, LabelText, PrintLabel } from '../label.ts';
 import type { DocumentSize } from '../paper-sizes.ts';
 import { type DocumentPrintSettings, labelSides } from '../print-settings.ts';
 
-/** The data on a device's label. */
 export interface ItemLabelData {
   /** `ATL-000123-R1` for a reopened repair. */
   readonly reference: string;

@@ -4,7 +4,6 @@ import type { DocumentTexts } from '../document-texts.ts';
 import type { LabelElement, LabelText, PrintLabel } from '../label.ts';
 import { type DocumentPrintSettings, labelSides } from '../print-settings.ts';
 
-/** The data on a part's label. */
 interface PartLabelData {
   readonly name: string;
   readonly sku: string | null;

@@ -6,7 +6,6 @@ interface Payment {
   readonly type: PaymentType;
 }
 
-/** The payment method in words. */
 export function paymentMethodWords(t: DocumentTexts, { method }: Pick<Payment, 'method'>): string {
   return t.join(paymentMethods.labels[method ?? 'cash']);
 }

@@ -45,7 +45,6 @@ const copies = {
   seller: text('Exemplaire du vendeur', 'Seller copy', 'نسخة البائع'),
 } as const satisfies Record<string, Text>;
 
-/** The seller's copy or the shop's. */
 type PurchaseSlipCopy = keyof typeof copies;
 
 /** A used device that the shop bought, with its seller. */

@@ -24,7 +24,6 @@ export interface Piece {
   readonly heading?: readonly Strip[];
 }
 
-/** Lays out a block. */
 export function layOutBlock(block: DocBlock, sheet: Sheet, pictures: Pictures): Piece[] {
   switch (block.kind) {
     case 'text':

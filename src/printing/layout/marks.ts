@@ -3,7 +3,6 @@ import type { Font } from '../fonts/font.ts';
 // What is printed, and where. Layouts produce marks, which are then drawn on a canvas or in a PDF. Lengths are in the
 // unit of the paper (dots of a printer or points of a PDF), from its top left corner.
 
-/** A line of text. */
 export interface TextMark {
   readonly kind: 'text';
   /** From left to right. */

@@ -77,7 +77,6 @@ export function baseline(lineHeight: number, fontSize: number): number {
   return lineHeight / 2 + 0.32 * fontSize;
 }
 
-/** The width of the longest line. */
 export function widthOf(lines: readonly Strip[]): number {
   return Math.max(0, ...lines.flatMap(({ marks }) => marks.map((mark) => mark.width)));
 }

@@ -42,7 +42,6 @@ export interface Sheet {
     readonly gap: number;
     readonly between: number;
   };
-  /** The largest width of a picture. */
   readonly pictureWidth: number;
   readonly codes: {
     /** The width of a barcode's thinnest bar, for a code with so many modules. */

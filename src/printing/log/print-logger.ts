@@ -35,7 +35,6 @@ interface CasePrint {
   readonly type: DocumentType;
   readonly size: DocumentSize;
   readonly settings: Pick<DocumentPrintSettings, 'language' | 'bilingual'>;
-  /** The name of the printer. */
   readonly printer?: string | undefined;
   readonly channel?: PrintChannel;
   readonly secretPrinted?: boolean;

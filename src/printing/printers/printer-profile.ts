@@ -28,9 +28,7 @@ export interface PrinterProfile {
   /** An address such as `192.168.1.50:9100`, or a Bluetooth address. Empty for the system's print dialog. */
   readonly address: string;
   readonly language: PrinterLanguage;
-  /** The width of a receipt printer's paper. */
   readonly paperWidthMm: number;
-  /** The size of the labels in a label printer. */
   readonly labelSize: DocumentSize | undefined;
   readonly dpi: number;
   readonly capabilityProfile: string;
@@ -133,7 +131,6 @@ export function takesAny({ role }: PrinterProfile, sizes: readonly DocumentSize[
   return sizes.some((size) => roleFor(paperSizes[size].layout) === role);
 }
 
-/** The paper in a receipt printer. */
 export function rollIn({ paperWidthMm }: PrinterProfile): TicketPaper {
   return paperWidthMm > 58 ? '80mm' : '58mm';
 }

@@ -57,7 +57,6 @@ function createDevicesApi(client: ApiClient) {
       } while (cursor && devices.length < most);
       return devices;
     },
-    /** The devices on which this member has signed in. */
     async devicesOf(memberId: string): Promise<DeviceSession[]> {
       return readDevices(asObject(await client.call({ path: url`/api/v1/users/${memberId}/devices` })));
     },

@@ -40,7 +40,6 @@ function newsOf(event: MessageEvent): Sql {
     AND COALESCE(m.sent_at, m.created_at) >= ${since}`;
 }
 
-/** A message that was sent. */
 export interface SentMessage {
   readonly id: string;
   readonly channel: ContactChannel;

@@ -14,11 +14,9 @@ export interface PrintSubject {
   readonly type: DocumentType;
   /** The sizes to choose from, the usual one first. By default, all sizes of this document. */
   readonly sizes?: readonly DocumentSize[];
-  /** The highest number of copies. */
   readonly mostCopies?: number;
   /** Whether it is marked as a duplicate. */
   readonly isDuplicate?: boolean;
-  /** Writes the document with these settings. */
   write(settings: DocumentPrintSettings): DocumentOutput | Promise<DocumentOutput>;
   /** Set if the printed document contains more than the screen may show, such as unlock codes. */
   writeForPaper?: ((settings: DocumentPrintSettings) => Promise<Paper>) | undefined;

@@ -25,7 +25,6 @@ export interface ClosedCycle {
   readonly outcome: 'delivered' | 'returned_unrepaired';
   readonly isWarranty: boolean;
   readonly technicianId: string | null;
-  /** What was billed for this cycle. */
   readonly billed: number;
   /** The cost of its devices. Undefined if the cost of a part is unknown. */
   readonly cost: number | undefined;
@@ -53,7 +52,6 @@ const deviceFields = pick(
 interface ClosedDevice extends Shaped<typeof deviceFields> {
   /** This device's share of the amount that was billed for the cycle. */
   readonly billedShare: number;
-  /** Whether the cost of all its parts is known. */
   readonly isCostKnown: boolean;
 }
 

@@ -6,7 +6,6 @@ import { sql } from '#core/db/sql.ts';
 
 const isCurrent = sql`y.number = c.current_cycle`;
 
-/** The technician of a cycle. */
 export const technicianOfCycle = sql`iif(${isCurrent}, c.technician_id, y.technician_id)`;
 
 export const endOfCycle = sql`coalesce(y.closed_at, iif(${isCurrent}, c.closed_at, NULL))`;

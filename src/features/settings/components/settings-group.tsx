@@ -16,7 +16,6 @@ interface SettingsGroupProps {
   testId?: string;
 }
 
-/** A group of settings. */
 export function SettingsGroup({ title, description, instant, children, testId }: SettingsGroupProps) {
   const t = useText();
   return (

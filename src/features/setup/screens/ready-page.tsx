@@ -7,7 +7,6 @@ import { Icon } from '#core/ui/icon.tsx';
 import * as texts from '../texts.ts';
 import styles from './ready-page.module.css';
 
-/** The end of the set-up. */
 export function ReadyPage() {
   const t = useText();
   const navigator = useNavigator();

@@ -1,4 +1,3 @@
-/** The most files in one message. */
 export const MOST_FILES = 3;
 /** The largest size of a file. */
 export const MOST_BYTES = 5 * 1_048_576;

@@ -10,7 +10,6 @@ export interface Ticket {
   readonly category: TicketCategory;
   /** Can be a status that this version does not know. */
   readonly status: string;
-  /** The number of unread answers. */
   readonly unreadCount: number;
   /** Empty in a list of tickets. */
   readonly messages: readonly TicketMessage[];

@@ -28,7 +28,6 @@ interface NewMember extends Partial<MemberValues> {
   readonly channel: InviteChannel;
 }
 
-/** An invitation to join the team. */
 export interface Invitation {
   readonly member: TeamMember;
   readonly link: string;

@@ -7,7 +7,6 @@ import * as texts from '../../texts.ts';
 import styles from './account-section.module.css';
 import type { ProfileForm } from './use-profile-form.ts';
 
-/** The member's name and e-mail address. */
 export function AccountSection({ form }: { form: ProfileForm }) {
   const t = useText();
   return (

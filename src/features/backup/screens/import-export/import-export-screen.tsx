@@ -10,7 +10,6 @@ import { AccountingExportCard } from './server/accounting-export-card.tsx';
 import { ServerBackupCard } from './server/server-backup-card.tsx';
 import * as texts from './texts.ts';
 
-/** Imports, exports and backups. */
 export function ImportExportScreen() {
   const t = useText();
   const may = useWatch(currentPermissionsProvider);

@@ -7,7 +7,6 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { fieldLabel, type ImportRow } from '../../data/import-job.ts';
 import * as texts from '../../texts.ts';
 
-/** The errors of a row, or that it can be imported. */
 export function RowState({ row: { errors }, type }: { row: ImportRow; type: ImportType }) {
   const t = useText();
   const problems = Object.entries(errors).flatMap(([field, codes]) =>

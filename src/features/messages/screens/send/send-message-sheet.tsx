@@ -33,7 +33,6 @@ const ways = {
   sms: { name: 'SMS', icon: mdiMessageTextOutline, transport: 'device_sms_intent' },
 } as const;
 
-/** The user's changes to the prepared message. */
 interface Changes {
   readonly body?: string;
   /** The prepared texts when the user began to edit. The current ones may contain another price, for example. */

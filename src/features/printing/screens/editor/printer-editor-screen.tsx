@@ -20,7 +20,6 @@ import { checkPrinter, printerForm, printerOf } from './printer-form.ts';
 
 const editPrinter = text('Modifier l’imprimante', 'Edit printer', 'تعديل الطابعة');
 
-/** Adds a printer to this device, or changes one. */
 export function PrinterEditorScreen({ printerId }: { printerId?: string }) {
   const t = useText();
   const navigator = useNavigator();

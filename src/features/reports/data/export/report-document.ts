@@ -27,7 +27,6 @@ interface ReportOnPaper {
 /** With more columns, the page is in landscape format. */
 const MOST_UPRIGHT = 7;
 
-/** A report as a document to print. */
 export function reportDocument(report: ReportOnPaper): PaperDocument {
   const { shopName, title, period, filters, now, language, t, format } = report;
   const sections = report.sections.filter(standsInFile);

@@ -29,7 +29,6 @@ export interface PriceGap {
   readonly agreed: number;
   readonly actual: number;
   readonly gap: number;
-  /** The average over all devices. */
   readonly averagePercent: number | null;
   /** The devices whose difference is larger than the shop's settings allow without asking. */
   readonly overThreshold: number;

@@ -6,7 +6,6 @@ import { nowProvider } from '#core/time/now.ts';
 import { type Period, periodOf, refreshPeriod } from '#core/time/period.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 
-/** The filters that a member has chosen for a report. */
 export interface ChosenFilters {
   readonly branchId?: string | undefined;
   readonly technicianId?: string | undefined;
@@ -28,7 +27,6 @@ export interface ReportFilters extends ChosenFilters {
 export type ReportFilterKey = keyof ReportFilters;
 export type ChosenFilterKey = keyof ChosenFilters;
 
-/** The chosen filters by report. */
 export const chosenFiltersProvider = memberState<Readonly<Record<string, ChosenFilters>>>(
   'chosenReportFilters',
   () => ({}),

@@ -5,7 +5,6 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { columnTitle, type Figure, type ShownColumn } from '../../data/report/sections.ts';
 import { writeFigure } from '../../data/report/write-figure.ts';
 
-/** A figure in a table or on a card. */
 export function ReportFigure({ figure, column }: { figure: Figure; column: ShownColumn }) {
   const t = useText();
   const format = useFormats();

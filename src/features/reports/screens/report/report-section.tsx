@@ -19,7 +19,6 @@ interface SectionProps {
   testId: string;
 }
 
-/** Shows a section of a report. */
 export function ReportSectionView({ section, testId }: SectionProps) {
   const t = useText();
   const { look, columns, rows, bars, note, folded, staysEmpty } = section;

@@ -11,7 +11,6 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import styles from './password-unlock.module.css';
 import { unlock } from './texts.ts';
 
-/** Unlocks the app with the signed-in member's password. */
 export function PasswordUnlock() {
   const t = useText();
   const container = useContainer();

@@ -3,7 +3,6 @@ import type { JsonObject } from '#core/data/json.ts';
 import { numberOf, objectOf, objectsOf, textOf, textsOf, wholeOf } from '#core/data/json-values.ts';
 import { type RoleSummary, readRoleSummary } from '../team-member.ts';
 
-/** What a role lets its members do. */
 export interface RoleRights {
   readonly permissions: ReadonlySet<string>;
   /** The highest discount. Undefined means no limit. */
@@ -74,7 +73,6 @@ export function readModule(module: JsonObject): PermissionModule {
   };
 }
 
-/** Reads a role from an answer. */
 export function roleIn(answer: unknown): Role {
   return readRole(objectOf(objectOf(answer).data));
 }

@@ -7,7 +7,6 @@ import { ListCard } from '#core/ui/list/list-card.tsx';
 import { MemberStatus, useMemberWords } from '../../components/member-facts.tsx';
 import type { TeamMember } from '../../data/team-member.ts';
 
-/** A member in the list on a phone. */
 export function MemberCard({ member }: { member: TeamMember }) {
   const t = useText();
   const format = useFormats();

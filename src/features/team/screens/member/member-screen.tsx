@@ -16,7 +16,6 @@ import { MemberDevices } from './member-devices.tsx';
 import { MemberProfile } from './member-profile.tsx';
 import * as texts from './texts.ts';
 
-/** A member of the team and their devices. */
 export function MemberScreen({ id }: { id: string }) {
   const t = useText();
   const container = useContainer();

@@ -17,7 +17,6 @@ import * as texts from './texts.ts';
 interface ExportJobListProps {
   jobs: readonly ExportJob[];
   title: (job: ExportJob) => string;
-  /** The name of the downloaded file. */
   fileName: (job: ExportJob) => string;
 }
 
