@@ -130,6 +130,7 @@ it('reports on the drawer: what should be in it, and what was', () => {
     19:40 · Transport · Taxi | 1 000 DA
     Total dépenses | 1 000 DA
     Remboursements (1) | 500 DA
+      dont droit de timbre | 5 DA
     Sorties espèces | 1 500 DA
     ---
     Espèces attendues | 11 550 DA

@@ -1,4 +1,5 @@
 import { type ExpenseCategory, expenseCategories, paymentMethods } from '#core/codes/payments.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { difference } from '#core/l10n/words.ts';
 import type { Currency } from '#core/money/currency.ts';
@@ -72,9 +73,13 @@ export interface ZReportData {
     readonly cashOut: number;
     readonly expectedCash: number;
     readonly cashExpenses: number;
-    readonly stampDutyTotal: number;
     readonly totalsByMethod: Readonly<Record<string, number>>;
-    readonly byType: readonly { readonly type: string; readonly amount: number; readonly count: number }[];
+    readonly byType: readonly {
+      readonly type: string;
+      readonly count: number;
+      readonly amount: number;
+      readonly stampDuty: number;
+    }[];
   };
   readonly expenses: readonly {
     readonly spentAt: number;
@@ -126,13 +131,19 @@ function movementBlocks({ totals, expenses, currency }: ZReportData, { t }: Docu
   const heading = (words: Text) => docText(t.join(words), { style: 'bold' });
   const types = [...new Set([...Object.keys(typeTotals), ...totals.byType.map(({ type }) => type)])];
   const moved = types.flatMap((known) => totals.byType.filter(({ type }) => type === known));
-  const movedRow = ({ type, count, amount }: (typeof moved)[number]) => {
-    const words = typeTotals[type];
-    return docFigure(`${words ? t.join(words) : type} (${count})`, money(Math.abs(amount)));
+  const movedRows = (payments: typeof moved) => {
+    const stampDuty = Math.abs(sumOf(payments, (one) => one.stampDuty));
+    return docBlocks(
+      payments.map(({ type, count, amount }) => {
+        const words = typeTotals[type];
+        return docFigure(`${words ? t.join(words) : type} (${count})`, money(Math.abs(amount)));
+      }),
+      stampDuty > 0 && docFigure(t.join(texts.stampDuty), money(stampDuty), { style: 'small', indent: 1 }),
+    );
   };
-  // What came in stands above its sum, and what went out above the other one, so that both columns add up.
-  const paid = moved.filter(({ amount }) => amount >= 0).map(movedRow);
-  const givenBack = moved.filter(({ amount }) => amount < 0).map(movedRow);
+  // Cash that came in and cash that went out have a total each, so that both columns add up.
+  const paid = movedRows(moved.filter(({ amount }) => amount >= 0));
+  const givenBack = movedRows(moved.filter(({ amount }) => amount < 0));
   const expenseRow = ({ spentAt, category, note, amount }: (typeof expenses)[number]) => {
     const words = [t.time(spentAt), t.join(expenseCategories.labels[category])];
     return docFigure([...words, note?.trim()].filter(Boolean).join(' · '), money(Math.abs(amount)));
@@ -145,8 +156,6 @@ function movementBlocks({ totals, expenses, currency }: ZReportData, { t }: Docu
     heading(texts.cash),
     paid.length > 0 ? paid : docRow(t.join(texts.noPayment), '—'),
     cameBack,
-    totals.stampDutyTotal !== 0 &&
-      docFigure(t.join(texts.stampDuty), money(totals.stampDutyTotal), { style: 'small', indent: 1 }),
     docFigure(t.join(texts.cashIn), money(totals.cashIn)),
     heading(texts.expenses),
     spent.length > 0 ? spent : docRow(t.join(texts.noExpense), '—'),

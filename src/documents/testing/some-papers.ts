@@ -87,11 +87,10 @@ export const someDrawer: ZReportData = {
     cashOut: 150_000,
     expectedCash: 1_155_000,
     cashExpenses: 100_000,
-    stampDutyTotal: 5000,
     totalsByMethod: { cash: 750_000, card_tpe: 120_000, cheque: 0 },
     byType: [
-      { type: 'refund', amount: -50_000, count: 1 },
-      { type: 'deposit', amount: 805_000, count: 2 },
+      { type: 'refund', count: 1, amount: -50_000, stampDuty: -500 },
+      { type: 'deposit', count: 2, amount: 805_000, stampDuty: 5000 },
     ],
   },
   expenses: [{ spentAt: evening, category: 'transport', note: 'Taxi', amount: 100_000 }],

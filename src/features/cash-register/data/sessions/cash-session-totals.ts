@@ -27,7 +27,15 @@ export interface CashSessionTotals {
   /** The payments by method, without stamp duty. */
   readonly totalsByMethod: Readonly<Record<string, number>>;
   /** The payments by type, with their stamp duty. A type whose payments came in and went out stands there twice. */
-  readonly byType: readonly { readonly type: string; readonly amount: number; readonly count: number }[];
+  readonly byType: readonly CashOfType[];
+}
+
+interface CashOfType {
+  readonly type: string;
+  readonly count: number;
+  readonly amount: number;
+  /** The stamp duty in the amount. */
+  readonly stampDuty: number;
 }
 
 /** Adds up the cash of a session, and the other payments that were taken while it was open. */
@@ -79,6 +87,6 @@ export async function readCashSessionTotals(
     cashExpenseCount: spent.count,
     stampDutyTotal,
     totalsByMethod: Object.fromEntries(byMethod.sort(([a], [b]) => (a < b ? -1 : 1))),
-    byType: cash.map(({ type, amount, count }) => ({ type, amount, count })),
+    byType: cash,
   };
 }
