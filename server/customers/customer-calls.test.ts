@@ -20,6 +20,7 @@ import { recordCasePayment } from '#features/payments/data/record-case-payment.t
 import { notifications, serverTables } from '../store/server-tables.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
 import { simulatedAction } from '../testing/simulated-action.ts';
+import { simulatedMoney } from '../testing/simulated-money.ts';
 import { mendTypedValues } from './mend-typed-values.ts';
 
 const phone = (number: string): PhoneInput => ({
@@ -64,12 +65,16 @@ it('makes one customer of two, with what other devices still send of the one tha
   await api.merge(preview, new Map([['name', 'target']]), attempt);
   // Repeated, because the answer got lost.
   await api.merge(preview, new Map([['name', 'target']]), attempt);
+  const left = { customerId: twin, amount: 500, method: 'cash', reference: '', note: '' } as const;
+  const { database } = bench.device;
+  await simulatedMoney({ api: bench.device.api('good'), database }).takeFromCustomer(left, newId());
   for (const one of [bench, counter, bench]) await one.device.sync('good');
 
+  const merged = { casesCount: 2, openCasesCount: 2, creditCache: 500 };
   for (const one of [counter, bench]) {
     expect((await one.all(cases)).map(({ customerId }) => customerId)).toEqual([kept, kept]);
     expect(await one.all(customers)).toMatchObject([
-      { id: kept, name: 'Amel Benali', email: 'amel@example.dz', casesCount: 2, openCasesCount: 2 },
+      { ...merged, id: kept, name: 'Amel Benali', email: 'amel@example.dz' },
     ]);
     const [found] = await one.all(customers);
     for (const note of ['Passe le soir', 'Préfère WhatsApp', 'Rappeler lundi'])
@@ -236,6 +241,32 @@ it('writes to nobody on a number that turned out to be a stranger’s, until the
     for (const one of [counter, bench]) expect(await recipients(one)).toEqual(expected);
   }
 });
+
+it.each([
+  ['wrong_number', 'reached', true],
+  ['reached', 'wrong_number', false],
+] as const)(
+  'after %s, which its device tells of last, and then %s, writes to the number: %s',
+  async (earlier, later, isRight) => {
+    const counter = await openCounter();
+    const number = '+213555000001';
+    const id = await add(counter, 'Amel', number);
+    const caseId = await counter.act((tx) => tx.create(cases, repairOf(id)));
+    const bench = counter.beside('karim');
+    await bench.device.sync('good');
+    for (const [{ device }, outcome] of [
+      [bench, earlier],
+      [counter, later],
+    ] as const) {
+      const contact = { channel: 'call', context: 'other', phoneUsed: number, outcome } as const;
+      await device.writer.transaction(recordContact, { caseId, contact });
+    }
+    for (const one of [counter, bench, counter]) await one.device.sync('good');
+    for (const { device } of [counter, bench]) {
+      expect(await findRecipients(device.database, id, number)).toEqual(isRight ? [number] : []);
+    }
+  },
+);
 
 /** The tables that still contain one of these words. */
 async function placesOf(database: Database, words: readonly string[]): Promise<string[]> {

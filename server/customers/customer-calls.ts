@@ -15,6 +15,7 @@ import { anonymise } from './anonymise.ts';
 import { mergeCustomers, previewMerge } from './merge.ts';
 import type { Customer } from './merge-fields.ts';
 import { readStatement } from './statement.ts';
+import { whoStayed } from './who-stayed.ts';
 
 /** Changes of customers that only the server can make, because they affect the work of all devices. */
 export function customerCalls(context: ServerContext): Hono<MemberCall> {
@@ -64,7 +65,7 @@ export function customerCalls(context: ServerContext): Hono<MemberCall> {
     .get('/customers/:id/statement', async (c) => {
       const data = await withRights(c, ['customers.view', 'payments.view'], async (shop) => {
         const period = periodIn(c.req.query(), await readZone(shop));
-        const customer = await shop.read(customers, c.req.param('id'));
+        const customer = await shop.read(customers, await whoStayed(shop, c.req.param('id')));
         if (!customer) throw new Refusal(404, 'not_found');
         return readStatement(shop, customer, period);
       });

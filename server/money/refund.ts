@@ -5,6 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { readCustomerCredit, readRefundable } from '#features/payments/data/index.ts';
 import type { Member } from '../accounts/member.ts';
+import { whoStayed } from '../customers/who-stayed.ts';
 import { Refusal } from '../http/refusal.ts';
 import { bookPayment, type NewPayment } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
@@ -13,7 +14,7 @@ import { drawerOf, shopCurrency, workingBranch } from './workplace.ts';
 
 /** Refunds money that was paid for a repair, or a customer's credit. */
 export async function refund(shop: ShopWriter, member: Member, body: JsonObject): Promise<string[]> {
-  const customerId = required(body, 'customer_id', 'text');
+  const customerId = await whoStayed(shop, required(body, 'customer_id', 'text'));
   const caseId = optional(body, 'case_id', 'text') ?? null;
   const amount = amountIn(body);
   const method = await methodIn(shop, body);

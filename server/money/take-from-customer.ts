@@ -6,6 +6,7 @@ import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { type CaseBalance, owedBy, readCustomerMoney } from '#features/payments/data/index.ts';
 import type { Member } from '../accounts/member.ts';
+import { whoStayed } from '../customers/who-stayed.ts';
 import { Refusal } from '../http/refusal.ts';
 import { bookPayment, type Share } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
@@ -17,11 +18,12 @@ import { drawerOf, shopCurrency, workingBranch } from './workplace.ts';
  * which then pays their unpaid sales.
  */
 export async function takeFromCustomer(
-  customerId: string,
+  payerId: string,
   shop: ShopWriter,
   member: Member,
   body: JsonObject,
 ): Promise<string[]> {
+  const customerId = await whoStayed(shop, payerId);
   const [customer] = await shop.find(customers, sql`id = ${customerId}`);
   if (!customer) throw new Refusal(404, 'not_found');
   const amount = amountIn(body);

@@ -8,6 +8,7 @@ import {
   readCustomerMoney,
 } from '#features/payments/data/index.ts';
 import type { Member } from '../accounts/member.ts';
+import { whoStayed } from '../customers/who-stayed.ts';
 import { Refusal } from '../http/refusal.ts';
 import { requireSeen } from '../http/require-seen.ts';
 import { bookPayment, type NewPayment } from '../rules/money/book-payment.ts';
@@ -20,7 +21,7 @@ export async function writeOff(shop: ShopWriter, member: Member, body: JsonObjec
   const reason = reasonIn(body);
   const caseId = optional(body, 'case_id', 'text');
   if (caseId === undefined) {
-    const customerId = required(body, 'customer_id', 'text');
+    const customerId = await whoStayed(shop, required(body, 'customer_id', 'text'));
     const { openCases } = await readCustomerMoney(shop.tx, shop, customerId);
     const given = openCases.filter(canWriteOff);
     requireSeen(body, { amount: sumOf(given, ({ balance }) => balance) });

@@ -3,7 +3,7 @@ import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
-import type { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { messages } from '#core/db/tables/messages.ts';
@@ -28,9 +28,15 @@ export async function findMisjudgedNumbers(
   // number.
   const number = sql`coalesce(${phoneUsed}, (SELECT to_address FROM ${messages} WHERE id = ${messageId}),
     (SELECT primary_phone FROM ${customers} WHERE id = ${customerId}))`;
+  // A device without a connection tells of a call later than colleagues of theirs. The last call decides.
+  const isNews = isWrong
+    ? sql`flagged_wrong_number_at IS NULL AND NOT EXISTS (SELECT 1 FROM ${caseContacts} later
+        WHERE later.customer_id = ${customerId} AND later.phone_used = phone
+          AND later.outcome IN ${reachedOutcomes} AND later.occurred_at > ${occurredAt})`
+    : sql`flagged_wrong_number_at < ${occurredAt}`;
   const misjudged = await read.all(
-    sql`SELECT id FROM ${customerPhones} WHERE customer_id = ${customerId} AND phone = ${number}
-          AND ${notDeleted()} AND (flagged_wrong_number_at IS NULL) = ${isWrong}`,
+    sql`SELECT id FROM ${customerPhones}
+        WHERE customer_id = ${customerId} AND phone = ${number} AND ${notDeleted()} AND ${isNews}`,
     pick(customerPhones, 'id'),
   );
   return misjudged.map(({ id }) => ({ id, flaggedWrongNumberAt: isWrong ? occurredAt : null }));
