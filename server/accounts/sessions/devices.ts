@@ -49,10 +49,10 @@ export function orderAgainst({ tenantId, wipeRequested }: Device): Refusal {
   return new Refusal(401, 'device_revoked', { meta: { wipe: wipeRequested, tenant_id: tenantId } });
 }
 
-/** The device with this id, if a shop has shut it out. */
-export async function shutOutDevice(read: Reader, said: string | undefined): Promise<Device | undefined> {
-  const shutOut = await read.all(sql`SELECT * FROM ${devices} WHERE revoked_at IS NOT NULL`, devices);
-  return shutOut.find(({ id, tenantId }) => said === ownNameOf({ tenantId, deviceId: id }, said));
+/** The device that uses this id for itself, as each shop knows it. */
+export async function devicesCalled(read: Reader, said: string | undefined): Promise<Device[]> {
+  const all = await read.all(sql`SELECT * FROM ${devices}`, devices);
+  return all.filter(({ id, tenantId }) => said === ownNameOf({ tenantId, deviceId: id }, said));
 }
 
 /** Registers the device in the shop. A device that was shut out can only be let in again by the owner. */

@@ -6,6 +6,7 @@ import { deviceUserListProvider } from '#core/auth/device-users.ts';
 import { localWipeProvider } from '#core/auth/local-wipe.ts';
 import { signInOfflineByPassword } from '#core/auth/offline-sign-in.ts';
 import { currentSessionProvider, sessionControllerProvider } from '#core/auth/session.ts';
+import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { shutOutWatchProvider } from '#core/auth/shut-out-watch.ts';
 import { signOutOfDevice } from '#core/auth/sign-out.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -14,7 +15,7 @@ import { deleteAccount } from '#features/account/data/delete-account.ts';
 import { sampleStaff } from '../../sample/sample-shops.ts';
 import { type TestShop, testShop } from '../../testing/test-shop.ts';
 
-const { owner, cashier } = sampleStaff;
+const { owner, cashier, technician } = sampleStaff;
 
 it('lets nobody in with a password that was changed elsewhere, also once the line is cut', async () => {
   const shop = await testShop();
@@ -30,6 +31,32 @@ it('lets nobody in with a password that was changed elsewhere, also once the lin
   await expect(signInOfflineByPassword(counter, owner.phone, owner.password)).rejects.toThrow();
   await signInOfflineByPassword(counter, cashier.phone, cashier.password);
   expect(counter.read(currentSessionProvider)?.user.id).toBe(cashier.id);
+});
+
+it('ends what an old password has opened without a connection, once there is one', async () => {
+  const shop = await testShop();
+  const [counter, phone] = [shop.newDevice(), shop.newDevice()];
+  for (const member of ['technician', 'cashier'] as const) {
+    await shop.signIn(counter, member);
+    await signOutOfDevice(counter);
+  }
+  await shop.signIn(phone, 'cashier');
+  await changePassword(phone, 'quite another one', { current_password: cashier.password });
+  cut(counter);
+  await signInOfflineByPassword(counter, cashier.phone, cashier.password);
+  reconnect(counter, shop);
+  await call(counter);
+  await expect
+    .poll(() => counter.read(sessionControllerProvider))
+    .toEqual({ status: 'signedOut', reason: 'passwordChanged' });
+
+  // Whose password is still the same goes on.
+  cut(counter);
+  await signInOfflineByPassword(counter, technician.phone, technician.password);
+  reconnect(counter, shop);
+  await call(counter);
+  await counter.read(sessionActionsProvider).updateUser(counter.read(currentSessionProvider)!, {});
+  expect(counter.read(currentSessionProvider)?.user.id).toBe(technician.id);
 });
 
 it('obeys an order to erase the device, whoever signed out and in again without a connection', async () => {

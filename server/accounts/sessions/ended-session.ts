@@ -5,6 +5,7 @@ import type { ServerContext } from '../../context.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { deviceMembers, type sessions } from '../../store/server-tables.ts';
 import { mayWork, type StaffMember, staffWhere } from '../staff.ts';
+import type { Device } from './devices.ts';
 
 /**
  * Tells a device that its session has ended, and everything else that it could not ask for later: whose password or PIN
@@ -15,15 +16,34 @@ export async function explainEndedSession(
   { now }: ServerContext,
   { userId, deviceId }: Row<typeof sessions>,
 ): Promise<Refusal> {
-  const here = sql`SELECT user_id FROM ${deviceMembers} WHERE device_id = ${deviceId}`;
-  const staff = await staffWhere(read, sql`user.id IN (${here})`);
-  const members = staff.map((member) => ({
-    id: member.user.id,
-    credentials_version: member.user.credentialsVersion,
-    status: mayWork(member, now()) ? 'active' : 'deactivated',
-  }));
+  const staff = await staffOn(read, [deviceId]);
   const own = staff.find(({ user }) => user.id === userId);
+  const members = staff.map((member) => standingOf(member, now()));
   return new Refusal(401, 'unauthenticated', { meta: { members, deleted: own && deletedOf(own) } });
+}
+
+/** Tells the same to a device that has let a member in by itself, and so has no session. */
+export async function explainMissingSession(
+  { database, now }: ServerContext,
+  devices: readonly Pick<Device, 'id'>[],
+): Promise<Refusal> {
+  const staff = await staffOn(
+    database,
+    devices.map(({ id }) => id),
+  );
+  const members = staff.map((member) => standingOf(member, now()));
+  return new Refusal(401, 'unauthenticated', { meta: { members } });
+}
+
+function staffOn(read: Reader, deviceIds: readonly string[]): Promise<StaffMember[]> {
+  const here = sql`SELECT user_id FROM ${deviceMembers} WHERE device_id IN ${deviceIds}`;
+  return staffWhere(read, sql`user.id IN (${here})`);
+}
+
+function standingOf(member: StaffMember, now: number) {
+  const { id, credentialsVersion } = member.user;
+  const status = mayWork(member, now) ? 'active' : 'deactivated';
+  return { id, credentials_version: credentialsVersion, status };
 }
 
 function deletedOf({ user, shop }: StaffMember): 'account' | 'shop' | undefined {

@@ -3,8 +3,8 @@ import { required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
 import type { MemberCall, OpenCall, ServerContext } from '../../context.ts';
 import { jsonBody } from '../../http/json-body.ts';
-import { Refusal } from '../../http/refusal.ts';
-import { orderAgainst, ownNameOf, shutOutDevice } from './devices.ts';
+import { devicesCalled, orderAgainst, ownNameOf } from './devices.ts';
+import { explainMissingSession } from './ended-session.ts';
 import { endSessions, memberWith, renewSession } from './sessions.ts';
 
 /** Finds out who makes a call, if the request carries a token. */
@@ -19,12 +19,14 @@ export function whoAsks(context: ServerContext): MiddlewareHandler<OpenCall> {
 }
 
 /** Refuses all calls that are mounted after it unless a member is signed in. */
-export function membersOnly({ database }: ServerContext): MiddlewareHandler<OpenCall> {
+export function membersOnly(context: ServerContext): MiddlewareHandler<OpenCall> {
   return async (c, next) => {
     if (!c.get('member')) {
-      // A device that unlocks without the server has no session, but must still learn that it was shut out.
-      const device = await shutOutDevice(database, c.req.header('x-device-id'));
-      throw device ? orderAgainst(device) : new Refusal(401, 'unauthenticated');
+      // A device that unlocks without the server has no session, but must still learn that it was shut out, or that the
+      // password it went by is another one now.
+      const known = await devicesCalled(context.database, c.req.header('x-device-id'));
+      const shutOut = known.find(({ revokedAt }) => revokedAt !== null);
+      throw shutOut ? orderAgainst(shutOut) : await explainMissingSession(context, known);
     }
     await next();
   };

@@ -182,15 +182,16 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     refused: (asked, error) =>
       inTurn(async () => {
         const session = current();
-        const isKnown = session !== undefined && !isOffline(session);
         // The refusal concerns an older token, which has been replaced since.
-        if (isKnown && session.accessToken !== asked?.accessToken) return;
+        if (session && !isOffline(session) && session.accessToken !== asked?.accessToken) return;
         if (error.code === 'device_revoked') return obey(error, asked);
-        if (!isKnown) return;
+        if (!session) return;
         const wish = await stores.readDeletionWish().catch(() => undefined);
         const { reason, wipe, standings } = sessionEnd(session, error, wish);
         const users = ref.read(deviceUserListProvider);
         await users.replaceAll((members) => withStandings(members, standings)).catch(() => {});
+        // A member who was let in without the server stays, unless the server says that they should not be in.
+        if (isOffline(session) && reason === 'sessionExpired') return;
         await end(reason, { wipe });
       }),
   };

@@ -6,8 +6,8 @@ import { currentSessionProvider, isOffline } from './session.ts';
 const EVERY_MS = 60_000;
 
 /**
- * While a member works offline, asks the server whether the shop has revoked this device. No other call of theirs reaches it.
- * The API client acts on the answer.
+ * While a member works offline, asks the server whether the shop has revoked this device or changed who may sign in here. No
+ * other call of theirs reaches it. The API client acts on the answer.
  */
 export const shutOutWatchProvider = service('shutOutWatch', (ref) => {
   const ask = () => {
