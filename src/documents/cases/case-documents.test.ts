@@ -539,12 +539,22 @@ it('says what a customer got back', () => {
   `);
 });
 
-it('labels each device with the number that the repair has now', () => {
+it('labels each device with the number that the repair has now, and the first name of its customer', () => {
   const settings = resolveDocumentPrintSettings({}, 'item_label');
-  expect(buildDocument(reopened, 'item_label', { settings, printCount: 1 })).toMatchObject({
+  const labelsFor = (customerName: string) =>
+    buildDocument({ ...reopened, customerName, customerPhone: '' }, 'item_label', {
+      settings,
+      printCount: 1,
+    });
+  const having = (element: object) => [
+    { elements: expect.arrayContaining([expect.objectContaining(element)]) },
+  ];
+  expect(labelsFor('Amel Toumi')).toMatchObject({
     reference: 'ATL-000123-R1',
-    labels: [{ elements: expect.arrayContaining([expect.objectContaining({ data: 'ATL-000123-R1-1' })]) }],
+    labels: having({ data: 'ATL-000123-R1-1' }),
   });
+  expect(labelsFor('Amel Toumi')).toMatchObject({ labels: having({ text: 'Amel' }) });
+  expect(labelsFor('عبد القادر بن يوسف')).toMatchObject({ labels: having({ text: 'عبد القادر' }) });
 });
 
 it('promises a warranty for the devices that have one', () => {

@@ -53,7 +53,7 @@ type Words = ReturnType<typeof wordsOf>;
 function wordsOf(data: ItemLabelData, options: Options) {
   const { customerFirstName: name, reference } = data;
   const phone = customerPhone(data.customerPhone, options);
-  const shownPhone = firstStrongDirection(name) === 'rtl' ? isolate(phone) : phone;
+  const shownPhone = phone && firstStrongDirection(name) === 'rtl' ? isolate(phone) : phone;
   const number = name && phone ? ` · ${shownPhone}` : shownPhone;
   return {
     shop: data.shopName.toUpperCase(),

@@ -19,7 +19,8 @@ export function itemLabels(data: CaseDocumentsData, settings: DocumentPrintSetti
     zone,
     trackingLink,
     labelCount: Math.max(devices.length, ...devices.map(({ itemIndex }) => itemIndex)),
-    customerFirstName: customerName.trim().split(' ')[0]!,
+    // `عبد القادر` is one name: its first half alone is not what anybody is called.
+    customerFirstName: /^(عبد\s+)?\S*/.exec(customerName.trim())![0],
     shopName: shop.name,
     shopPhone: shop.phones[0],
   };
