@@ -52,3 +52,13 @@ it.skipIf(!hasBrowser)('keeps its place in 5000 rows, and gives each of them to 
   await add.dispatchEvent('click');
   await expect.poll(() => held.getAttribute('aria-pressed')).toBe('true');
 });
+
+it.skipIf(!hasBrowser)('shows a large amount whole', async () => {
+  const page = await openGallery('data-list');
+  const amount = page.getByTestId('tvx-data-list.row.repair-4').last().getByRole('gridcell').last();
+  const [needed, given] = await amount.evaluate((cell) => [
+    cell.firstElementChild!.getBoundingClientRect().width,
+    cell.getBoundingClientRect().width - 16,
+  ]);
+  expect(needed).toBeLessThanOrEqual(given!);
+});

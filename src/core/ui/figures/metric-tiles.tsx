@@ -1,4 +1,5 @@
 import { Children, type ReactNode } from 'react';
+import { useFormFactor, useIsLow } from '../layout/form-factor.ts';
 import { useMeasuredWidth } from '../layout/use-measured-width.ts';
 import styles from './metric-tiles.module.css';
 import { tileColumns } from './tile-columns.ts';
@@ -9,7 +10,10 @@ interface MetricTilesProps {
   most?: number;
   /** For counts, which can share a line on a phone. */
   counts?: boolean;
-  /** For totals above a list: on a phone they are in one line, which scrolls sideways, so that the list starts higher. */
+  /**
+   * For totals above a list: on a phone and in a low window they are in one line, which scrolls sideways, so that the list
+   * starts higher.
+   */
   scrolls?: boolean;
   /** Use a `MetricTile` for each. */
   children: ReactNode;
@@ -27,6 +31,8 @@ const LEAST = 150;
  */
 export function MetricTiles({ label, most, counts, scrolls, children, testId }: MetricTilesProps) {
   const [measure, width] = useMeasuredWidth();
+  const isOnPhone = useFormFactor() === 'phone';
+  const isLow = useIsLow();
   const tiles = Children.toArray(children).length;
   const room = Math.max(2, Math.floor((width + GAP) / (LEAST + GAP)));
   const columns = tileColumns(tiles, Math.min(room, most ?? room));
@@ -35,7 +41,7 @@ export function MetricTiles({ label, most, counts, scrolls, children, testId }: 
     styles.tiles,
     columns === 2 && tiles > 2 && styles.pairs,
     counts && styles.counts,
-    scrolls && styles.scrolls,
+    scrolls && (isOnPhone || isLow) && styles.strip,
   ];
   return (
     <section

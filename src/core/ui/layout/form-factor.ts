@@ -22,6 +22,20 @@ export function useFormFactor(): FormFactor {
   return formFactorOf(useWidth());
 }
 
+/** With less height, a list would show only a few rows below its totals. Larger text needs more. */
+const lowWindow = '(height < 45rem)';
+
+/** Whether the window is so low that what is above a list scrolls with its rows, as on a phone that is held sideways. */
+export function useIsLow(): boolean {
+  return useSyncExternalStore(subscribeToHeight, () => matchMedia(lowWindow).matches);
+}
+
+function subscribeToHeight(changed: () => void): () => void {
+  const query = matchMedia(lowWindow);
+  query.addEventListener('change', changed);
+  return () => query.removeEventListener('change', changed);
+}
+
 const watchers = new Set<() => void>();
 let windowWidth: number | undefined;
 

@@ -1,26 +1,24 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import type { ReactNode } from 'react';
 import styles from './card-view.module.css';
 import type { ListViewProps } from './data-list.tsx';
 import { howMany } from './selection.ts';
+import { useHeight } from './use-height.ts';
 import { useRowList } from './use-row-list.ts';
 
 interface CardViewProps<Row> extends ListViewProps<Row> {
   card: (row: Row, selected: boolean) => ReactNode;
   cardLabel: ((row: Row) => string) | undefined;
   cardHeading: ((row: Row) => string) | undefined;
-  above: ReactNode;
 }
 
 /** An estimate, until the real heights are measured. */
 const cardHeight = 88;
 
-export function CardView<Row>({ card, cardLabel, cardHeading, above, ...view }: CardViewProps<Row>) {
-  const { rows, ids, selection, onToggle, onOpen, onMenu, embedded } = view;
+export function CardView<Row>({ card, cardLabel, cardHeading, ...view }: CardViewProps<Row>) {
+  const { rows, ids, selection, onToggle, onOpen, onMenu, above, embedded } = view;
   const selecting = onToggle !== undefined && howMany(ids, selection) !== 'none';
   const onPress = selecting ? onToggle : onOpen;
-  const head = useRef<HTMLDivElement>(null);
-  const [start, setStart] = useState(0);
-  useLayoutEffect(() => setStart(head.current?.offsetHeight ?? 0));
+  const [head, start] = useHeight();
   const list = useRowList<Row>({
     ...view,
     start,

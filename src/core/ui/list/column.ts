@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { Text } from '#core/l10n/text.ts';
+import type { CellWidths } from './cell-widths.ts';
 import type { SortValue } from './sort-rows.ts';
 
 /**
@@ -17,7 +18,10 @@ export interface Column<Row> {
   readonly hideTitle?: boolean;
   /** The content of the cell. A missing value is shown as "—". */
   readonly value: (row: Row) => ReactNode;
-  /** In pixels. Without it, the column gets a share of the remaining width. */
+  /**
+   * In pixels at the usual text size. Without it, the column gets a share of the remaining width. Either is only where a
+   * column starts from: it grows until its amounts, dates and references fit.
+   */
   readonly width?: number;
   readonly share?: number;
   /** The least width of a column without a fixed one. If there is less room, the table scrolls sideways. */
@@ -36,6 +40,19 @@ const defaultMinWidth = 96;
 /** The space at both ends of the rows, and the width of a scrollbar. */
 const edges = 32;
 const scrollbar = 16;
+
+/** Columns that are wide enough for the user's text size, and for what their cells hold. */
+export function widened<Row>(
+  columns: readonly Column<Row>[],
+  textScale: number,
+  needed: CellWidths,
+): readonly Column<Row>[] {
+  return columns.map((column) => {
+    const start = textScale * (column.width ?? column.minWidth ?? defaultMinWidth);
+    const least = Math.max(start, needed[column.key] ?? 0);
+    return column.width === undefined ? { ...column, minWidth: least } : { ...column, width: least };
+  });
+}
 
 /** The columns for which the table has room. */
 export function columnsFor<Row>(

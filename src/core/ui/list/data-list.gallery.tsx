@@ -51,10 +51,13 @@ export function LongList() {
   );
 }
 
+/** The large amount needs more than its column's usual width. */
+const embeddedRows = [{ ...someRepair(4), balance: 128_475_000_000 }, ...someRepairs(3)];
+
 export function EmbeddedList() {
   return (
     <Sample name="embedded" wide>
-      <DataList {...someList} rows={someRepairs(3)} sort={{ key: 'balance', ascending: false }} embedded />
+      <DataList {...someList} rows={embeddedRows} sort={{ key: 'balance', ascending: false }} embedded />
     </Sample>
   );
 }

@@ -6,10 +6,11 @@ import type { Live } from '#core/providers/index.ts';
 import { LoadErrorView } from '../feedback/load-error-view.tsx';
 import { Skeleton } from '../feedback/skeleton.tsx';
 import { StateView } from '../feedback/state-view.tsx';
-import { formFactorOf } from '../layout/form-factor.ts';
+import { formFactorOf, useIsLow } from '../layout/form-factor.ts';
 import { useMeasuredWidth } from '../layout/use-measured-width.ts';
 import { CardView } from './card-view.tsx';
-import { type Column, columnsFor } from './column.ts';
+import { type CellWidths, textScale } from './cell-widths.ts';
+import { type Column, columnsFor, widened } from './column.ts';
 import styles from './data-list.module.css';
 import { PullToRefresh } from './pull-to-refresh.tsx';
 import { toggleAll, toggleRow } from './selection.ts';
@@ -28,6 +29,8 @@ export interface ListViewProps<Row> {
   onMenu: ((row: Row, at?: Point) => void) | undefined;
   onNearEnd: (() => void) | undefined;
   firstInSight: RefObject<number>;
+  /** Scrolls with the rows. */
+  above: ReactNode;
   embedded: boolean;
 }
 
@@ -62,7 +65,7 @@ export interface DataListProps<Row> {
   /** Called instead of `onOpen` if there is room for `detail`. */
   onShow?: ((row: Row) => void) | undefined;
 
-  /** Shown above the rows. On a phone it scrolls with them to leave more room. */
+  /** Shown above the rows. On a phone and in a low window it scrolls with them, to leave them more room. */
   above?: ReactNode;
   /** Called when the user approaches the end of the rows, once for each end. */
   onLoadMore?: (() => void) | undefined;
@@ -119,11 +122,18 @@ export function DataList<Row>(props: DataListProps<Row>) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: `rowId` may be another function each time, its answers are the same
   const ids = useMemo(() => rows.map(rowId), [rows]);
   const selectable = onSelect !== undefined;
-  const shownColumns = useMemo(() => columnsFor(width, columns, selectable), [width, columns, selectable]);
+  const [scale] = useState(textScale);
+  const [cellWidths, setCellWidths] = useState<CellWidths>({});
+  const shownColumns = useMemo(
+    () => columnsFor(width, widened(columns, scale, cellWidths), selectable),
+    [width, columns, scale, cellWidths, selectable],
+  );
 
   const hasRoom = detail !== undefined && !embedded && width >= detailFrom;
   const onOpen = (hasRoom && props.onShow) || props.onOpen;
-  const isCards = formFactor === 'phone' && rows.length > 0;
+  const isCards = formFactor === 'phone';
+  const isLow = useIsLow();
+  const scrollsAbove = (isCards || isLow) && rows.length > 0;
   function content() {
     if (source.status === 'error' && !source.data) {
       return props.whenFailed ?? <LoadErrorView onRetry={props.onRetry} testId="tvx-data-list.error" />;
@@ -147,19 +157,21 @@ export function DataList<Row>(props: DataListProps<Row>) {
       onMenu: props.onMenu,
       onNearEnd: props.onLoadMore,
       firstInSight,
+      above: scrollsAbove && props.above,
       embedded,
     };
     if (isCards) {
-      const { card, cardLabel, above } = props;
+      const { card, cardLabel } = props;
       // After sorting, neighbouring rows no longer share a day.
       const cardHeading = sort ? undefined : props.cardHeading;
-      return <CardView {...view} card={card} cardLabel={cardLabel} cardHeading={cardHeading} above={above} />;
+      return <CardView {...view} card={card} cardLabel={cardLabel} cardHeading={cardHeading} />;
     }
     return (
       <TableView
         {...view}
         columns={shownColumns}
-        rowHeight={props.rowHeight ?? 48}
+        rowHeight={(props.rowHeight ?? 48) * scale}
+        onCut={(widths) => setCellWidths((before) => ({ ...before, ...widths }))}
         sort={sort}
         onSort={(key) => (onSort ?? setOwnSort)(nextSort(sort, key))}
         onToggleAll={() => onSelect?.(toggleAll(ids, selection))}
@@ -172,7 +184,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
   return (
     <div ref={measure} className={embedded ? undefined : styles.list} data-testid={props.testId}>
       <div className={styles.content}>
-        {props.above && !isCards && <div className={styles.above}>{props.above}</div>}
+        {props.above && !scrollsAbove && <div className={styles.above}>{props.above}</div>}
         {onRefresh && !embedded ? (
           <PullToRefresh onRefresh={onRefresh}>{content()}</PullToRefresh>
         ) : (

@@ -1,16 +1,21 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
+import { type CellWidths, useCutCells } from './cell-widths.ts';
 import { type Column, gridOf } from './column.ts';
+import listStyles from './data-list.module.css';
 import type { ListViewProps } from './data-list.tsx';
 import { howMany } from './selection.ts';
 import type { Sort } from './sort-rows.ts';
 import { TableHeader } from './table-header.tsx';
 import { TableRow } from './table-row.tsx';
 import styles from './table-view.module.css';
+import { useHeight } from './use-height.ts';
 import { useRowList } from './use-row-list.ts';
 
 interface TableViewProps<Row> extends ListViewProps<Row> {
   columns: readonly Column<Row>[];
   rowHeight: number;
+  /** Called with the widths of columns that are too narrow. */
+  onCut: (widths: CellWidths) => void;
   sort: Sort | undefined;
   onSort: (key: string) => void;
   onToggleAll: () => void;
@@ -18,18 +23,20 @@ interface TableViewProps<Row> extends ListViewProps<Row> {
 }
 
 export function TableView<Row>(props: TableViewProps<Row>) {
-  const { rows, ids, columns, selection, onToggle, onMenu, sort, activeId, embedded } = props;
+  const { rows, ids, columns, rowHeight, selection, onToggle, onMenu, sort, activeId, above, embedded } =
+    props;
   const selectable = onToggle !== undefined;
-  const [scale] = useState(textScale);
-  const rowHeight = props.rowHeight * scale;
   const grid = useMemo(() => gridOf(columns, selectable), [columns, selectable]);
+  const [head, start] = useHeight();
   const list = useRowList<Row>({
     ...props,
-    rowHeight,
+    start,
     order: sort && `${sort.key} ${sort.ascending}`,
     onPress: props.onOpen,
     onHold: selectable || !onMenu ? undefined : (row) => onMenu(row),
   });
+
+  useCutCells(list.scroller, columns, props.onCut);
 
   return (
     <div
@@ -38,6 +45,11 @@ export function TableView<Row>(props: TableViewProps<Row>) {
       data-testid="tvx-data-list.table"
       {...list.handlers}
     >
+      {above && (
+        <div ref={head} className={listStyles.above}>
+          {above}
+        </div>
+      )}
       <table
         // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: its rows take the focus and can be selected
         role="grid"
@@ -77,9 +89,4 @@ export function TableView<Row>(props: TableViewProps<Row>) {
       </table>
     </div>
   );
-}
-
-/** The user's text size, as rows are higher with larger letters. */
-function textScale(): number {
-  return Math.max(1, Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16);
 }
