@@ -52,7 +52,7 @@ export function LongList() {
 }
 
 /** The large amount needs more than its column's usual width. */
-const embeddedRows = [{ ...someRepair(4), balance: 128_475_000_000 }, ...someRepairs(3)];
+const embeddedRows = [{ ...sampleRepair(4), balance: 128_475_000_000 }, ...someRepairs(3)];
 
 export function EmbeddedList() {
   return (
