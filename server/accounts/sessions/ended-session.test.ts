@@ -5,6 +5,7 @@ import { changePassword } from '#core/auth/change-password.ts';
 import { deviceUserListProvider } from '#core/auth/device-users.ts';
 import { localWipeProvider } from '#core/auth/local-wipe.ts';
 import { signInOfflineByPassword } from '#core/auth/offline-sign-in.ts';
+import { rememberPin } from '#core/auth/remember-pin.ts';
 import { currentSessionProvider, sessionControllerProvider } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { shutOutWatchProvider } from '#core/auth/shut-out-watch.ts';
@@ -50,7 +51,11 @@ it('ends what an old password has opened without a connection, once there is one
     .poll(() => counter.read(sessionControllerProvider))
     .toEqual({ status: 'signedOut', reason: 'passwordChanged' });
 
-  // Whose password is still the same goes on.
+  // Whose password is still the same goes on, also with a PIN that they have changed here.
+  const session = await shop.signIn(counter, 'technician');
+  const version = await counter.read(accountApiProvider).setPin('9173', technician.password);
+  await rememberPin(counter, session, '9173', { version });
+  await signOutOfDevice(counter);
   cut(counter);
   await signInOfflineByPassword(counter, technician.phone, technician.password);
   reconnect(counter, shop);

@@ -26,10 +26,10 @@ export function PinDialog() {
         current_password: missing(values.current_password),
       }),
       async save({ pin, current_password }) {
-        const member = container.read(currentSessionProvider)?.user.id;
+        const session = container.read(currentSessionProvider);
         const version = await container.read(accountApiProvider).setPin(pin, current_password);
         // The server has stored the PIN. If this device fails to, it learns the PIN when it is next used online.
-        if (member) await rememberPin(container, member, pin, { version }).catch(() => {});
+        if (session) await rememberPin(container, session, pin, { version }).catch(() => {});
       },
       done: () => close(true),
     },
