@@ -18,6 +18,7 @@ import { draftOfQuote } from '#features/quotes/data/draft/draft-of-quote.ts';
 import { draftTotals } from '#features/quotes/data/draft/draft-totals.ts';
 import { emptyItem, partLine, type QuoteDraft } from '#features/quotes/data/draft/quote-draft.ts';
 import { loadQuoteDocument } from '#features/quotes/data/load-quote-document.ts';
+import { offersQuoteAction } from '#features/quotes/data/quote-actions.ts';
 import { readQuoteDetail } from '#features/quotes/data/read/quote-detail.ts';
 import {
   answerQuote,
@@ -233,7 +234,9 @@ it('lets quotes expire that nobody has answered in time, and takes what was done
   await expireQuotes(counter.server, 'shop');
   // A quote is still valid on its last day.
   await counter.device.sync('good');
-  expect(await read(counter, late)).toMatchObject({ status: 'sent' });
+  const lastDay = await read(counter, late);
+  expect(lastDay).toMatchObject({ status: 'sent' });
+  expect(offersQuoteAction(lastDay, 'answer', lastDay.validUntil)).toBe(true);
   counter.pass(DAY);
   await expireQuotes(counter.server, 'shop');
   // This device does not know yet that the quote has expired.
