@@ -33,7 +33,7 @@ export const longSms = text(
 
 /** Shown if the repair has changed after the user began to edit the message. */
 export const preparedAnew = text(
-  'Ce que dit ce message a changé entre-temps. Il serait maintenant : {text}',
-  'What this message tells of has changed meanwhile. It would now be: {text}',
-  'تغيّر ما تخبر به هذه الرسالة في هذه الأثناء. نصها الآن: {text}',
+  'Le prix ou le statut a changé depuis. Le message préparé serait maintenant : {text}',
+  'The price or the status has changed since. The prepared message would now be: {text}',
+  'تغيّر السعر أو الحالة منذ ذلك الحين. الرسالة المُعدّة الآن: {text}',
 );
