@@ -147,7 +147,8 @@ it('tells whoever served a customer that a colleague had anonymised', async () =
   await writer.transaction(recordSale, someSale({ id: newId(), customerId, tenders: [] }));
   const caseId = await give(own, null, customerId);
   const told = (await list(counter)).filter(({ category }) => category === 'sync_conflict');
-  const links = told.map(({ link }) => notificationPath(link));
+  // Both came at the same moment.
+  const links = told.map(({ link }) => notificationPath(link)).sort();
   expect(links).toEqual([`/cases/${caseId}`, expect.stringContaining('/sales/')]);
   for (const device of [bench, counter]) await device.dispose();
 });
