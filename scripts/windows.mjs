@@ -36,7 +36,7 @@ if (values.sums !== '1') {
     const code = await answer.text();
     await route.fulfill({
       response: answer,
-      body: code.replace(/\((\w+)\+50\)\/100/, `($1*${values.sums}+50)/100`),
+      body: code.replace(/\((\w+)\+50\)\/100/g, `($1*${values.sums}+50)/100`),
     });
   });
 }
@@ -131,7 +131,8 @@ function findFaults() {
     const rows = [...list.querySelectorAll('[data-row]')];
     const height = rows[0]?.getBoundingClientRect().height ?? 0;
     const room = Math.floor((Math.min(bottom, innerHeight) - top - head) / height);
-    if (getComputedStyle(list).overflowY === 'auto' && room < Math.min(3, rows.length))
+    // The page scrolls, where the list does not.
+    if (list.scrollHeight > list.clientHeight + 1 && room < Math.min(3, rows.length))
       faults.push(`room for ${room} rows`);
   }
   return [...new Set(faults)];

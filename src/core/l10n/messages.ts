@@ -18,6 +18,8 @@ export const edit = text('Modifier', 'Edit', 'تعديل');
 export const remove = text('Retirer', 'Remove', 'إزالة');
 export const deleteLabel = text('Supprimer', 'Delete', 'حذف');
 export const clear = text('Effacer', 'Clear', 'مسح');
+/** Stands beside `scan`, which is the same word in Arabic as `clear`. */
+export const clearField = text('Effacer', 'Clear', 'إفراغ');
 export const replace = text('Remplacer', 'Replace', 'استبدال');
 export const reset = text('Réinitialiser', 'Reset', 'إعادة التعيين');
 

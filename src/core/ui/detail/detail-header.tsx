@@ -34,7 +34,7 @@ export function DetailHeader(props: DetailHeaderProps) {
         <div className={styles.heading}>
           {navigator.canPop && <BackButton onPress={navigator.back} />}
           {breadcrumbs.length > 0 && <Breadcrumbs way={breadcrumbs} />}
-          <h1 className={styles.title} data-testid="tvx_detail.breadcrumbs.current">
+          <h1 dir="auto" className={styles.title} data-testid="tvx_detail.breadcrumbs.current">
             {title}
           </h1>
         </div>

@@ -2,7 +2,7 @@ import { mdiClose, mdiMagnify, mdiQrcodeScan } from '@mdi/js';
 import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useText } from '#core/l10n/language.ts';
-import { clear, scan, scannerReady } from '#core/l10n/messages.ts';
+import { clearField, scan, scannerReady } from '#core/l10n/messages.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '../actions/icon-button.tsx';
 import { Icon } from '../icon.tsx';
@@ -119,7 +119,12 @@ export function SearchField(props: SearchFieldProps) {
         end={
           <>
             {field.text && (
-              <IconButton label={t(clear)} icon={mdiClose} onPress={clearText} testId="scan-search.clear" />
+              <IconButton
+                label={t(clearField)}
+                icon={mdiClose}
+                onPress={clearText}
+                testId="scan-search.clear"
+              />
             )}
             {!field.text && showScannerReady && !byTouch && (
               <span className={styles.ready} data-testid="scan-search.scanner-ready">

@@ -30,7 +30,7 @@ export function AppBar({ title, shortTitle = title, count, actions, overflow, on
     <header className={styles.bar} data-testid="tvx_page.app_bar">
       {onBack && <BackButton onPress={onBack} />}
       <div className={styles.heading}>
-        <div className={styles.words}>
+        <div dir="auto" className={styles.words}>
           <h1
             className={shortTitle.includes(' ') ? styles.title : `${styles.title} ${styles.unbroken}`}
             style={{

@@ -40,7 +40,9 @@ export function PageHeader(props: PageHeaderProps) {
     <header className={className.filter(Boolean).join(' ')} data-testid="tvx_page.header">
       <div className={styles.heading}>
         {onBack && <BackButton onPress={onBack} />}
-        <h1 className={styles.title}>{title}</h1>
+        <h1 dir="auto" className={styles.title}>
+          {title}
+        </h1>
         {count !== undefined && <CountPill count={count} />}
       </div>
       {extra && <div className={styles.extra}>{extra}</div>}

@@ -84,13 +84,14 @@ const texts: ReadonlySet<FigureKind> = new Set(['text', 'technician', 'category'
 
 function listColumn(column: ShownColumn, place: number, isLast: boolean, t: Translate): Column<ShownRow> {
   const figureIn = ({ figures }: ShownRow) => figures[place]!;
+  const isText = texts.has(column.kind);
   return {
     key: column.name,
     title: columnTitle(column),
-    value: (row) => <ReportFigure figure={figureIn(row)} column={column} />,
+    value: (row) => <ReportFigure figure={figureIn(row)} column={column} shortened={isText} />,
     sort: (row) => sortValueOf(figureIn(row)),
     align: isAmount(column.kind) ? 'end' : 'start',
-    share: texts.has(column.kind) ? 2 : 1,
+    share: isText ? 2 : 1,
     minWidth: leastWidth(column, t),
     // On tablets, the main column stays visible while the table scrolls sideways.
     pinned: column.main === true && isLast,

@@ -11,7 +11,7 @@ import { priceTier } from './texts.ts';
 const deleteKey = text('Suppr', 'Del', 'Del');
 const escapeKey = text('Échap', 'Esc', 'Esc');
 const cashIn = text('Encaisser', 'Cash in', 'تحصيل');
-const clearSearch = text('Vider la recherche', 'Clear search', 'مسح البحث');
+const clearSearch = text('Vider la recherche', 'Clear search', 'إفراغ البحث');
 
 const shortcuts: readonly (readonly [key: Text | string, does: Text])[] = [
   ['F2', scan],
