@@ -61,10 +61,13 @@ it('makes one customer of two, with what other devices still send of the one tha
   const api = online(counter);
   const preview = await api.previewMerge(kept, twin);
   expect(preview).toMatchObject({ caseCount: 1, target: { name: 'Amel Benali' }, warnings: [] });
+  const theirs = await online(bench).previewMerge(twin, kept);
   const attempt = newId();
   await api.merge(preview, new Map([['name', 'target']]), attempt);
   // Repeated, because the answer got lost.
   await api.merge(preview, new Map([['name', 'target']]), attempt);
+  // A colleague was about to do the same.
+  await online(bench).merge(theirs, new Map(), newId());
   const left = { customerId: twin, amount: 500, method: 'cash', reference: '', note: '' } as const;
   const { database } = bench.device;
   await simulatedMoney({ api: bench.device.api('good'), database }).takeFromCustomer(left, newId());

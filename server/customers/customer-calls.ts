@@ -1,5 +1,6 @@
 import { type Context, Hono } from 'hono';
 import type { Permission } from '#core/auth/permissions.ts';
+import type { JsonObject } from '#core/data/json.ts';
 import { required } from '#core/data/json-fields.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { requireRights } from '../accounts/member.ts';
@@ -40,6 +41,7 @@ export function customerCalls(context: ServerContext): Hono<MemberCall> {
     .post('/customers/merge', async (c) => {
       const body = await jsonBody(c);
       await withRights(c, ['customers.merge'], async (shop) => {
+        if (await areMerged(shop, body)) return;
         const target = await customerIn(shop, body.target_id);
         const source = await customerIn(shop, body.source_id);
         await mergeCustomers(shop, target, source, {
@@ -71,6 +73,12 @@ export function customerCalls(context: ServerContext): Hono<MemberCall> {
       });
       return c.json({ data });
     });
+}
+
+/** Whether a colleague has already merged these two, in either direction. */
+async function areMerged(shop: ShopWriter, body: JsonObject): Promise<boolean> {
+  const [one, other] = [required(body, 'target_id', 'text'), required(body, 'source_id', 'text')];
+  return one !== other && (await whoStayed(shop, one)) === (await whoStayed(shop, other));
 }
 
 async function customerIn(shop: ShopWriter, id: unknown): Promise<Customer> {
