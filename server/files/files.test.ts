@@ -233,13 +233,18 @@ it("takes a seller's papers from whoever has the device next, who does not learn
   });
 });
 
-it('files a receipt under the id that its expense names, and shows the expense to whoever counts the drawer', async () => {
+it('files a receipt under the id that its expense names, and shows the expense to whoever spends money or counts the drawer', async () => {
   const shop = await testShop();
   const [till, next] = [shop.newDevice(), shop.newDevice()];
-  await shop.context.database.run(
-    update(roles, { permissions: '["cash.manage","expenses.manage"]' }, sql`name = 'cashier'`),
-  );
-  await shop.signIn(till, 'cashier');
+  for (const [role, right] of [
+    ['technician', 'expenses.manage'],
+    ['cashier', 'cash.manage'],
+  ] as const) {
+    await shop.context.database.run(
+      update(roles, { permissions: JSON.stringify([right]) }, sql`name = ${role}`),
+    );
+  }
+  await shop.signIn(till, 'technician');
   await shop.signIn(next, 'cashier');
   const { id: receiptAttachmentId, ...receipt } = await till.read(expenseReceiptStoreProvider).seal(photo);
   await till.read(syncWriterProvider).transaction(async (tx) => {
@@ -260,8 +265,10 @@ it('files a receipt under the id that its expense names, and shows the expense t
   );
   expect(stored.map(({ id }) => id)).toEqual([receiptAttachmentId]);
   await sync(next);
-  const seen = await next.read(appDatabaseProvider).all(sql`SELECT * FROM ${expenses}`, expenses);
-  expect(seen).toMatchObject([{ amount: 50_000 }]);
+  for (const device of [till, next]) {
+    const seen = await device.read(appDatabaseProvider).all(sql`SELECT * FROM ${expenses}`, expenses);
+    expect(seen).toMatchObject([{ amount: 50_000 }]);
+  }
 });
 
 it('keeps the code of a device sealed, shows it to technicians, and loses none that it refuses', async () => {

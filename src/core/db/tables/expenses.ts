@@ -10,8 +10,8 @@ export const expenses = syncedTable('expenses', {
     offline: ['create', 'update', 'delete'],
     scope: 'own',
     policy: 'fieldLww',
-    // Whoever counts the cash drawer must see which expenses were paid from it.
-    readPermissions: ['payments.view', 'cash.manage'],
+    // Whoever counts the cash drawer must see what was paid from it, and whoever corrects expenses must see those.
+    readPermissions: ['payments.view', 'cash.manage', 'expenses.manage'],
   },
   columns: {
     category: code(expenseCategories),
