@@ -1,5 +1,6 @@
 import { type ReactNode, useContext } from 'react';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { useIsLow } from '../layout/form-factor.ts';
 import { AppBar } from './app-bar.tsx';
 import { FloatingAction } from './floating-action.tsx';
 import type { PageAction } from './page-action.ts';
@@ -47,6 +48,7 @@ export function PageFrame(props: PageFrameProps) {
   const surrounding = useContext(ShellContext);
   const shell = props.bare || isPart ? undefined : surrounding;
   const phone = useHasAppBar();
+  const isLow = useIsLow();
 
   const onBack = props.onBack ?? (navigator.canPop && !isPart ? navigator.back : undefined);
   const bar = { title, shortTitle: props.shortTitle, count, actions, overflow, onBack };
@@ -72,7 +74,10 @@ export function PageFrame(props: PageFrameProps) {
         <div className={styles.body} style={floating && { '--page-end': '88px' }} onScrollCapture={onScroll}>
           <div className={fill ? styles.fill : styles.content}>{children}</div>
           {floating && (
-            <FloatingAction action={floating} extended={!lent && !props.primaryInContent && extended} />
+            <FloatingAction
+              action={floating}
+              extended={!lent && !props.primaryInContent && !isLow && extended}
+            />
           )}
         </div>
         {footer}
