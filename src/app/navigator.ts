@@ -1,7 +1,11 @@
 import { sameValue } from '#core/data/same-value.ts';
 import type { Handlers } from '#core/navigation/handlers.ts';
 import { backHandlersProvider, type Navigator } from '#core/navigation/navigator.ts';
-import { type UnsavedWork, unsavedWorkProvider } from '#core/navigation/unsaved-work.ts';
+import {
+  interruptionsProvider,
+  type UnsavedWork,
+  unsavedWorkProvider,
+} from '#core/navigation/unsaved-work.ts';
 import { service } from '#core/providers/index.ts';
 import { snackProvider } from '#core/ui/feedback/snack.ts';
 import { openMenuProvider } from '#core/ui/menu/open-menu.ts';
@@ -339,6 +343,7 @@ export const appNavigatorProvider = service('appNavigator', (ref) => {
     leavePage: () => ref.set(openMenuProvider, undefined),
     leaveShop: () => {
       for (const { interrupt } of ref.read(unsavedWorkProvider)) interrupt?.();
+      ref.set(interruptionsProvider, (times) => times + 1);
       dropModals(ref);
       ref.set(snackProvider, undefined);
     },

@@ -1,5 +1,5 @@
 import { useContext, useEffectEvent, useInsertionEffect } from 'react';
-import { service } from '#core/providers/index.ts';
+import { service, state } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { PageContext } from './navigator.ts';
 
@@ -15,6 +15,9 @@ export interface UnsavedWork {
 
 /** The unsaved input on all open pages, including hidden ones, the latest last. */
 export const unsavedWorkProvider = service('unsavedWork', (): UnsavedWork[] => []);
+
+/** Counts how often the lock or something similar has closed pages with unsaved input, or a form has got its input back. */
+export const interruptionsProvider = state('interruptions', () => 0);
 
 /**
  * Declares unsaved input on this page, so that the user is asked before the page closes.

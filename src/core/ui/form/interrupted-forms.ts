@@ -2,7 +2,7 @@ import { isValidElement, type ReactNode } from 'react';
 import { type SessionState, sessionControllerProvider, syncSessionProvider } from '#core/auth/session.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { isPlain, sameValue } from '#core/data/same-value.ts';
-import { unsavedWorkProvider } from '#core/navigation/unsaved-work.ts';
+import { interruptionsProvider, unsavedWorkProvider } from '#core/navigation/unsaved-work.ts';
 import { type Container, type Ref, service } from '#core/providers/index.ts';
 import type { EditedRecord } from './edited-record.ts';
 import type { SaveIds } from './save-ids.ts';
@@ -69,6 +69,11 @@ export function keepInterrupted<T>(
   ownForms<T>(container).add({ branchId, ...form });
 }
 
+/** What the member had typed into forms that were closed since. */
+export const interruptedForms = (container: Access): InterruptedForm<unknown>[] => [
+  ...ownForms<unknown>(container),
+];
+
 /** Everything that the signed-in member has typed but not saved, in interrupted and in open forms. */
 export function typedForms(container: Access): InterruptedForm<unknown>[] {
   const own = ownForms<unknown>(container);
@@ -101,6 +106,7 @@ export function findInterrupted<T extends object>(
 /** Removes a form that is on the screen again. Hidden pages repeat this each time they are shown. */
 export function takeInterrupted<T>(container: Container, form: InterruptedForm<T>): void {
   ownForms<T>(container).delete(form);
+  container.set(interruptionsProvider, (times) => times + 1);
 }
 
 /** Whether it is the same page or dialog about the same records. */

@@ -8,10 +8,10 @@ import {
   preferencesStoreProvider,
   secureStoreProvider,
 } from '#core/device/capabilities.ts';
-import { unsavedWorkProvider } from '#core/navigation/unsaved-work.ts';
+import { interruptionsProvider, unsavedWorkProvider } from '#core/navigation/unsaved-work.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { beginEditing } from './edited-record.ts';
-import { findInterrupted, keepInterrupted } from './interrupted-forms.ts';
+import { findInterrupted, keepInterrupted, takeInterrupted } from './interrupted-forms.ts';
 import { leftFormsProvider } from './left-forms.ts';
 import { SaveIds } from './save-ids.ts';
 
@@ -51,5 +51,18 @@ it('gives what was typed to the next page of its author, and to no third', async
   const second = await left(newPage());
   expect(second?.edited).toEqual({ ...beginEditing(record), values });
   expect(second?.ids.idOf(second.edited.values)).toBe(id);
+  expect(await left(newPage())).toBeUndefined();
+
+  // The app was locked, or has to be updated, and the page is loaded anew at once.
+  const closed = newPage();
+  closed.read(leftFormsProvider);
+  keepInterrupted(closed, { place, edited: { ...beginEditing(record), values }, ids });
+  closed.set(interruptionsProvider, 1);
+  await closed.read(leftFormsProvider).forgetOpen();
+  const reloaded = newPage();
+  const back = await left(reloaded);
+  expect(back?.edited.values).toEqual(values);
+  takeInterrupted(reloaded, back!);
+  await reloaded.read(leftFormsProvider).forgetOpen();
   expect(await left(newPage())).toBeUndefined();
 });

@@ -1,14 +1,16 @@
 import type { JsonObject } from '#core/data/json.ts';
 import { oneByOne } from '#core/data/one-by-one.ts';
 import { isPlain } from '#core/data/same-value.ts';
+import { interruptionsProvider } from '#core/navigation/unsaved-work.ts';
 import { service } from '#core/providers/index.ts';
 import type { DraftStore } from '#core/shop/draft-store.ts';
 import { memberDraftStore } from '#core/shop/member-draft-store.ts';
-import { type InterruptedForm, keepInterrupted, typedForms } from './interrupted-forms.ts';
+import { type InterruptedForm, interruptedForms, keepInterrupted, typedForms } from './interrupted-forms.ts';
 import { SaveIds } from './save-ids.ts';
 
 // Another window can take over the device, and a new version of the app replaces this page. So the unsaved forms of pages are
-// stored, sealed, whenever the window loses the focus, and the next page reads them. Forms in dialogs are not stored.
+// stored, sealed, whenever the window loses the focus, and the next page reads them. What the lock or a required update has
+// closed stays stored until its form has it back. Forms in dialogs are not stored.
 
 interface LeftForms {
   readonly forms: readonly InterruptedForm<unknown>[];
@@ -26,6 +28,18 @@ export const leftFormsProvider = service('leftForms', (ref) => {
     await store.remove();
   }
 
+  // Pages close only after the session has ended, when there is no store any more.
+  let latestStore = ref.read(leftFormsStoreProvider);
+  ref.listen(leftFormsStoreProvider, (store) => {
+    latestStore = store ?? latestStore;
+  });
+
+  const store = (collect: typeof typedForms) =>
+    inTurn(async () => {
+      const forms = collect(ref).filter(canBeWritten);
+      await (forms.length > 0 ? latestStore?.save({ forms }) : latestStore?.remove());
+    }).catch(() => {});
+
   const leftForms = {
     /** Resolves once the stored forms can be found by the pages that they belong to. */
     read(): Promise<void> {
@@ -35,21 +49,16 @@ export const leftFormsProvider = service('leftForms', (ref) => {
       reads.set(store, read);
       return read;
     },
-    write(): Promise<void> {
-      return inTurn(async () => {
-        const forms = typedForms(ref).filter(canBeWritten);
-        const store = ref.read(leftFormsStoreProvider);
-        await (forms.length > 0 ? store?.save({ forms }) : store?.remove());
-      }).catch(() => {});
-    },
-    /** The window has the focus again: what is stored is out of date. */
-    forget: () => inTurn(async () => ref.read(leftFormsStoreProvider)?.remove()).catch(() => {}),
+    write: () => store(typedForms),
+    /** The window has the focus again: what is stored of open forms is out of date. */
+    forgetOpen: () => store(interruptedForms),
   };
 
   const end = new AbortController();
   const { signal } = end;
   globalThis.addEventListener?.('blur', leftForms.write, { signal });
-  globalThis.addEventListener?.('focus', leftForms.forget, { signal });
+  globalThis.addEventListener?.('focus', leftForms.forgetOpen, { signal });
+  ref.listen(interruptionsProvider, () => void leftForms.forgetOpen());
   ref.onDispose(() => end.abort());
   return leftForms;
 });
