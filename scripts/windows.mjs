@@ -31,12 +31,13 @@ const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
 page.setDefaultTimeout(30_000);
 page.on('pageerror', (error) => console.error(error.stack ?? error.message));
 if (values.sums !== '1') {
+  // Finds the one place that rounds amounts for people: `shownAmount` in `format-money.ts`.
   await page.route('**/*.js', async (route) => {
     const answer = await route.fetch();
     const code = await answer.text();
     await route.fulfill({
       response: answer,
-      body: code.replace(/\((\w+)\+50\)\/100/g, `($1*${values.sums}+50)/100`),
+      body: code.replace(/(Math\.abs\(\w+\))(\+50\)\/100)/, `$1*${values.sums}$2`),
     });
   });
 }
