@@ -45,6 +45,10 @@ export async function missedWork(
   const deleted = new Set([...deletions.map(({ id }) => id), ...merged.keys()]);
   const faults: string[] = [];
   const rows = await readRows(server, new Set(notes.map(({ table }) => table)));
+  // A customer's second row with the same number is removed: an import or a colleague may have added the first.
+  const numbersLeft = new Set(
+    [...rows.values()].filter(({ phone, deletedAt }) => phone && deletedAt === null).map(numberOfCustomer),
+  );
   const takenBack = new Set(
     [...rows.values()].filter(({ deletedAt }) => deletedAt === null).map((row) => row.reversedPaymentId),
   );
@@ -59,6 +63,7 @@ export async function missedWork(
     // A row can disappear with the row that it belongs to. A payment that two members returned counts once.
     const mayBeGone = story.notes.some(
       ({ values }) =>
+        (values.phone && numbersLeft.has(numberOfCustomer(values))) ||
         [id, ...Object.values(values)].some((named) => deleted.has(String(named))) ||
         (values.reversedPaymentId && takenBack.has(values.reversedPaymentId)),
     );
@@ -68,6 +73,8 @@ export async function missedWork(
   }
   return faults;
 }
+
+const numberOfCustomer = ({ customerId, phone }: Values) => `${customerId} ${phone}`;
 
 function faultOf(
   table: SyncedTable,
