@@ -20,6 +20,7 @@ export async function newDevice(server?: string, { width, member, platform }: Ne
 
 export async function synchronise(page: Page): Promise<void> {
   await press(page, 'shell.sync');
-  await page.getByRole('button', { name: 'Synchroniser maintenant' }).click();
+  // The dashboard behind the dialog has the same button.
+  await page.getByRole('dialog').getByRole('button', { name: 'Synchroniser maintenant' }).click();
   await page.keyboard.press('Escape');
 }
