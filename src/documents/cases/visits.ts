@@ -76,11 +76,12 @@ function takeExtras(
   const prices = sumOf(devices, ({ billableAmount }) => billableAmount);
   const tax = left.pricesIncludeTax ? 0 : sumOf(devices, ({ taxAmount }) => taxAmount);
   const rest = total - prices - tax;
-  for (let count = left.fees.length; count >= 0; count--) {
+  // As few fees as explain the total: a fee of a later visit must not change the invoice of this one.
+  for (let count = 0; count <= left.fees.length; count++) {
     const fees = sumOf(left.fees.slice(0, count));
     const discount = discountOf(prices + fees, left);
     const rounding = rest - fees + discount;
-    if (Math.abs(rounding) >= left.roundTotalTo) continue;
+    if (Math.abs(rounding) > Math.floor(left.roundTotalTo / 2)) continue;
     left.fees.splice(0, count);
     left.discountAmount -= Math.min(discount, left.discountAmount);
     return { fees, discount, rounding };
