@@ -100,7 +100,8 @@ function faultOf(
 
 function isWrittenByPeople({ columns, sync, name }: SyncedTable, field: string): boolean {
   // These values are merged instead of replaced: counted quantities, fees and a customer's primary number.
-  if (name === inventoryCountLines.name || ['extraFees', 'primaryPhone'].includes(field)) return false;
+  if (name === inventoryCountLines.name || ['extraFees', 'primaryPhone', 'isPrimary'].includes(field))
+    return false;
   return !['serverComputed', 'stateMachine'].includes(columns[field]!.policy ?? sync.policy);
 }
 
