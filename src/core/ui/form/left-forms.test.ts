@@ -11,7 +11,7 @@ import {
 import { interruptionsProvider, unsavedWorkProvider } from '#core/navigation/unsaved-work.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { beginEditing } from './edited-record.ts';
-import { findInterrupted, keepInterrupted, takeInterrupted } from './interrupted-forms.ts';
+import { findInterrupted, interruptedForms, keepInterrupted, takeInterrupted } from './interrupted-forms.ts';
 import { leftFormsProvider } from './left-forms.ts';
 import { SaveIds } from './save-ids.ts';
 
@@ -59,6 +59,11 @@ it('gives what was typed to the next page of its author, and to no third', async
   keepInterrupted(closed, { place, edited: { ...beginEditing(record), values }, ids });
   closed.set(interruptionsProvider, 1);
   await closed.read(leftFormsProvider).forgetOpen();
+  const unlocked = newPage();
+  keepInterrupted(unlocked, { place, edited: { ...beginEditing(record), values }, ids });
+  await unlocked.read(leftFormsProvider).read();
+  expect(interruptedForms(unlocked)).toHaveLength(1);
+  await unlocked.read(leftFormsProvider).forgetOpen();
   const reloaded = newPage();
   const back = await left(reloaded);
   expect(back?.edited.values).toEqual(values);

@@ -1,6 +1,6 @@
 import type { JsonObject } from '#core/data/json.ts';
 import { oneByOne } from '#core/data/one-by-one.ts';
-import { isPlain } from '#core/data/same-value.ts';
+import { isPlain, sameValue } from '#core/data/same-value.ts';
 import { interruptionsProvider } from '#core/navigation/unsaved-work.ts';
 import { service } from '#core/providers/index.ts';
 import type { DraftStore } from '#core/shop/draft-store.ts';
@@ -24,8 +24,18 @@ export const leftFormsProvider = service('leftForms', (ref) => {
   const reads = new WeakMap<DraftStore<LeftForms>, Promise<void>>();
 
   async function readFrom(store: DraftStore<LeftForms>): Promise<void> {
-    for (const form of (await store.load())?.forms ?? []) keepInterrupted(ref, form);
+    const known = interruptedForms(ref);
+    for (const form of (await store.load())?.forms ?? []) {
+      // After the lock, this page still has the forms that it has stored.
+      if (!known.some((one) => isSameForm(one, form))) keepInterrupted(ref, form);
+    }
     await store.remove();
+  }
+
+  function readOnce(store: DraftStore<LeftForms>): Promise<void> {
+    const read = reads.get(store) ?? readFrom(store).catch(() => {});
+    reads.set(store, read);
+    return read;
   }
 
   // Pages close only after the session has ended, when there is no store any more.
@@ -34,24 +44,24 @@ export const leftFormsProvider = service('leftForms', (ref) => {
     latestStore = store ?? latestStore;
   });
 
-  const store = (collect: typeof typedForms) =>
+  const write = (collect: typeof typedForms) =>
     inTurn(async () => {
+      if (!latestStore) return;
+      // Otherwise this would delete what no page has read yet.
+      await readOnce(latestStore);
       const forms = collect(ref).filter(canBeWritten);
-      await (forms.length > 0 ? latestStore?.save({ forms }) : latestStore?.remove());
+      await (forms.length > 0 ? latestStore.save({ forms }) : latestStore.remove());
     }).catch(() => {});
 
   const leftForms = {
     /** Resolves once the stored forms can be found by the pages that they belong to. */
     read(): Promise<void> {
       const store = ref.read(leftFormsStoreProvider);
-      if (!store) return Promise.resolve();
-      const read = reads.get(store) ?? inTurn(() => readFrom(store)).catch(() => {});
-      reads.set(store, read);
-      return read;
+      return store ? inTurn(() => readOnce(store)) : Promise.resolve();
     },
-    write: () => store(typedForms),
+    write: () => write(typedForms),
     /** The window has the focus again: what is stored of open forms is out of date. */
-    forgetOpen: () => store(interruptedForms),
+    forgetOpen: () => write(interruptedForms),
   };
 
   const end = new AbortController();
@@ -62,6 +72,16 @@ export const leftFormsProvider = service('leftForms', (ref) => {
   ref.onDispose(() => end.abort());
   return leftForms;
 });
+
+/** Whether both are the same form of the same page, which cannot have two. */
+function isSameForm(one: InterruptedForm<unknown>, other: InterruptedForm<unknown>): boolean {
+  const identify = ({ place, branchId, edited }: InterruptedForm<unknown>) => [
+    place,
+    branchId,
+    Object.keys(edited.values as object),
+  ];
+  return sameValue(identify(one), identify(other));
+}
 
 function canBeWritten({ place, edited }: InterruptedForm<unknown>): boolean {
   return typeof place.at === 'string' && isData(edited);
