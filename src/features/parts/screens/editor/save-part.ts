@@ -1,16 +1,14 @@
-import { refusedFields } from '#core/api/refused-fields.ts';
 import { languageProvider, screenTextProvider } from '#core/l10n/screen-language.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { formatQuantity } from '#core/money/quantity.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
-import { decidedOn } from '#core/seen/decided-on.ts';
 import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
-import { confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { partApiProvider, type StockConsent } from '../../data/catalogue/part-api.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { withStockConsent } from '../stock-consent.ts';
 import * as texts from './texts.ts';
 import { type Editing, partOf, type TypedPart } from './typed-part.ts';
 
@@ -27,7 +25,8 @@ export async function savePart(
   if (stored) {
     const change = (consent: StockConsent) => api.change(part, stored, { seesCosts, ...consent });
     const stops = stored.trackStock && !part.trackStock;
-    if (!(await changeWithConsent(container, change, stops ? stored : undefined))) return false;
+    if (!stops) await change({ confirm: false });
+    else if (!(await stopTracking(container, stored, change))) return false;
   } else {
     const initialQty = numberIn(typed.initialQty) ?? 0;
     const branchId = container.read(shopContextProvider)?.branchId;
@@ -42,40 +41,25 @@ export async function savePart(
   return true;
 }
 
-/**
- * If the stock of a part will no longer be counted, the member has to agree that its remaining pieces are forgotten.
- * The server may ask, too.
- */
-async function changeWithConsent(
+/** Saves that the stock of a part is no longer counted. The member has to agree that its remaining pieces are forgotten. */
+async function stopTracking(
   container: Container,
+  { qtyCache: stock }: PartSummary,
   change: (consent: StockConsent) => Promise<void>,
-  noLongerTracked: PartSummary | undefined,
 ): Promise<boolean> {
-  const language = container.read(languageProvider);
   const t = container.read(screenTextProvider);
-  const agrees = (message: string) =>
-    confirmDanger(container, { title: t(texts.stopTracking), message, confirmLabel: t(texts.resetStock) });
-
-  const hasStock = noLongerTracked !== undefined && noLongerTracked.qtyCache !== 0;
-  if (hasStock) {
-    if (!container.read(isOnlineProvider)) {
-      showSnack(container, t(texts.stopTrackingOffline), { testId: 'part-form-stop-tracking-offline' });
-      return false;
-    }
-    const quantity = formatQuantity(noLongerTracked.qtyCache, language);
-    if (!(await agrees(t(texts.stockWillBeReset, { quantity })))) return false;
-    const forget = (seen: { stock: number }) => change({ confirm: true, seen });
-    return (await decidedOn(container, { stock: noLongerTracked.qtyCache }, forget)) !== false;
+  if (stock !== 0 && !container.read(isOnlineProvider)) {
+    showSnack(container, t(texts.stopTrackingOffline), { testId: 'part-form-stop-tracking-offline' });
+    return false;
   }
-  try {
-    await change({ confirm: false });
-  } catch (error) {
-    const question = noLongerTracked && refusedFields(error)?.get('confirm');
-    if (question === undefined) throw error;
-    if (!(await agrees(question))) return false;
-    await change({ confirm: true });
-  }
-  return true;
+  const quantity = formatQuantity(stock, container.read(languageProvider));
+  const question = {
+    stock,
+    title: t(texts.stopTracking),
+    message: t(texts.stockWillBeReset, { quantity }),
+    confirmLabel: t(texts.resetStock),
+  };
+  return withStockConsent(container, question, change);
 }
 
 /** Sends the photo after the part. If that fails, the part is saved all the same. */
