@@ -1,10 +1,10 @@
 import type { SyncSession } from '#core/auth/session.ts';
 import type { Transaction } from '#core/db/database.ts';
+import { asStored } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
-import type { PartialRow, SyncedTable } from '#core/db/table.ts';
+import type { PartialRow, SyncedRow, SyncedTable } from '#core/db/table.ts';
 import { update } from '#core/db/write.ts';
 import { requireAsSeen, type Seen } from '#core/seen/changed-meanwhile.ts';
-import { readStanding } from './row-standing.ts';
 import { isOfSample } from './sample-standing.ts';
 import type { WriterContext } from './sync-writer.ts';
 
@@ -26,14 +26,13 @@ export function shopRows(context: WriterContext, tx: Transaction, isServerData =
 
   /** Where the row stands before a change. Throws if it is gone, or is not as its author saw it. */
   async function requireStanding(table: SyncedTable, id: string, seen: Seen | undefined, given: object = {}) {
-    const known = await readStanding(tx, table, withId(id));
-    if (!known) throw new Error(`${table.name} ${id} not found in this shop`);
-    if (seen) {
-      const standing = await tx.first(sql`SELECT * FROM ${table} WHERE ${withId(id)}`, table);
-      requireAsSeen(seen, standing!, { table: table.name, given: { ...given } });
-    }
-    if (!isServerData) await context.willChange?.(table, id);
-    return { ...known, staysHere: isServerData || (await isOfSample(tx, table, id)) };
+    const found = await tx.first(sql`SELECT * FROM ${table} WHERE ${withId(id)}`, asStored(table));
+    const row = found as (SyncedRow & { readonly status?: string | null }) | undefined;
+    if (!row) throw new Error(`${table.name} ${id} not found in this shop`);
+    if (seen) requireAsSeen(seen, row, { table: table.name, given: { ...given } });
+    if (!isServerData) context.willChange?.(row);
+    const { syncVersion, status = null } = row;
+    return { syncVersion, status, staysHere: isServerData || (await isOfSample(tx, table, id)) };
   }
 
   async function marksOfNew() {

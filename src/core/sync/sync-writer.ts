@@ -1,7 +1,7 @@
 import type { SyncSession } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Database, Transaction } from '#core/db/database.ts';
-import type { NewRow, PartialRow, SyncedTable, syncColumns } from '#core/db/table.ts';
+import type { NewRow, PartialRow, SyncedRow, SyncedTable, syncColumns } from '#core/db/table.ts';
 import type { Writers } from './rights/asked.ts';
 import { authorOf } from './shop-rows.ts';
 import type { SyncClock } from './sync-clock.ts';
@@ -102,7 +102,7 @@ export interface WriterContext {
   /** Who changes the rows, with what they may write. Without an author no rights are checked. */
   readonly author?: () => Writers | undefined;
   /** Called with each row before somebody's change of it is written. */
-  readonly willChange?: (table: SyncedTable, id: string) => Promise<void>;
+  readonly willChange?: (row: SyncedRow) => void;
 }
 
 export function createSyncWriter(context: WriterContext): SyncWriter {

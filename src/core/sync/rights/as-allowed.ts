@@ -1,7 +1,7 @@
 import type { Transaction } from '#core/db/database.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
-import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
+import type { SyncedRow } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { actionsAmong, asTold } from '../issues/actions-to-settle.ts';
@@ -9,7 +9,6 @@ import { latestOperation } from '../outbox.ts';
 import { newValues } from './accepted-values.ts';
 import type { ToldChange, Writers } from './asked.ts';
 import { closedToAll, findForbidden } from './find-forbidden.ts';
-import { readRecord } from './may-settle.ts';
 
 /** The author has lost the right since they opened what they are saving. */
 export class NoLongerAllowed extends ExplainedError {
@@ -27,12 +26,12 @@ export class NoLongerAllowed extends ExplainedError {
 export async function asAllowed<T>(
   tx: Transaction,
   writers: Writers,
-  work: (willChange: (table: SyncedTable, id: string) => Promise<void>) => Promise<T>,
+  work: (willChange: (row: SyncedRow) => void) => Promise<T>,
 ): Promise<T> {
   const latest = await latestOperation(tx);
   const before = new Map<string, SyncedRow>();
-  const done = await work(async (table, id) => {
-    if (!before.has(id)) before.set(id, (await readRecord(tx, table.name, id)) as unknown as SyncedRow);
+  const done = await work((row) => {
+    if (!before.has(row.id)) before.set(row.id, row);
   });
   const written = await tx.all(sql`SELECT * FROM ${outboxOps} WHERE seq > ${latest} ORDER BY seq`, outboxOps);
   for (const operations of actionsAmong(written)) {
