@@ -8,7 +8,7 @@ import { Sample } from '../gallery/sample.tsx';
 import { showMenu } from '../menu/show-menu.tsx';
 import { DataList } from './data-list.tsx';
 import { someList } from './some-list.tsx';
-import { sampleRepair, someRepairs } from './some-repairs.ts';
+import { someRepair, someRepairs } from './some-repairs.ts';
 
 const newRepair = text('Nouvelle réparation', 'New repair', 'إصلاح جديد');
 const open = text('Ouvrir', 'Open', 'فتح');
@@ -25,7 +25,7 @@ export function LongList() {
       <IntentButton
         label={t(newRepair)}
         icon={mdiPlus}
-        onPress={() => setRows([sampleRepair(rows.length + 1), ...rows])}
+        onPress={() => setRows([someRepair(rows.length + 1), ...rows])}
         testId="add"
       />
       <div style={{ display: 'flex', height: 560, marginBlockStart: 12 }}>
@@ -52,7 +52,7 @@ export function LongList() {
 }
 
 /** The large amount needs more than its column's usual width. */
-const embeddedRows = [{ ...sampleRepair(4), balance: 128_475_000_000 }, ...someRepairs(3)];
+const embeddedRows = [{ ...someRepair(4), balance: 128_475_000_000 }, ...someRepairs(3)];
 
 export function EmbeddedList() {
   return (

@@ -43,7 +43,7 @@ const problems = [
 ];
 const statuses: StatusTone[] = ['pending', 'inProgress', 'waitingParts', 'ready', 'completed', 'refused'];
 
-export function sampleRepair(number: number): SomeRepair {
+export function someRepair(number: number): SomeRepair {
   const pick = <T>(values: readonly T[], step: number) => values[(number * step) % values.length]!;
   return {
     id: `repair-${number}`,
@@ -61,4 +61,4 @@ export function sampleRepair(number: number): SomeRepair {
 }
 
 export const someRepairs = (count: number) =>
-  Array.from({ length: count }, (_, index) => sampleRepair(count - index));
+  Array.from({ length: count }, (_, index) => someRepair(count - index));
