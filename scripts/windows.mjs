@@ -29,6 +29,7 @@ const browser = await chromium.launch({
 });
 const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
 page.setDefaultTimeout(30_000);
+const browserSettings = await page.context().newCDPSession(page);
 page.on('pageerror', (error) => console.error(error.stack ?? error.message));
 if (values.sums !== '1') {
   // Finds the one place that rounds amounts for people: `shownAmount` in `format-money.ts`.
@@ -41,18 +42,6 @@ if (values.sums !== '1') {
     });
   });
 }
-await page.addInitScript(() => {
-  // As early as the browser's own setting, which the app reads when it starts.
-  const enlarge = () => {
-    if (document.documentElement)
-      document.documentElement.style.fontSize = `${sessionStorage.textSize ?? 100}%`;
-  };
-  enlarge();
-  new MutationObserver((_, observer) => {
-    enlarge();
-    observer.disconnect();
-  }).observe(document, { childList: true });
-});
 await page.goto(address);
 await signIn();
 for (const lang of values.lang.split(',')) {
@@ -84,7 +73,9 @@ async function speak(lang) {
 }
 
 async function open(path, width, height, zoom) {
-  await page.evaluate((size) => sessionStorage.setItem('textSize', size), `${zoom}`);
+  // The user's own text size, which conditions in CSS follow too.
+  const standard = (16 * zoom) / 100;
+  await browserSettings.send('Page.setFontSizes', { fontSizes: { standard, fixed: standard } });
   await page.setViewportSize({ width, height });
   await page.goto(new URL(path, address).href);
   await page.locator('[data-page]').first().waitFor();
