@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
+import { readRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { enqueue, latestOperation } from './outbox.ts';
 import { SyncClock } from './sync-clock.ts';
@@ -17,4 +19,17 @@ it('corrects what its own clock has dated, not what came with the backup of a de
   await new SyncClock(() => hourAgo).learn(db, now, hourAgo, hourAgo);
   const dated = await db.all(sql`SELECT * FROM ${outboxOps} ORDER BY seq`, pick(outboxOps, 'clientTs'));
   expect(dated.map(({ clientTs }) => clientTs)).toEqual([now, now]);
+});
+
+it('corrects no time that was taken back since', async () => {
+  const { db, writer, time } = testWriter({ now: 7_200_000 });
+  const id = await writer.create(customers, { name: 'Amel' });
+  await db.run(sql`DELETE FROM ${outboxOps}`); // it has been sent
+  await writer.transaction(async (tx) => {
+    await tx.update(customers, id, { isBlacklisted: true, blacklistedAt: time.now });
+    await tx.create(customers, { name: 'Nadia' });
+  });
+  await writer.update(customers, id, { isBlacklisted: false, blacklistedAt: null });
+  await new SyncClock(() => time.now).learn(db, 10_800_000, time.now, time.now);
+  expect(await readRow(db, customers, 'shop', id)).toMatchObject({ blacklistedAt: null });
 });

@@ -1,7 +1,7 @@
 import type { Reader, Writer } from '#core/db/database.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
-import { type Sql, sql } from '#core/db/sql.ts';
-import type { PartialRow, SyncedTable } from '#core/db/table.ts';
+import { Sql, sql } from '#core/db/sql.ts';
+import { type PartialRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { update } from '#core/db/write.ts';
 import { type ClockChange, correctionOf, inRightTime, WRONG_CLOCK_MS } from './clock-change.ts';
@@ -73,8 +73,20 @@ function corrected({ seq, entity, entityId, clientTs, changes }: OutboxOperation
   const times = Object.entries(right).filter(([name, value]) => value !== said[name]);
   const table = syncedTableNamed(entity);
   if (!table || times.length === 0) return [operation];
-  const shown = storedFields(table, Object.fromEntries(times)) as PartialRow<SyncedTable>;
-  return [operation, update(table, shown, sql`id = ${entityId}`)];
+  const wrong = storedFields(table, said);
+  const shown = Object.entries(storedFields(table, Object.fromEntries(times)));
+  // A later operation may have changed the row again.
+  const isShown = (field: string) => sql`${new Sql(sqlName(field, table.columns[field]))} = ${wrong[field]!}`;
+  return [
+    operation,
+    ...shown.map(([field, time]) =>
+      update(
+        table,
+        { [field]: time } as PartialRow<SyncedTable>,
+        sql`id = ${entityId} AND ${isShown(field)}`,
+      ),
+    ),
+  ];
 }
 
 function roundHalfAway(value: number): number {
