@@ -17,7 +17,7 @@ export async function readPart(read: Reader, viewer: Viewer, id: string): Promis
 }
 
 /**
- * The part with this barcode or, ignoring case, this SKU.
+ * The part with this barcode or, ignoring case, this SKU. A deactivated one is only found if no other has the code.
  *
  *     const part = await findPartByCode(container.read(appDatabaseProvider), viewer, code);
  */
@@ -30,6 +30,6 @@ export async function findPartByCode(
   if (!text) return undefined;
   const found = sql`SELECT p.id FROM ${parts} p
     WHERE ${liveRowsOf(viewer.tenantId, 'p')} AND (p.barcode = ${text} OR p.sku = ${text} COLLATE NOCASE)
-    ORDER BY p.barcode IS ${text} DESC, p.is_active DESC LIMIT 1`;
+    ORDER BY p.is_active DESC, p.barcode IS ${text} DESC LIMIT 1`;
   return (await readParts(read, viewer, found))[0];
 }

@@ -21,7 +21,7 @@ beforeEach(async () => {
   await add('Batterie', { sku: 'AbC', qtyCache: -3, isActive: true });
   await add('Vitre', { qtyCache: 5, reservedQtyCache: 4, alertThreshold: 2, quality: 'oem' });
   await add('Pose', { trackStock: false });
-  await add('Ancien', { isActive: false });
+  await add('Ancien', { barcode: 'ecr-1', sku: 'old-1', isActive: false });
   await add('Ailleurs', { tenantId: 'other' });
   await add('Effacé', { deletedAt: 5 });
 });
@@ -50,7 +50,8 @@ it.each<[Partial<PartListFilter>, string]>([
 it.each([
   [' AbC ', 'Écran 50%'],
   ['abc', 'Batterie'],
-  ['ECR-1', 'Écran 50%'],
+  ['ecr-1', 'Écran 50%'],
+  ['OLD-1', 'Ancien'],
   ['', undefined],
 ])('finds a part by the code “%s”', async (code, name) => {
   expect((await findPartByCode(db, viewer, code))?.name).toBe(name);

@@ -82,7 +82,8 @@ function LastAdded() {
   }, [added, forget]);
   return (
     <p role="status" className={styles.added} data-testid="pos-added">
-      {added && t(texts.added, { name: added.name })}
+      {/* A new element for each piece, so that screen readers read the same name again. */}
+      {added && <span key={added.count}>{t(texts.added, { name: added.name })}</span>}
     </p>
   );
 }

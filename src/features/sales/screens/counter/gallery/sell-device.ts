@@ -14,7 +14,7 @@ import { counterPath } from '../../../paths.ts';
 import { editLine } from '../dialogs/edit-line.tsx';
 import { inTurn } from '../in-turn.ts';
 import { changeCart } from '../use-cart.ts';
-import { lastAddedProvider } from './sell-part.ts';
+import { tellAdded } from './sell-part.ts';
 
 /** Adds a used device to the cart. If it has no asking price yet, a price is typed first. */
 export function sellDevice(container: Container, device: UsedDevice): Promise<void> {
@@ -60,5 +60,5 @@ async function addAs(container: Container, usedDevice: UsedDevice): Promise<void
 
 function add(container: Container, device: UsedDevice): void {
   changeCart(container, addUsedDevice, device);
-  container.set(lastAddedProvider, { name: nameOfDevice(device) });
+  tellAdded(container, nameOfDevice(device));
 }

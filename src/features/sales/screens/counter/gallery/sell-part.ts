@@ -18,10 +18,20 @@ import { inTurn } from '../in-turn.ts';
 import { changeCart } from '../use-cart.ts';
 import { soldOutNow } from './texts.ts';
 
+interface Added {
+  readonly name: string;
+  /** Tells one piece from the next of the same article. */
+  readonly count: number;
+}
+
 /** The article that was just added. It is shown for a moment. */
-export const lastAddedProvider = state<{ readonly name: string } | undefined>('lastAdded', () => undefined, {
+export const lastAddedProvider = state<Added | undefined>('lastAdded', () => undefined, {
   whileWatched: true,
 });
+
+export function tellAdded(container: Container, name: string): void {
+  container.set(lastAddedProvider, (last) => ({ name, count: (last?.count ?? 0) + 1 }));
+}
 
 /** Adds one piece of a part to the cart. If the part has no fixed price, one is typed first. */
 export function sellPart(container: Container, part: PartSummary): Promise<void> {
@@ -70,6 +80,6 @@ function add(container: Container, part: PartSummary, qty: number): boolean {
     return false;
   }
   changeCart(container, addPart, part, qty);
-  container.set(lastAddedProvider, { name });
+  tellAdded(container, name);
   return true;
 }
