@@ -1,5 +1,6 @@
 import { mdiCheckDecagramOutline, mdiClockOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
+import { PersonNameField } from '#core/ui/fields/person-name-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormSection } from '#core/ui/form/form-section.tsx';
 import { Icon } from '#core/ui/icon.tsx';
@@ -11,7 +12,7 @@ export function AccountSection({ form }: { form: ProfileForm }) {
   const t = useText();
   return (
     <FormSection title={t(texts.myAccount)} testId="users.profile.account">
-      <TextField
+      <PersonNameField
         {...form.field('name')}
         label={t(texts.nameLabel)}
         required

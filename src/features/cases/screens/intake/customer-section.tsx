@@ -5,8 +5,8 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import { useWatch } from '#core/providers/react.tsx';
+import { PersonNameField } from '#core/ui/fields/person-name-field.tsx';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
-import { TextField } from '#core/ui/fields/text-field.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
@@ -71,7 +71,7 @@ function NewCustomer({ form }: { form: FormOf<IntakeFormState> }) {
           </Stack>
         </section>
       )}
-      <TextField
+      <PersonNameField
         {...form.field('name')}
         label={t(texts.name)}
         onChange={(name) => {
@@ -79,7 +79,6 @@ function NewCustomer({ form }: { form: FormOf<IntakeFormState> }) {
           lookUp(name);
         }}
         required
-        autoCapitalize="words"
         testId="intake-name"
       />
       <PhoneField

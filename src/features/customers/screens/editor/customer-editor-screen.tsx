@@ -12,6 +12,7 @@ import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { CodeField } from '#core/ui/fields/code-field.tsx';
 import { codeOptions } from '#core/ui/fields/option.ts';
+import { PersonNameField } from '#core/ui/fields/person-name-field.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
@@ -76,7 +77,7 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
       testIds={{ save: 'customer-save', cancel: 'customer-cancel', message: 'customer-save-error' }}
     >
       <FormSection>
-        <TextField {...form.field('name')} label={t(texts.name)} required testId="customer-name" />
+        <PersonNameField {...form.field('name')} label={t(texts.name)} required testId="customer-name" />
         <SegmentedChoice
           {...form.field('type')}
           label={t(texts.type)}

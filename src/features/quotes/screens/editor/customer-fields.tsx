@@ -4,8 +4,8 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { customer, name, phone } from '#core/l10n/words.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
+import { PersonNameField } from '#core/ui/fields/person-name-field.tsx';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
-import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormGrid } from '#core/ui/form/form-grid.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Icon } from '#core/ui/icon.tsx';
@@ -78,7 +78,7 @@ function PassingCustomer({ form }: { form: FormOf<QuoteDraft> }) {
     <Stack>
       <Note>{t(texts.passingCustomer)}</Note>
       <FormGrid>
-        <TextField {...form.field('customerName')} label={t(name)} testId="quote-customer-name" />
+        <PersonNameField {...form.field('customerName')} label={t(name)} testId="quote-customer-name" />
         <PhoneField {...form.field('customerPhone')} label={t(phone)} testId="quote-customer-phone" />
       </FormGrid>
       <Note>{t(texts.customerIsOptional)}</Note>

@@ -8,6 +8,7 @@ import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { firstSyncBackgroundedProvider } from '#core/sync/first-sync.ts';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { PasswordField } from '#core/ui/fields/password-field.tsx';
+import { PersonNameField } from '#core/ui/fields/person-name-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { SaveIds } from '#core/ui/form/save-ids.ts';
@@ -82,7 +83,7 @@ export function SignupAccountScreen() {
       allowBack
       actions={<SubmitButton label={t(texts.createShop)} form={form} testId="auth.signup.account.submit" />}
     >
-      <TextField
+      <PersonNameField
         {...form.field('name')}
         label={t(texts.yourName)}
         autoComplete="name"

@@ -4,8 +4,8 @@ import { formatPhone } from '#core/phone/phone.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
+import { PersonNameField } from '#core/ui/fields/person-name-field.tsx';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
-import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
@@ -53,12 +53,11 @@ function MemberDialog({ opened, team }: { opened: TeamMember; team: Team }) {
       form={form}
       testIds={{ save: 'staff-form-save', cancel: 'staff-form-cancel', message: 'staff-form-error' }}
     >
-      <TextField
+      <PersonNameField
         {...form.field('name')}
         label={t(words.name)}
         required
         maxLength={80}
-        autoCapitalize="words"
         testId="staff-form-name"
       />
       <PhoneField

@@ -4,9 +4,9 @@ import { useText } from '#core/l10n/language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { PersonNameField } from '#core/ui/fields/person-name-field.tsx';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
-import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
@@ -48,13 +48,12 @@ function InvitationDialog({ team }: { team: Team }) {
       form={form}
       testIds={{ save: 'staff-form-save', cancel: 'staff-form-cancel', message: 'staff-form-error' }}
     >
-      <TextField
+      <PersonNameField
         {...form.field('name')}
         label={t(words.name)}
         required
         autoFocus
         maxLength={80}
-        autoCapitalize="words"
         testId="staff-form-name"
       />
       <PhoneField

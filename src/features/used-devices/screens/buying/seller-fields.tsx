@@ -5,6 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import { phone } from '#core/l10n/words.ts';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { codeOptions } from '#core/ui/fields/option.ts';
+import { PersonNameField } from '#core/ui/fields/person-name-field.tsx';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
@@ -27,10 +28,9 @@ export function SellerFields({ form, lacksPhoto }: SellerFieldsProps) {
   return (
     <Stack gap={4}>
       <Note>{t(texts.noCustomer)}</Note>
-      <TextField
+      <PersonNameField
         {...form.field('sellerName')}
         label={t(texts.fullName)}
-        autoCapitalize="words"
         required
         testId="used-device-seller-name"
       />
