@@ -30,7 +30,7 @@ interface IntentButtonProps extends Action {
   variant?: 'filled' | 'outline' | 'subtle' | 'transparent';
   size?: keyof typeof heights;
   iconOnly?: boolean;
-  /** Shown on desktop widths, for example "Ctrl+S". */
+  /** Shown on desktop widths to people with a mouse, for example "Ctrl+S". */
   shortcut?: string;
   /** Says more than the label. */
   tooltip?: string;

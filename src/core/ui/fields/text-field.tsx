@@ -34,13 +34,15 @@ export interface TextFieldProps {
   autoFocus?: boolean;
   /** Input that would make the text longer is refused. A pasted text is not cut; the field says that it is too long. */
   maxLength?: number;
+  /** Shows how many of the `maxLength` characters are used. */
+  countsCharacters?: boolean;
   type?: 'text' | 'password' | 'email' | 'tel' | 'search';
   /** Hides the characters like a password, but the browser does not offer to remember them. */
   masked?: boolean;
   inputMode?: InputHTMLAttributes<HTMLInputElement>['inputMode'];
   autoComplete?: string;
   /** Where a phone's keyboard uses capitals by itself. */
-  autoCapitalize?: 'words' | 'none';
+  autoCapitalize?: 'words' | 'characters' | 'none';
   /** Turn it off for texts that must not be sent to a server for checking. */
   spellCheck?: boolean;
   /**
@@ -74,7 +76,7 @@ export interface TextFieldProps {
 export function TextField(props: TextFieldProps) {
   const t = useText();
   const { label, value, onChange, helper, placeholder, lines = 1, icon, end, hideLabel } = props;
-  const { maxLength = Number.POSITIVE_INFINITY } = props;
+  const { maxLength = Number.POSITIVE_INFINITY, countsCharacters } = props;
   const [isFull, setFull] = useState(false);
   const error = props.error ?? (isFull ? t(tooManyCharacters, { count: maxLength }) : undefined);
   const written = (typed: string) => {
@@ -92,6 +94,7 @@ export function TextField(props: TextFieldProps) {
   }
   const id = useId();
   const isInvalid = error !== undefined || props.isInvalid === true;
+  const used = countsCharacters ? `${value.length}/${maxLength}` : undefined;
   const Control = lines > 1 ? 'textarea' : 'input';
   const box = [
     styles.box,
@@ -145,7 +148,7 @@ export function TextField(props: TextFieldProps) {
           aria-label={hideLabel ? label : undefined}
           aria-invalid={isInvalid}
           aria-required={props.required}
-          aria-describedby={(error ?? helper) ? `${id}-message` : undefined}
+          aria-describedby={(error ?? helper ?? used) ? `${id}-message` : undefined}
           data-figures={props.figures}
           data-testid={props.testId}
           {...(lines > 1
@@ -159,7 +162,7 @@ export function TextField(props: TextFieldProps) {
         )}
         {end}
       </div>
-      <FieldMessage id={`${id}-message`} error={error} helper={helper} />
+      <FieldMessage id={`${id}-message`} error={error} helper={helper} used={used} />
     </div>
   );
 }

@@ -26,6 +26,8 @@ interface FormPageProps extends Pick<PageProps, 'title' | 'actions' | 'overflow'
   form: AnyForm;
   /** For a long form. A phone shows one step at a time, wider screens show all. */
   steps?: readonly FormStep[];
+  /** For a short form that is finished with its last field, such as a password. */
+  savesOnEnter?: boolean;
   /** The beginning of the test ids for the steps and the draft. */
   name?: string;
   /** Called instead of returning to the page below. */
@@ -102,7 +104,7 @@ export function FormPage(props: FormPageProps) {
         />
       }
     >
-      <Form form={form} show={steps.showStepOf}>
+      <Form form={form} savesOnEnter={props.savesOnEnter} show={steps.showStepOf}>
         <FormBody columns={columns}>
           {steps.shown ? (
             <FormSteps {...steps.shown} name={name} form={form} />

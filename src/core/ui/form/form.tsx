@@ -9,7 +9,7 @@ import { useProblemFocus } from './use-problem-focus.ts';
 interface FormProps {
   form: AnyForm;
   /** Enter in a field saves the form, as in a dialog, except at the end of a scanned code. */
-  savesOnEnter?: boolean;
+  savesOnEnter?: boolean | undefined;
   /** Makes the part with this field visible, if the form shows one at a time. Returns true if it has to be drawn first. */
   show?: (field: HTMLElement) => boolean;
   children: ReactNode;

@@ -79,9 +79,9 @@ function ReasonDialog({
         label={question.label ?? t(required ? reason : optionalReasonLabel)}
         placeholder={question.placeholder}
         required={required}
-        helper={`${form.values.reason.length}/${maxLength}`}
         lines={2}
         maxLength={maxLength}
+        countsCharacters
         autoFocus
         onEnter={form.submit}
         testId={testIds?.field ?? 'edit-reason'}

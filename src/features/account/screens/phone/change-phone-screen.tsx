@@ -82,6 +82,7 @@ export function ChangePhoneScreen() {
       title={t(changeNumber)}
       form={form}
       saveLabel={t(isProven ? changeNumber : getCode)}
+      savesOnEnter
       testIds={{ save: 'users.phone.submit' }}
     >
       <FormSection>

@@ -66,11 +66,13 @@ function AnonymiseDialog({ customer }: { customer: CustomerProfile }) {
         {...form.field('reason')}
         label={t(texts.reason)}
         maxLength={200}
+        countsCharacters
         testId="customer-anonymize-reason"
       />
       <TextField
         {...form.field('confirmation')}
         label={t(texts.word)}
+        autoCapitalize="characters"
         spellCheck={false}
         testId="customer-anonymize-word"
       />

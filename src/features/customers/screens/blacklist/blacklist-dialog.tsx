@@ -63,6 +63,7 @@ function BlacklistDialog({ customer, mode }: { customer: CustomerProfile; mode: 
           helper={t(texts.reasonHint)}
           lines={2}
           maxLength={200}
+          countsCharacters
           autoFocus
           testId="blacklist-reason"
         />
