@@ -17,7 +17,7 @@ interface Snack extends SnackOptions {
 export const snackProvider = state<Snack | undefined>('snack', () => undefined);
 
 /**
- * Shows briefly how an action ended. It replaces the message before.
+ * Shows briefly how an action ended. It replaces the message before. Returns what takes it away early.
  *
  *     showSnack(container, t(paymentRecorded), { action: { label: t(printReceipt), onPress: print } });
  */
@@ -25,6 +25,8 @@ export function showSnack(
   container: Pick<Container, 'set'>,
   message: string,
   options: SnackOptions = {},
-): void {
-  container.set(snackProvider, { ...options, id: crypto.randomUUID(), message });
+): () => void {
+  const id = crypto.randomUUID();
+  container.set(snackProvider, { ...options, id, message });
+  return () => container.set(snackProvider, (shown) => (shown?.id === id ? undefined : shown));
 }

@@ -107,7 +107,7 @@ export function useDraftForm<T extends { readonly id: string }, Result>(
     return true;
   }
 
-  useTellOfDraft(isRestored, discard);
+  useTellOfDraft({ restored: isRestored, discard });
 
   return { ...form, draft: { isBlank, isKept, hasFailed, discard, ...(endsWithPage && { end: clear }) } };
 }

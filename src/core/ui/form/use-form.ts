@@ -9,6 +9,7 @@ import { useBranchCheck } from './use-branch-check.ts';
 import { useFormProblems } from './use-form-problems.ts';
 import { useInterruption } from './use-interruption.ts';
 import { useStateOf } from './use-state-of.ts';
+import { useTellOfDraft } from './use-tell-of-draft.ts';
 
 export interface FormOf<T> extends AnyForm, FormFields<T> {
   /** Whether every change is checked, which starts with the first try to save. */
@@ -52,6 +53,8 @@ export function useForm<T extends object, Result = unknown>(
   const edited = withNews(stored, record);
   if (edited !== stored) setEdited(() => edited);
   const { values } = edited;
+  const dirty = Object.keys(changesOf(edited)).length > 0;
+  useTellOfDraft({ restored: interruption.left, isUnsaved: dirty, discard: interruption.discard });
   // A failure with another record does not concern this one.
   const failure = sent && saving.error;
   const problems = useFormProblems(rules, { values, isChecked, sent, failure });
@@ -94,7 +97,7 @@ export function useForm<T extends object, Result = unknown>(
         if (!saving.busy) setEdited((latest) => ({ ...latest, values: change(latest.values) }));
       },
     }),
-    dirty: Object.keys(changesOf(edited)).length > 0,
+    dirty,
     busy: saving.busy,
     isChecked,
     tries,

@@ -7,7 +7,6 @@ import { type FormPlace, findInterrupted, keepInterrupted, takeInterrupted } fro
 import { SaveIds } from './save-ids.ts';
 import { tellOfDraftIn } from './tell-of-draft-in.ts';
 import { useStateOf } from './use-state-of.ts';
-import { useTellOfDraft } from './use-tell-of-draft.ts';
 import { withoutSecrets } from './without-secrets.ts';
 
 /** Finds what was typed into a form for this record before a lock, and keeps it at the next lock. */
@@ -23,11 +22,12 @@ export function useInterruption<T extends object>(record: T, of: FormPlace['of']
   useEffect(() => {
     if (elsewhere) void tellOfDraftIn(container, elsewhere.branchId);
   }, [container, elsewhere]);
-  useTellOfDraft(left, async () => {
-    if (await confirmDiscard(container)) discard();
-  });
   return {
     left,
+    /** Begins again without what was left, if the user agrees. */
+    async discard() {
+      if (await confirmDiscard(container)) discard();
+    },
     /** The paths of fields with secrets, whose values are not kept. */
     secrets,
     keep(edited: EditedRecord<T>, ids: SaveIds<T>) {

@@ -19,8 +19,9 @@ import * as texts from './texts.ts';
 
 /** Removes a customer's name and contact details for good. Refused while they have open repairs, debts or credit. */
 export async function anonymiseCustomer(container: Container, customer: CustomerProfile): Promise<void> {
-  const say = (words: Text, testId: string) =>
+  function say(words: Text, testId: string): void {
     showSnack(container, container.read(screenTextProvider)(words), { testId });
+  }
   if (customer.openCasesCount > 0) return say(texts.openRepairs, 'customer-anonymize-blocked');
   if (customer.balanceCache !== 0 || customer.creditCache !== 0) {
     return say(texts.openBalance, 'customer-anonymize-blocked');

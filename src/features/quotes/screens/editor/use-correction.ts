@@ -1,14 +1,13 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
-import { useText } from '#core/l10n/language.ts';
+import { useMemo, useState } from 'react';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { showSnack } from '#core/ui/feedback/snack.ts';
-import { discardDraft, draftRestored } from '#core/ui/form/draft-texts.ts';
+import { confirmDiscard } from '#core/ui/form/confirm-discard.ts';
 import type { Draft } from '#core/ui/form/use-draft-form.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useKeptDraft } from '#core/ui/form/use-kept-draft.ts';
+import { useTellOfDraft } from '#core/ui/form/use-tell-of-draft.ts';
 import { checkQuote } from '../../data/draft/check-quote.ts';
 import { draftOfQuote } from '../../data/draft/draft-of-quote.ts';
 import type { QuoteCorrection } from '../../data/draft/kept-draft.ts';
@@ -25,7 +24,6 @@ export function useCorrection(
   quote: QuoteDetail,
   { form: left, isRestored, drafts }: Draft<QuoteCorrection>,
 ) {
-  const t = useText();
   const container = useContainer();
   const navigator = useNavigator();
   const rules = useWatch(quoteRulesProvider);
@@ -51,11 +49,11 @@ export function useCorrection(
   if (dirty && !isTouched) setTouched(true);
   const { clear } = useKeptDraft(drafts, correction, isTouched);
 
-  const tellOfDraft = useEffectEvent(() => {
-    if (isRestored)
-      showSnack(container, t(draftRestored), { action: { label: t(discardDraft), onPress: form.discard } });
-  });
-  useEffect(() => tellOfDraft(), []);
+  useTellOfDraft({ restored: isRestored, isUnsaved: dirty, discard });
+
+  async function discard() {
+    if (await confirmDiscard(container)) form.discard();
+  }
 
   function cancel() {
     void clear();

@@ -1,9 +1,6 @@
-import { isClosedStatus, itemDecisions } from '#core/codes/cases.ts';
+import { isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
-import { devicePrice } from '#core/money/device-price.ts';
 import { useWatch } from '#core/providers/react.tsx';
-import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
-import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { CasePartsSection } from '#features/parts/index.ts';
@@ -14,9 +11,9 @@ import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-devic
 import { caseItemPhotosProvider } from '../../../data/detail/case-photos.ts';
 import { isBackUnrepaired } from '../../../data/edits/back-unrepaired.ts';
 import { fields } from '../../diagnosis/texts.ts';
-import { decisionTones } from './decision-tones.ts';
 import styles from './device-card.module.css';
 import { DeviceCode } from './device-code.tsx';
+import { DeviceDecision } from './device-decision.tsx';
 import { DeviceMenu } from './device-menu.tsx';
 import { DevicePhotos } from './device-photos.tsx';
 import { SecretLine } from './secret-line.tsx';
@@ -28,7 +25,6 @@ export function DeviceCard({ detail, device }: { detail: CaseDetail; device: Cas
   const { summary: repair } = detail;
   const photos = useWatch(caseItemPhotosProvider(repair.id)).data?.get(device.id) ?? [];
   const { itemIndex, decision, checksIntake, checksHandover } = device;
-  const price = devicePrice(device);
   const name = caseDeviceName(device);
   const key = `case-item-${itemIndex}`;
   return (
@@ -59,8 +55,7 @@ export function DeviceCard({ detail, device }: { detail: CaseDetail; device: Cas
       )}
       <SecretLine repair={repair} device={device} />
       <p className={styles.decision} data-testid={`${key}-decision`}>
-        <StatusBadge tone={decisionTones[decision]} label={t(itemDecisions.labels[decision])} />
-        {price !== null && <MoneyText amount={price} />}
+        <DeviceDecision device={device} />
       </p>
       {photos.length > 0 && <DevicePhotos name={name} itemIndex={itemIndex} photos={photos} />}
       <div className={styles.parts}>

@@ -1,10 +1,7 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { itemDecisions } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { devicePrice } from '#core/money/device-price.ts';
 import { useWatch } from '#core/providers/react.tsx';
-import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
@@ -15,8 +12,8 @@ import { DeviceFact } from '../../../components/device-fact.tsx';
 import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-device.ts';
 import { fields } from '../../diagnosis/texts.ts';
 import { warrantyUntil as warrantyUntilText } from '../texts.ts';
-import { decisionTones } from './decision-tones.ts';
 import { DeviceCode } from './device-code.tsx';
+import { DeviceDecision } from './device-decision.tsx';
 import * as texts from './texts.ts';
 
 interface DevicesOverviewProps {
@@ -44,8 +41,7 @@ export function DevicesOverview({ caseId, devices }: DevicesOverviewProps) {
 function DeviceOverview({ caseId, device }: { caseId: string; device: CaseDevice }) {
   const t = useText();
   const format = useFormats();
-  const { id, decision, diagnosis, reportedProblem, warrantyUntil } = device;
-  const price = devicePrice(device);
+  const { id, diagnosis, reportedProblem, warrantyUntil } = device;
   return (
     <Section
       title={caseDeviceName(device)}
@@ -55,8 +51,7 @@ function DeviceOverview({ caseId, device }: { caseId: string; device: CaseDevice
       <DeviceFact label={t(fields.reportedProblem)} value={reportedProblem} />
       {diagnosis && <DeviceFact label={t(fields.diagnosis)} value={diagnosis} />}
       <Row>
-        <StatusBadge tone={decisionTones[decision]} label={t(itemDecisions.labels[decision])} />
-        {price !== null && <MoneyText amount={price} />}
+        <DeviceDecision device={device} />
         {warrantyUntil && <Note size="m">{t(warrantyUntilText, { date: format.day(warrantyUntil) })}</Note>}
       </Row>
       <Parts caseId={caseId} itemId={id} />

@@ -101,11 +101,11 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
       {form.lines('prices').map((price, index) => (
         <Stack key={price.key} gap={2}>
           <DeviceTitle device={devices[index]!} />
+          <Note>{t(texts.currentPrice, { price: format.money(price.values.before) })}</Note>
           <AmountField
             {...price.field('amount')}
             label={t(texts.newPrice)}
             isInvalid={unchanged !== undefined}
-            helper={t(texts.currentPrice, { price: format.money(price.values.before) })}
             centimes
             plain
             required
