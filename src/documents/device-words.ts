@@ -5,7 +5,7 @@ import {
   deviceConditions,
   functionalChecks,
 } from '#core/codes/devices.ts';
-import type { Codes } from '#core/data/codes.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import type { DocumentTexts } from './document-texts.ts';
@@ -29,17 +29,12 @@ function joined(words: readonly (string | null | undefined)[], between: string):
 }
 
 export function accessoryWords(t: DocumentTexts, codes: readonly string[]): string {
-  return t.list(codes.map((code) => wordOf(t, accessories, code)));
+  return t.list(codes.map((code) => nameOfCode(t.join, accessories, code)));
 }
 
 /** The condition of a device: the chosen entries, then the typed note. */
 export function conditionWords(t: DocumentTexts, codes: readonly string[], note?: string | null): string {
-  return joined([t.list(codes.map((code) => wordOf(t, deviceConditions, code))), note], ' — ');
-}
-
-/** A code from a later version of the app, which has no words here, is printed as it is. */
-function wordOf<Code extends string>(t: DocumentTexts, codes: Codes<Code, unknown>, code: string): string {
-  return codes.has(code) ? t.join(codes.labels[code]) : code;
+  return joined([t.list(codes.map((code) => nameOfCode(t.join, deviceConditions, code))), note], ' — ');
 }
 
 const results: Readonly<Record<CheckResult, Text>> = {

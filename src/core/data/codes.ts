@@ -28,5 +28,18 @@ export function codes<Code extends string, Fallback extends Code | undefined = u
   return { all, labels, has, read: (stored) => (has(stored) ? stored : (fallback as Fallback)) };
 }
 
+/**
+ * What a stored code is called. One that only a later version of the app knows is shown as it is.
+ *
+ *     nameOfCode(t, paymentMethods, payment.method)
+ */
+export function nameOfCode<Code extends string>(
+  t: (name: Text) => string,
+  { has, labels }: Codes<Code, unknown>,
+  stored: string,
+): string {
+  return has(stored) ? t(labels[stored]) : stored;
+}
+
 /** The union of a set's codes. */
 export type CodeOf<Set> = Set extends Codes<infer Code, unknown> ? Code : never;

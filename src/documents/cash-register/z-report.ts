@@ -1,4 +1,5 @@
 import { type ExpenseCategory, expenseCategories, paymentMethods } from '#core/codes/payments.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { difference } from '#core/l10n/words.ts';
@@ -190,7 +191,7 @@ function countBlocks({ session, totals, pieces, currency }: ZReportData, { t }: 
     others.length > 0 && [
       heading(texts.otherMethods),
       ...others.map(([method, amount]) =>
-        docFigure(paymentMethods.has(method) ? t.join(paymentMethods.labels[method]) : method, money(amount)),
+        docFigure(nameOfCode(t.join, paymentMethods, method), money(amount)),
       ),
     ],
     session.note?.trim() && [docSpacer(2), docText(session.note, { style: 'small' })],

@@ -1,5 +1,6 @@
 import { deviceConditions } from '#core/codes/devices.ts';
 import type { SellerIdType } from '#core/codes/used-devices.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { type Language, type Text, text, textIn } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
@@ -128,9 +129,7 @@ function purchaseSlip(device: PurchaseSlipData, page: DocumentPage, copy?: Purch
 
 function deviceLines(device: PurchaseSlipData, { t }: DocumentPage): DocBlock[] {
   const labelOf = textIn(device.conditionLanguage);
-  const condition = device.condition.map((code) =>
-    deviceConditions.has(code) ? labelOf(deviceConditions.labels[code]) : code,
-  );
+  const condition = device.condition.map((code) => nameOfCode(labelOf, deviceConditions, code));
   const details = [
     labelled(t, texts.serial, device.serialImei),
     labelled(t, texts.condition, t.list(condition)),

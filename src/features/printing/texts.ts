@@ -2,6 +2,12 @@ import { text } from '#core/l10n/text.ts';
 
 export const printer = text('Imprimante', 'Printer', 'الطابعة');
 export const addPrinter = text('Ajouter une imprimante', 'Add printer', 'إضافة طابعة');
+export const noPrinter = text(
+  'Aucune imprimante « {use} » sur cet appareil.',
+  'No "{use}" printer on this device.',
+  'لا توجد طابعة «{use}» على هذا الجهاز.',
+);
+export const setUp = text('Configurer', 'Set up', 'إعداد');
 export const noPrinters = text(
   'Aucune imprimante configurée sur cet appareil.',
   'No printer set up on this device.',

@@ -18,6 +18,8 @@ export const total = text('Total', 'Total', 'المجموع');
 export const margin = text('Marge', 'Margin', 'الهامش');
 export const walkIn = text('Client de passage', 'Walk-in customer', 'زبون عابر');
 
+export const saleNotSynced = text('Pas encore synchronisée', 'Not synced yet', 'لم تُزامن بعد');
+
 export const openBeforeCash = text(
   "Ouvrez la caisse avant d'encaisser en espèces.",
   'Open the cash register before taking cash.',

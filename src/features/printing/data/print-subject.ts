@@ -12,6 +12,9 @@ import type { PrintChannel } from '#printing/log/pending-prints.ts';
  */
 export interface PrintSubject {
   readonly type: DocumentType;
+  /** What the dialog says, if the kind of document is not enough. */
+  readonly title?: string;
+  readonly duplicateNote?: Text;
   /** The sizes to choose from, the usual one first. By default, all sizes of this document. */
   readonly sizes?: readonly DocumentSize[];
   readonly mostCopies?: number;

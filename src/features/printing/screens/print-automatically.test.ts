@@ -47,12 +47,12 @@ it.each<Situation>([
     printed: [],
   },
   {
-    name: 'what was asked for, or says that it did not',
+    name: 'what was asked for, or says which printer is missing',
     trigger: 'intake',
     printers: [labels],
     routes: [asked('intake_receipt', true)],
     printed: ['item_label'],
-    told: 'Impression automatique impossible\u00a0: Reçu de dépôt',
+    told: 'Aucune imprimante «\u00a0Reçus\u00a0» sur cet appareil.',
   },
   {
     name: 'sheets in the dialog of the system, also after one that could not be written',

@@ -1,18 +1,23 @@
-import { type DocumentType, documentTypes } from '#core/codes/printing.ts';
+import { type DocumentType, documentTypes, type PrinterRole, printerRoles } from '#core/codes/printing.ts';
 import { retry } from '#core/l10n/messages.ts';
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
+import { navigatorProvider } from '#core/navigation/navigator.ts';
 import type { Container } from '#core/providers/index.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { type AutoPrintTrigger, automaticDocuments, documentKinds } from '#documents/document-kinds.ts';
+import { paperSizes } from '#documents/paper-sizes.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
+import { printersPath } from '#features/settings/index.ts';
 import { isAutomatic } from '#printing/auto-print.ts';
+import { roleFor } from '#printing/printers/printer-profile.ts';
 import { printerResolverProvider } from '#printing/printers/printers-controller.ts';
 import { needsPrinter, type PrintChoice, usualChoice } from '../data/print-choice.ts';
 import { PrintRun } from '../data/print-run.ts';
 import type { PrintSubject } from '../data/print-subject.ts';
+import { noPrinter, setUp } from '../texts.ts';
 import { showPrintDialog } from './print-dialog/print-dialog.tsx';
 
 const failedToPrint = text(
@@ -32,6 +37,8 @@ interface AutomaticPrint {
 interface FailedPrint {
   readonly type: DocumentType;
   readonly run: PrintRun | undefined;
+  /** The kind of printer that this device has not got. */
+  readonly lacks?: PrinterRole;
 }
 
 /**
@@ -60,7 +67,22 @@ export async function printAutomatically(
     return failures;
   });
   const failed = (await Promise.all(lanes)).flat();
-  if (failed.length > 0) tellFailures(container, failed);
+  if (failed.length === 0) return;
+  const lacking = failed.flatMap(({ lacks }) => lacks ?? []);
+  // Trying again is no help where only printers are missing.
+  if (lacking.length === failed.length) tellOfMissing(container, new Set(lacking));
+  else tellFailures(container, failed);
+}
+
+function tellOfMissing(container: Container, roles: ReadonlySet<PrinterRole>): void {
+  const t = container.read(screenTextProvider);
+  const missing = [...roles].map((role) => t(noPrinter, { use: t(printerRoles.labels[role]) }));
+  const showPrinters = () => container.read(navigatorProvider).go(printersPath);
+  showSnack(container, missing.join(' '), {
+    action: { label: t(setUp), onPress: showPrinters, testId: 'auto-print-set-up' },
+    duration: 10_000,
+    testId: 'auto-print-no-printer',
+  });
 }
 
 function tellFailures(container: Container, failed: readonly FailedPrint[]): void {
@@ -106,7 +128,7 @@ async function printOne(
     if (!subject) return [];
     const settings = resolveDocumentPrintSettings(container.read(tenantSettingsProvider), type);
     run = new PrintRun(container, { subject, settings: { ...settings, size: choice.size } });
-    if (needsPrinter(choice)) return [{ type, run }];
+    if (needsPrinter(choice)) return [{ type, run, lacks: roleFor(paperSizes[choice.size].layout) }];
     await run.print(choice.printer, { asShown: true });
     return [];
   } catch (error) {

@@ -1,6 +1,7 @@
 import { MemberAvatar } from '#core/auth/member-avatar.tsx';
 import { type AuthSession, currentSessionProvider } from '#core/auth/session.ts';
 import { staffRoles } from '#core/codes/staff.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
@@ -48,7 +49,7 @@ function MyProfile({ session }: { session: AuthSession }) {
 function Head({ session: { user, tenant } }: { session: AuthSession }) {
   const t = useText();
   const [role] = user.roles;
-  const about = [role && (staffRoles.has(role) ? t(staffRoles.labels[role]) : role), tenant.name];
+  const about = [role && nameOfCode(t, staffRoles, role), tenant.name];
   return (
     <header className={styles.head}>
       <MemberAvatar name={user.name} radius={28} />

@@ -1,4 +1,5 @@
 import type { Codes } from '#core/data/codes.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import { useText } from '#core/l10n/language.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
@@ -25,7 +26,7 @@ export function CodeChips<C extends string>(props: CodeChipsProps<C>) {
         return (
           <Chip
             key={code}
-            label={codes.has(code) ? t(codes.labels[code]) : code}
+            label={nameOfCode(t, codes, code)}
             selected={isChosen}
             onToggle={() => onChange(isChosen ? chosen.filter((other) => other !== code) : [...chosen, code])}
             testId={`${keyPrefix}-${code}`}

@@ -1,4 +1,5 @@
 import { expenseCategories, paymentMethods } from '#core/codes/payments.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import type { ExportTable } from '#core/export/export-table.ts';
 import { expenseTitles, voided } from '../../texts.ts';
 import type { Expense } from './list-expenses.ts';
@@ -11,7 +12,7 @@ export const expenseExport: ExportTable<Expense> = {
     { title: expenseTitles.category, value: (expense, t) => t(expenseCategories.labels[expense.category]) },
     {
       title: expenseTitles.method,
-      value: (expense, t) => expense.method && t(paymentMethods.labels[expense.method]),
+      value: (expense, t) => nameOfCode(t, paymentMethods, expense.method),
     },
     { title: expenseTitles.user, value: (expense) => expense.userName },
     { title: expenseTitles.amount, type: 'money', value: (expense) => expense.amount },

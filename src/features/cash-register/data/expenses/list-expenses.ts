@@ -11,8 +11,10 @@ import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
 const fields = {
-  ...pick(expenses, 'id', 'category', 'amount', 'method', 'spentAt', 'createdAt', 'note', 'reference'),
+  ...pick(expenses, 'id', 'category', 'amount', 'spentAt', 'createdAt', 'note', 'reference'),
   ...pick(expenses, 'cashSessionId', 'branchId', 'receiptAttachmentId', 'voidedAt', 'localDirty'),
+  /** As it is stored, also if only a later version of the app knows it. */
+  method: string(),
 };
 
 const shape = { ...fields, userName: nullable(string()), sessionStatus: nullable(string()) };

@@ -1,4 +1,9 @@
-import { type ExpenseCategory, expenseCategories, type PaymentMethod } from '#core/codes/payments.ts';
+import {
+  type ExpenseCategory,
+  expenseCategories,
+  type PaymentMethod,
+  paymentMethods,
+} from '#core/codes/payments.ts';
 import type { PickedFile } from '#core/files/images/prepare-image.ts';
 import { useText } from '#core/l10n/language.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
@@ -58,7 +63,7 @@ export function ExpenseEditor({ expense, isCashOut = false }: ExpenseEditorProps
       category: expense?.category ?? 'other',
       note: expense?.note ?? '',
       amount: expense?.amount,
-      method: expense?.method ?? 'cash',
+      method: paymentMethods.read(expense?.method) ?? 'cash',
       photo: undefined,
     },
     {

@@ -1,4 +1,5 @@
 import { expenseCategories, paymentMethods } from '#core/codes/payments.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { close } from '#core/l10n/messages.ts';
@@ -32,7 +33,7 @@ export function LockedExpense({ expense, lock }: { expense: Expense; lock: Expen
           <LabelValueRow label={t(expenseTitles.label)} value={note && <bdi>{note}</bdi>} />
           <LabelValueRow label={t(expenseTitles.amount)} value={<MoneyText amount={amount} />} />
           <LabelValueRow label={t(expenseTitles.category)} value={t(expenseCategories.labels[category])} />
-          <LabelValueRow label={t(expenseTitles.method)} value={method && t(paymentMethods.labels[method])} />
+          <LabelValueRow label={t(expenseTitles.method)} value={nameOfCode(t, paymentMethods, method)} />
           <LabelValueRow label={t(expenseTitles.date)} value={isolate(format.dateTime(spentAt))} />
           <LabelValueRow label={t(expenseTitles.user)} value={userName && <bdi>{userName}</bdi>} />
         </div>

@@ -1,4 +1,5 @@
 import { expenseCategories, paymentMethods } from '#core/codes/payments.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -16,7 +17,7 @@ export function ExpenseCard({ expense }: { expense: Expense }) {
   const details = [
     format.date(spentAt),
     title !== kind && kind,
-    method && t(paymentMethods.labels[method]),
+    nameOfCode(t, paymentMethods, method),
     userName,
   ];
   return (

@@ -1,4 +1,5 @@
 import { expenseCategories, paymentMethods } from '#core/codes/payments.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import { useText } from '#core/l10n/language.ts';
 import { Formatted } from '#core/ui/figures/formatted.tsx';
 import type { Column } from '#core/ui/list/column.ts';
@@ -34,8 +35,8 @@ export const expenseColumns: readonly Column<Expense>[] = [
   {
     key: 'method',
     title: expenseTitles.method,
-    value: (expense) => expense.method && <Method expense={expense} />,
-    sort: (expense) => (expense.method ? paymentMethods.all.indexOf(expense.method) : undefined),
+    value: (expense) => <Method expense={expense} />,
+    sort: (expense) => (paymentMethods.all as readonly string[]).indexOf(expense.method),
   },
   {
     key: 'user',
@@ -59,6 +60,5 @@ function Category({ expense }: { expense: Expense }) {
 }
 
 function Method({ expense: { method } }: { expense: Expense }) {
-  const t = useText();
-  return method && t(paymentMethods.labels[method]);
+  return nameOfCode(useText(), paymentMethods, method);
 }

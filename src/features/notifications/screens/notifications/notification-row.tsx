@@ -1,5 +1,6 @@
 import { mdiClose } from '@mdi/js';
 import { staffEvents } from '#core/codes/staff-events.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -35,7 +36,7 @@ export function NotificationRow({ notification }: { notification: Notification }
         </span>
         <span className={styles.words}>
           <span className={styles.title} dir="auto">
-            {title || (staffEvents.has(category) ? t(staffEvents.labels[category]) : category)}
+            {title || nameOfCode(t, staffEvents, category)}
           </span>
           {body && <span dir="auto">{body}</span>}
           <span className={styles.time}>{format.dateTime(createdAt)}</span>

@@ -1,4 +1,5 @@
 import { staffEvents } from '#core/codes/staff-events.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
@@ -67,7 +68,7 @@ interface EventRowProps {
 
 function EventRow({ event, channels, onChange }: EventRowProps) {
   const t = useText();
-  const name = staffEvents.has(event) ? t(staffEvents.labels[event]) : event;
+  const name = nameOfCode(t, staffEvents, event);
   const boxes = notificationChannels.map((channel) => {
     const preference = channels[channel];
     return (

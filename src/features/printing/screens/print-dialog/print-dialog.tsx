@@ -85,7 +85,7 @@ export function PrintDialog({ subject, title, header, options, more = [], starte
   ];
   return (
     <ModalScaffold
-      title={title ?? t(documentTypes.labels[subject.type])}
+      title={title ?? subject.title ?? t(documentTypes.labels[subject.type])}
       primaryLabel={t(printLabel)}
       primaryIcon={mdiPrinter}
       primaryIntent="print"
@@ -123,7 +123,9 @@ export function PrintDialog({ subject, title, header, options, more = [], starte
         <OptionsAndPreview
           options={
             <Stack gap={4}>
-              {subject.isDuplicate && <Banner message={t(texts.isDuplicate)} testId="print-duplicate" />}
+              {subject.isDuplicate && (
+                <Banner message={t(subject.duplicateNote ?? texts.isDuplicate)} testId="print-duplicate" />
+              )}
               {options}
               <PrintOptions job={job} mostCopies={subject.mostCopies} />
             </Stack>

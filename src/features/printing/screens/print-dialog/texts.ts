@@ -1,6 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 
-export { printer } from '../../texts.ts';
+export { noPrinter, printer, setUp } from '../../texts.ts';
 
 export const size = text('Format', 'Size', 'الحجم');
 export const copies = text('Copies', 'Copies', 'عدد النسخ');
@@ -14,12 +14,6 @@ export const alwaysUse = text(
   'Always use this printer for "{document}"',
   'استعمال هذه الطابعة دائمًا لـ«{document}»',
 );
-export const noPrinter = text(
-  'Aucune imprimante « {use} » sur cet appareil.',
-  'No "{use}" printer on this device.',
-  'لا توجد طابعة «{use}» على هذا الجهاز.',
-);
-export const setUp = text('Configurer', 'Set up', 'إعداد');
 export const bilingual = text('Bilingue FR + AR', 'Bilingual FR + AR', 'ثنائي اللغة FR + AR');
 export const hideDetail = text(
   "Masquer le détail pièces et main-d'œuvre",

@@ -1,3 +1,5 @@
+import { isolate } from '#core/l10n/isolate.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
@@ -8,6 +10,7 @@ import { loadQuoteDocument } from '../../data/load-quote-document.ts';
 import { quoteDetailProvider } from '../../data/read/quote-detail.ts';
 import type { QuoteSummary } from '../../data/read/quote-summary.ts';
 import { sendQuote } from '../../data/write/move-quote.ts';
+import { isDuplicate, printNumber } from './texts.ts';
 
 /** Offers to print a quote or save it as a PDF. A draft then counts as sent. */
 export async function printQuote(container: Container, { id }: QuoteSummary): Promise<void> {
@@ -18,6 +21,8 @@ export async function printQuote(container: Container, { id }: QuoteSummary): Pr
   if (!quote || !detail) return;
   const paper = countedPaper(container, id, {
     type: 'quote',
+    title: container.read(screenTextProvider)(printNumber, { number: isolate(detail.number) }),
+    duplicateNote: isDuplicate,
     knownPrints: detail.printCount,
     write: (options) => buildQuoteDocument(quote, options),
     handedOut: () => noteHandedOut(container, id),

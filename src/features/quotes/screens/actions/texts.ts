@@ -14,6 +14,13 @@ export const hereIsYourQuote = text(
   'مرحبًا{name}، إليك عرض السعر {number}: المجموع {total}، صالح حتى {day}. شكرًا لثقتكم.',
 );
 
+export const printNumber = text('Imprimer {number}', 'Print {number}', 'طباعة {number}');
+export const isDuplicate = text(
+  'Déjà imprimé : cette copie portera la mention DUPLICATA.',
+  'Already printed: this copy will say DUPLICATA.',
+  'طُبع من قبل: ستحمل هذه النسخة عبارة «نسخة مكررة».',
+);
+
 export const extend = text('Prolonger', 'Extend', 'تمديد');
 export const extendNumber = text('Prolonger {number}', 'Extend {number}', 'تمديد {number}');
 export const newValidityDate = text(

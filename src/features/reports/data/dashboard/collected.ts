@@ -1,7 +1,6 @@
-import { money } from '#core/db/column.ts';
+import { money, string } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
-import { pick } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { figureQuery } from '#core/shop/figure-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
@@ -20,6 +19,6 @@ export function readCollected(read: Reader, viewer: Viewer, period: Period) {
     sql`SELECT p.method, sum(p.amount) AS amount FROM ${payments} p
         WHERE ${receivedIn(period, viewer)}
         GROUP BY p.method HAVING sum(p.amount) <> 0 ORDER BY amount DESC`,
-    { ...pick(payments, 'method'), amount: money() },
+    { method: string(), amount: money() },
   );
 }

@@ -78,6 +78,8 @@ it('sums up the money of the day: refunds off, credit and sample customers left 
   await paid('a', 5_000, { caseId: 'own', customerId: 'c' });
   await paid('back', -2_000, { type: 'refund', customerId: 'c' });
   await paid('counter', 700, { customerId: null, method: 'card_tpe' });
+  // As only a later version of the app takes it.
+  await paid('wallet', 50, { method: 'wallet' as 'cash' });
   await paid('late', 900, { receivedAt: now - HOUR });
   await paid('credit', 900, { method: 'customer_credit' });
   await paid('lost', 900, { type: 'write_off' });
@@ -86,11 +88,12 @@ it('sums up the money of the day: refunds off, credit and sample customers left 
   expect(await readCollected(read, owner, today)).toEqual([
     { method: 'cash', amount: 3_000 },
     { method: 'card_tpe', amount: 700 },
+    { method: 'wallet', amount: 50 },
   ]);
   expect(await readCollected(read, karim, today)).toEqual([{ method: 'cash', amount: 5_000 }]);
   expect(await readCollected(read, cashier, today)).toEqual([]);
   const week = await readRevenue(read, { ...owner, seesCosts: false }, periodOf('last7', now));
-  expect(week.map(({ collected }) => collected)).toEqual([0, 0, 0, 0, 0, 900, 3_700]);
+  expect(week.map(({ collected }) => collected)).toEqual([0, 0, 0, 0, 0, 900, 3_750]);
 });
 
 it('takes from a reopened repair what its own cycle billed, less what the devices cost', async () => {

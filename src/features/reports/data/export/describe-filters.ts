@@ -1,4 +1,5 @@
 import { paymentMethods } from '#core/codes/payments.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Formats } from '#core/l10n/formats.ts';
 import { labelled } from '#core/l10n/messages.ts';
@@ -53,5 +54,5 @@ export async function describeFilters(
 function written(key: ChosenFilterKey, value: string | number, { t, format }: Words): string {
   if (key === 'minAmount') return `≥ ${format.money(Number(value))}`;
   if (key === 'minDays') return `≥ ${format.quantity(Number(value))}`;
-  return paymentMethods.has(value) ? t(paymentMethods.labels[value]) : String(value);
+  return nameOfCode(t, paymentMethods, String(value));
 }

@@ -1,5 +1,6 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { useText } from '#core/l10n/language.ts';
 import { today } from '#core/l10n/messages.ts';
@@ -90,18 +91,15 @@ function Collected() {
         testId="dashboard-collected"
       />
       {byMethod.length > 0 && <Note>{t(texts.byMethod)}</Note>}
-      {byMethod.map(
-        ({ method, amount }) =>
-          method && (
-            <SectionRow
-              key={method}
-              label={t(paymentMethods.labels[method])}
-              end={<MoneyText amount={amount} />}
-              onPress={listOf(method)}
-              testId={`dashboard-collected-${method}`}
-            />
-          ),
-      )}
+      {byMethod.map(({ method, amount }) => (
+        <SectionRow
+          key={method}
+          label={nameOfCode(t, paymentMethods, method)}
+          end={<MoneyText amount={amount} />}
+          onPress={paymentMethods.has(method) ? listOf(method) : undefined}
+          testId={`dashboard-collected-${method}`}
+        />
+      ))}
     </>
   );
 }

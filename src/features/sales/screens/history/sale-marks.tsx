@@ -8,13 +8,14 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { UnsyncedMark } from '#core/ui/list/unsynced-mark.tsx';
 import { type SaleSummary, saleOwes } from '../../data/history/sale-summary.ts';
+import { saleNotSynced } from '../../texts.ts';
 import { owes, toSettle } from './texts.ts';
 
 /** A sale's number, with a mark if the sale, or its void, is not with the server yet. */
 export function SaleNumber({ sale: { number, localDirty } }: { sale: SaleSummary }) {
   return (
     <Row gap={1}>
-      {localDirty && <UnsyncedMark />}
+      {localDirty && <UnsyncedMark words={saleNotSynced} />}
       {isolate(number)}
     </Row>
   );

@@ -4,6 +4,7 @@ import { appliesToMembers } from '#core/l10n/counts/members.ts';
 import { useText } from '#core/l10n/language.ts';
 import { confirm } from '#core/l10n/messages.ts';
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
@@ -38,6 +39,7 @@ export async function reviewRole(container: Container, reviewed: Reviewed): Prom
 
 function ReviewDialog({ role, rights, modules }: Reviewed) {
   const t = useText();
+  const format = useFormats();
   const api = useContainer().read(rolesApiProvider);
   const close = useClose<boolean>();
   const saving = useAction(
@@ -74,7 +76,7 @@ function ReviewDialog({ role, rights, modules }: Reviewed) {
         <Changes
           title={t(texts.limitsChanged)}
           lines={[
-            ...(discount ? [t(texts.maxDiscount, { percent })] : []),
+            ...(discount ? [t(texts.maxDiscount, { percent: format.percent(percent * 100) })] : []),
             ...(statuses ? [t(texts.allowedStatuses)] : []),
           ]}
           testId="roles-review-attributes"

@@ -1,6 +1,7 @@
 import { mdiShieldOutline } from '@mdi/js';
 import { caseStatuses } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
@@ -90,10 +91,11 @@ function Permissions({ module, role, form, isLocked }: RightsProps & { module: P
 
 function HighestDiscount({ form, isLocked }: RightsProps) {
   const t = useText();
+  const format = useFormats();
   const { maxDiscountPercent: percent = 100 } = form.values;
   return (
     <Slider
-      label={t(texts.maxDiscount, { percent })}
+      label={t(texts.maxDiscount, { percent: format.percent(percent * 100) })}
       value={Math.min(Math.max(percent, 0), 100)}
       onChange={(maxDiscountPercent) => form.change({ maxDiscountPercent })}
       disabled={isLocked}

@@ -22,9 +22,9 @@ export const readOnly = text(
 );
 export const sensitive = text('Permission sensible', 'Sensitive permission', 'صلاحية حساسة');
 export const maxDiscount = text(
-  'Remise maximale : {percent} %',
-  'Maximum discount: {percent}%',
-  'أقصى تخفيض: {percent}%',
+  'Remise maximale : {percent}',
+  'Maximum discount: {percent}',
+  'أقصى تخفيض: {percent}',
 );
 export const allowedStatuses = text('Statuts autorisés', 'Allowed statuses', 'الحالات المسموح بها');
 export const allowedStatusesHelp = text(

@@ -1,5 +1,6 @@
 import { mdiDownload } from '@mdi/js';
 import { exportStatuses } from '#core/codes/exports.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import { deliverFileProvider } from '#core/device/capabilities.ts';
 import { type ExportJob, exportsApiProvider } from '#core/export/exports-api.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
@@ -36,7 +37,7 @@ function ExportJobRow({ job, title, fileName }: { job: ExportJob; title: string;
   const format = useFormats();
   const fetching = useFetching();
   const { id, status, fileSize, createdAt, downloadUrl, expired } = job;
-  const state = exportStatuses.has(status) ? t(exportStatuses.labels[status]) : status;
+  const state = nameOfCode(t, exportStatuses, status);
   return (
     <SectionRow
       label={title}

@@ -1,4 +1,5 @@
 import { paymentMethods } from '#core/codes/payments.ts';
+import { nameOfCode } from '#core/data/codes.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { cashOutSummary } from '#core/l10n/counts/cash-register.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -37,7 +38,7 @@ export function SessionTotals({ totals }: { totals: CashSessionTotals }) {
           <Section title={t(texts.otherMethods)} testId="cash-other-methods">
             <Totals
               totals={others.map(([method, amount]) => ({
-                label: paymentMethods.has(method) ? t(paymentMethods.labels[method]) : method,
+                label: nameOfCode(t, paymentMethods, method),
                 amount,
               }))}
             />

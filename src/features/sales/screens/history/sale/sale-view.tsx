@@ -19,7 +19,7 @@ import type { SaleLineSummary, SaleTender } from '#features/payments/data/index.
 import { openPayment, paymentMethodIcons } from '#features/payments/index.ts';
 import type { SaleDetail } from '../../../data/history/sale-detail.ts';
 import { saleOwes } from '../../../data/history/sale-summary.ts';
-import { margin, onCredit, total, walkIn } from '../../../texts.ts';
+import { margin, onCredit, saleNotSynced, total, walkIn } from '../../../texts.ts';
 import { SaleBadge } from '../sale-marks.tsx';
 import * as texts from './texts.ts';
 
@@ -39,7 +39,7 @@ export function SaleView({ sale, isTooLate }: SaleViewProps) {
       <Stack gap={1}>
         <Row>
           <SaleBadge sale={sale} size="m" testId="sale-detail-status" />
-          {sale.localDirty && <UnsyncedMark />}
+          {sale.localDirty && <UnsyncedMark words={saleNotSynced} />}
         </Row>
         <p>{joinFacts([format.dateTime(soldAt), customerName ?? t(walkIn)])}</p>
         {soldByName && <Note>{t(texts.soldBy, { name: inOwnDirection(soldByName) })}</Note>}
