@@ -9,9 +9,9 @@ import { draftOfQuote } from '../draft/draft-of-quote.ts';
 import { draftTotals } from '../draft/draft-totals.ts';
 import type { QuoteDiscount, QuoteDraft, QuoteLineDraft } from '../draft/quote-draft.ts';
 import type { QuoteRules } from '../quote-rules.ts';
+import { readPartsOf } from './parts-of-quote.ts';
 import { readWhole, refuseIfDisabled } from './quote-to-change.ts';
 import { createQuote } from './save-quote.ts';
-import { readPartsOf } from './unit-costs.ts';
 
 interface Duplicate {
   /** The id of the new quote. Duplicating twice with the same id still makes one quote. */

@@ -99,8 +99,7 @@ function itemColumns(device: QuoteItemDraft, { discount, subtotal }: ItemTotals)
 type Place = Pick<Row<typeof quoteLines>, 'quoteItemId' | 'lineIndex' | 'taxRateBp' | 'lineTotal'>;
 
 function lineColumns(line: QuoteLineDraft, place: Place) {
-  const { kind, partId, name, sku, priceTier, givenPrice } = line;
-  const unitPrice = numberIn(line.unitPrice) ?? 0;
+  const { kind, partId, name, sku, priceTier, priceOverridden } = line;
   return {
     ...place,
     kind,
@@ -108,9 +107,9 @@ function lineColumns(line: QuoteLineDraft, place: Place) {
     name: name.trim(),
     sku,
     qty: numberIn(line.qty) ?? 0,
-    unitPrice,
+    unitPrice: numberIn(line.unitPrice) ?? 0,
     priceTier,
-    priceOverridden: line.priceOverridden || (givenPrice !== null && unitPrice !== givenPrice),
+    priceOverridden,
     discountAmount: numberIn(line.discountAmount) ?? 0,
   };
 }

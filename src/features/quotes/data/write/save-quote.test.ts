@@ -115,7 +115,7 @@ it('keeps what others have made of a quote meanwhile, but not where it is no lon
   await expect(late).rejects.toThrow('QuoteRefused(readOnly)');
 });
 
-it('remembers that somebody has set a price, which others may not change then', async () => {
+it('remembers that somebody has set a price, which others may not change, until it is the usual one again', async () => {
   const draft = await soldPart();
   await create(draft);
   const priced = (unitPrice: number) => (quote: QuoteDraft) => ({
@@ -131,6 +131,8 @@ it('remembers that somebody has set a price, which others may not change then', 
   await expect(edit(draft.id, priced(10_000), { by })).rejects.toThrow(
     'QuoteInvalid(counterLines.0.unitPrice)',
   );
+  await edit(draft.id, priced(50_000));
+  expect((await read(draft.id)).counterLines).toMatchObject([{ priceOverridden: false }]);
 });
 
 it('makes a new draft of a quote at today’s prices, or at those that were offered', async () => {

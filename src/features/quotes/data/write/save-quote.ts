@@ -16,10 +16,10 @@ import { draftTotals } from '../draft/draft-totals.ts';
 import type { QuoteDraft } from '../draft/quote-draft.ts';
 import type { QuoteRules } from '../quote-rules.ts';
 import type { QuoteTotals } from '../quote-totals.ts';
+import { type KnownCosts, withPartPrices } from './parts-of-quote.ts';
 import { discountColumns, writeChanges, writeContent } from './quote-content.ts';
 import { QuoteInvalid } from './quote-refused.ts';
 import { quoteToChange, readWhole, refuseIfDisabled } from './quote-to-change.ts';
-import { type KnownCosts, withCosts } from './unit-costs.ts';
 
 interface Origin {
   readonly sourceQuoteId?: string;
@@ -40,7 +40,7 @@ export async function createQuote(
   if (await readRow(tx, quotes, tx.actor.tenantId, draft.id)) return draft.id;
   await refuseIfDisabled(tx);
   refuseInvalid(draft, rules);
-  const quote = await withCosts(tx, draft, costs);
+  const quote = await withPartPrices(tx, draft, costs);
   const totals = draftTotals(quote, rules.settings);
   const { currency, pricesIncludeTax } = quote;
   const number = await nextReference(tx, 'quote');
@@ -66,7 +66,7 @@ export async function changeQuote(
   if (sameValue(merged, current)) return;
   refuseInvalid(merged, rules);
   const lines = [...stored.counterLines, ...stored.devices.flatMap((device) => device.lines)];
-  const quote = await withCosts(tx, merged, new Map(lines.map(({ id, unitCost }) => [id, unitCost])));
+  const quote = await withPartPrices(tx, merged, new Map(lines.map(({ id, unitCost }) => [id, unitCost])));
   const totals = draftTotals(quote, rules.settings);
   const columns = quoteColumns(quote, totals);
   const { customerId, customerName, customerPhone } = columns;

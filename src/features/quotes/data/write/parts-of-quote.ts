@@ -6,16 +6,17 @@ import { parts } from '#core/db/tables/parts.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { costMethodSetting, unitCostOf } from '#features/parts/data/index.ts';
+import { tierPrice } from '#features/sales/data/index.ts';
 import type { QuoteDraft, QuoteLineDraft } from '../draft/quote-draft.ts';
 
 /** The cost of one piece, by the line's id. */
 export type KnownCosts = ReadonlyMap<string, number | null>;
 
 /**
- * Adds the costs of parts to a quote. They do not come from its form, as its author may not see them. A stored line
- * keeps its cost.
+ * Adds to a quote what its parts cost, and whether its prices differ from theirs. Costs do not come from its form, as its
+ * author may not see them. A stored line keeps its cost.
  */
-export async function withCosts(
+export async function withPartPrices(
   tx: SyncTransaction,
   quote: QuoteDraft,
   known: KnownCosts = new Map(),
@@ -25,13 +26,23 @@ export async function withCosts(
   const found = await readPartsOf(tx, tenantId, quote);
   const costed = (line: QuoteLineDraft): QuoteLineDraft => {
     const part = found.get(line.partId ?? '');
-    return { ...line, unitCost: known.get(line.id) ?? (part ? unitCostOf(part, method) : null) };
+    const unitCost = known.get(line.id) ?? (part ? unitCostOf(part, method) : null);
+    return { ...line, unitCost, priceOverridden: isPriceOverridden(line, part) };
   };
   return {
     ...quote,
     devices: quote.devices.map((device) => ({ ...device, lines: device.lines.map(costed) })),
     counterLines: quote.counterLines.map(costed),
   };
+}
+
+/** A price that nobody has touched stays as it was marked, even if the part has another one by now. */
+function isPriceOverridden(
+  { givenPrice, unitPrice, priceTier, priceOverridden }: QuoteLineDraft,
+  part: Row<typeof parts> | undefined,
+): boolean {
+  if (givenPrice === null || unitPrice === givenPrice) return priceOverridden;
+  return !part || unitPrice !== tierPrice(part, priceTier);
 }
 
 /** The parts that a quote names, by their ids. */
