@@ -16,6 +16,8 @@ interface AmountFieldProps
   onChange: (centimes: TypedNumber) => void;
   /** The shop's currency by default. */
   currency?: Currency;
+  /** Names the currency after the label, not beside the amount. */
+  unitInLabel?: boolean;
 }
 
 /**
@@ -23,7 +25,8 @@ interface AmountFieldProps
  *
  *     <AmountField label={t(texts.price)} value={price} onChange={setPrice} required error={errors.price} />
  */
-export function AmountField({ value, onChange, currency, centimes, plain, ...field }: AmountFieldProps) {
+export function AmountField(props: AmountFieldProps) {
+  const { value, onChange, currency, centimes, plain, unitInLabel, ...field } = props;
   const t = useText();
   const language = useLanguage();
   const shopCurrency = useWatch(shopCurrencyProvider);
@@ -42,7 +45,9 @@ export function AmountField({ value, onChange, currency, centimes, plain, ...fie
   return (
     <TextField
       {...field}
-      {...currencyBeside(rules)}
+      {...(unitInLabel
+        ? { label: `${field.label} (${currencySymbol(rules.currency, language)})` }
+        : currencyBeside(rules))}
       value={input.text}
       onChange={input.type}
       onBlur={() => {

@@ -12,6 +12,8 @@ interface PercentFieldProps
   /** In basis points: 12.5 % is 1250. Pass on what `onChange` gives, including `invalid`. */
   value: TypedNumber;
   onChange: (basisPoints: TypedNumber) => void;
+  /** Writes the sign after the label, not beside the number. */
+  unitInLabel?: boolean;
 }
 
 /**
@@ -19,7 +21,7 @@ interface PercentFieldProps
  *
  *     <PercentField {...form.field('marginBp')} label={t(texts.margin)} required />
  */
-export function PercentField({ value, onChange, ...field }: PercentFieldProps) {
+export function PercentField({ value, onChange, unitInLabel, ...field }: PercentFieldProps) {
   const t = useText();
   const input = useTypedNumber({ value, onChange, read: parsePercent, write: editablePercent });
   return (
@@ -32,7 +34,7 @@ export function PercentField({ value, onChange, ...field }: PercentFieldProps) {
         field.onBlur?.();
       }}
       error={field.error ?? (input.invalid ? t(invalidPercent) : undefined)}
-      end="%"
+      {...(unitInLabel ? { label: `${field.label} (%)` } : { end: '%' })}
       inputMode="decimal"
       dir="ltr"
       figures

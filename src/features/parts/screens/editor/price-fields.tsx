@@ -48,6 +48,7 @@ export function PriceFields({ form, editing }: { form: FormOf<TypedPart>; editin
         <AmountField
           {...form.field('buyPrice')}
           label={t(partFields.buyPrice)}
+          unitInLabel
           required={asksForMargin(form.values, editing)}
           testId="part-form-buy"
         />
@@ -58,12 +59,14 @@ export function PriceFields({ form, editing }: { form: FormOf<TypedPart>; editin
           <AmountField
             {...form.field('sellPriceSemiWholesale')}
             label={t(partFields.semiWholesale)}
+            unitInLabel
             helper={t(texts.priceTierHint)}
             testId="part-form-sell-semi"
           />
           <AmountField
             {...form.field('sellPriceWholesale')}
             label={t(partFields.wholesale)}
+            unitInLabel
             helper={t(texts.priceTierHint)}
             testId="part-form-sell-wholesale"
           />
@@ -84,6 +87,7 @@ function PriceOfMode({ form, editing }: { form: FormOf<TypedPart>; editing: Edit
       <PercentField
         {...form.field('marginBp')}
         label={t(partFields.margin)}
+        unitInLabel
         helper={
           isKnown
             ? t(texts.sellPriceIs, { amount: format.money(sellPriceFromMargin(buyPrice, marginBp)) })
@@ -100,6 +104,7 @@ function PriceOfMode({ form, editing }: { form: FormOf<TypedPart>; editing: Edit
     <AmountField
       {...form.field('sellPrice')}
       label={t(partFields.sellPrice)}
+      unitInLabel
       helper={margin === undefined ? undefined : t(texts.marginIs, { percent: format.percent(margin) })}
       required
       testId="part-form-sell"
