@@ -54,7 +54,7 @@ it.skipIf(!hasBrowser)(
     await press(desk, 'quote-print');
     await press(desk, 'print-language-ar');
     const [file] = await Promise.all([desk.waitForEvent('download'), press(desk, 'print-send')]);
-    const number = (await desk.getByRole('heading', { name: 'DEV-' }).textContent())!;
+    const number = (await desk.getByRole('heading', { name: 'DEV-', level: 1 }).textContent())!;
     expect(file.suggestedFilename()).toContain(number);
 
     await open(phone, '/quotes');
