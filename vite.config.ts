@@ -6,6 +6,7 @@ import { LongestFirst } from './scripts/longest-first.ts';
 
 export default defineConfig({
   plugins: [iconsInPlace(), react()],
+  css: { postcss: { plugins: [growsWithText()] } },
   // The page comes from the same machine: one large file loads faster than many.
   build: {
     target: 'es2023',
@@ -39,6 +40,27 @@ export default defineConfig({
     expect: { poll: { timeout: 60_000 } },
   },
 });
+
+/**
+ * Turns the pixels in CSS into parts of the user's text size. Larger text then enlarges everything, and pages are laid out
+ * as in a smaller window. Lines stay thin.
+ */
+function growsWithText() {
+  const scaled = (css: string) =>
+    css.replace(/(?<![\w.])(\d*\.?\d+)px\b/g, (length, pixels) =>
+      pixels > 1 ? `${pixels / 16}rem` : length,
+    );
+  return {
+    postcssPlugin: 'grows-with-text',
+    AtRule(rule: { params: string }) {
+      rule.params = scaled(rule.params);
+    },
+    Declaration(declaration: { prop: string; value: string }) {
+      // The first value of a registered variable must not depend on anything.
+      if (declaration.prop !== 'initial-value') declaration.value = scaled(declaration.value);
+    },
+  };
+}
 
 /**
  * Puts each icon into the file that shows it. All come from one module, which would else be loaded before the first screen

@@ -28,3 +28,17 @@ it.skipIf(!hasBrowser)('shows a part of a light page in dark colours, such as th
   });
   expect(colors).toEqual(['rgb(36, 36, 36)', 'rgb(255, 255, 255)']);
 });
+
+it.skipIf(!hasBrowser)('lays a page out with larger text as in a smaller window', async () => {
+  const page = await openGallery('chips&theme=light');
+  const browserSettings = await page.context().newCDPSession(page);
+  const linesAt = async (width: number, textSize: number) => {
+    await browserSettings.send('Page.setFontSizes', { fontSizes: { standard: textSize, fixed: textSize } });
+    await page.setViewportSize({ width, height: 800 });
+    const boxes = await page
+      .locator('button')
+      .evaluateAll((chips) => chips.map((c) => c.getBoundingClientRect()));
+    return boxes.map(({ top, height }) => [top, height].map((length) => (length / textSize).toFixed(1)));
+  };
+  expect(await linesAt(1400, 32)).toEqual(await linesAt(700, 16));
+});

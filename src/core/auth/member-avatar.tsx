@@ -1,3 +1,4 @@
+import { rem } from '#core/ui/layout/text-size.ts';
 import styles from './member-avatar.module.css';
 
 /** The initials of a name in a circle. Screen readers skip it, as the name stands beside it. */
@@ -10,7 +11,7 @@ export function MemberAvatar({ name, radius }: { name: string; radius: number })
   return (
     <span
       className={styles.avatar}
-      style={{ width: radius * 2, height: radius * 2, fontSize: radius * 0.7 }}
+      style={{ width: rem(radius * 2), height: rem(radius * 2), fontSize: rem(radius * 0.7) }}
       aria-hidden="true"
     >
       {initials}

@@ -7,6 +7,7 @@ import {
   mdiChevronRight,
 } from '@mdi/js';
 import styles from './icon.module.css';
+import { rem } from './layout/text-size.ts';
 
 /** Icons that point along the reading direction. They are mirrored in Arabic, so that `mdiArrowLeft` always means "back". */
 const directional = new Set([
@@ -26,8 +27,8 @@ export function Icon({ path, size = 20 }: { path: string; size?: number }) {
   return (
     <svg
       viewBox="0 0 24 24"
-      width={size}
-      height={size}
+      width={rem(size)}
+      height={rem(size)}
       fill="currentColor"
       className={directional.has(path) ? styles.directional : undefined}
       aria-hidden="true"

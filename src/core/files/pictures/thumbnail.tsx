@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Icon } from '#core/ui/icon.tsx';
+import { rem } from '#core/ui/layout/text-size.ts';
 import styles from './thumbnail.module.css';
 
 interface ThumbnailProps {
@@ -19,7 +20,11 @@ interface ThumbnailProps {
  */
 export function Thumbnail({ size, icon, children, testId }: ThumbnailProps) {
   return (
-    <span className={styles.frame} style={{ blockSize: size, inlineSize: size }} data-testid={testId}>
+    <span
+      className={styles.frame}
+      style={{ blockSize: rem(size), inlineSize: rem(size) }}
+      data-testid={testId}
+    >
       {children || <Icon path={icon} size={size / 2} />}
     </span>
   );

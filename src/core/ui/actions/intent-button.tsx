@@ -2,6 +2,7 @@ import { Button } from '@base-ui/react/button';
 import type { CSSProperties } from 'react';
 import { Tooltip } from '../feedback/tooltip.tsx';
 import { Icon } from '../icon.tsx';
+import { rem } from '../layout/text-size.ts';
 import { type TourStep, tourTarget } from '../tour-target.ts';
 import styles from './intent-button.module.css';
 import { Spinner } from './spinner.tsx';
@@ -109,5 +110,5 @@ export function IntentButton({
 function intentColors(intent: Intent, height: number): CSSProperties {
   const parts = ['solid', 'on-solid', 'subtle', 'on-subtle', 'outline'];
   const colors = parts.map((part) => [`--${part}`, `var(--${intent}-${part})`]);
-  return { '--height': `${height}px`, ...Object.fromEntries(colors) };
+  return { '--height': rem(height), ...Object.fromEntries(colors) };
 }

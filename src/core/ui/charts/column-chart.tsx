@@ -1,5 +1,6 @@
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { useLanguage } from '#core/l10n/language.ts';
+import { rem } from '../layout/text-size.ts';
 import { useMeasuredWidth } from '../layout/use-measured-width.ts';
 import { VisuallyHidden } from '../visually-hidden.tsx';
 import styles from './column-chart.module.css';
@@ -68,7 +69,14 @@ export function ColumnChart({ label, series, places, write, testId }: ColumnChar
         <Legend entries={series.map((name, index) => ({ name, color: colors[index]! }))} />
       </figcaption>
       <div ref={measure} className={styles.frame}>
-        <svg width={width} height={ABOVE + HEIGHT + BELOW} className={styles.picture} aria-hidden="true">
+        <svg
+          viewBox={`0 0 ${width} ${ABOVE + HEIGHT + BELOW}`}
+          width={rem(width)}
+          height={rem(ABOVE + HEIGHT + BELOW)}
+          fontSize={12}
+          className={styles.picture}
+          aria-hidden="true"
+        >
           {lines.map((value) => (
             <g key={value} className={styles.line}>
               <line x1={left(gutter)} x2={left(width)} y1={lineOf(value)} y2={lineOf(value)} />

@@ -6,6 +6,7 @@ import { useLanguage, useText } from '#core/l10n/language.ts';
 import { nothingToShow, search } from '#core/l10n/messages.ts';
 import { useBack } from '#core/navigation/navigator.ts';
 import { Icon } from '../icon.tsx';
+import { rem } from '../layout/text-size.ts';
 import { ModalScopeContext } from '../modal/modal-scope.ts';
 import { FieldLabel } from './field-label.tsx';
 import { FieldMessage } from './field-message.tsx';
@@ -88,7 +89,7 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
       <div
         ref={anchor}
         className={box.filter(Boolean).join(' ')}
-        style={icon ? { '--label-start': '36px' } : undefined}
+        style={icon ? { '--label-start': rem(36) } : undefined}
       >
         {icon && <Icon path={icon} />}
         <Parts.Trigger

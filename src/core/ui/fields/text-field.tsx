@@ -2,6 +2,7 @@ import { type InputHTMLAttributes, type ReactNode, type Ref, useId, useState } f
 import { cleanedText } from '#core/data/cleaned-text.ts';
 import { useText } from '#core/l10n/language.ts';
 import { Icon } from '../icon.tsx';
+import { rem } from '../layout/text-size.ts';
 import { tooManyCharacters } from './field-errors.ts';
 import { FieldLabel } from './field-label.tsx';
 import { FieldMessage } from './field-message.tsx';
@@ -105,7 +106,7 @@ export function TextField(props: TextFieldProps) {
   ];
   return (
     <div className={styles.field}>
-      <div className={box.filter(Boolean).join(' ')} style={icon ? { '--label-start': '36px' } : undefined}>
+      <div className={box.filter(Boolean).join(' ')} style={icon ? { '--label-start': rem(36) } : undefined}>
         {icon && <Icon path={icon} />}
         {props.start && <span className={styles.start}>{props.start}</span>}
         <Control
@@ -152,7 +153,7 @@ export function TextField(props: TextFieldProps) {
           data-figures={props.figures}
           data-testid={props.testId}
           {...(lines > 1
-            ? { style: { minHeight: `calc(${lines}lh + 24px)` } }
+            ? { style: { minHeight: `calc(${lines}lh + ${rem(24)})` } }
             : { type: props.type ?? 'text' })}
         />
         {!hideLabel && (

@@ -1,5 +1,6 @@
 import { Children, type ReactNode } from 'react';
 import { useFormFactor, useIsLow } from '../layout/form-factor.ts';
+import { rem } from '../layout/text-size.ts';
 import { useMeasuredWidth } from '../layout/use-measured-width.ts';
 import styles from './metric-tiles.module.css';
 import { tileColumns } from './tile-columns.ts';
@@ -47,7 +48,7 @@ export function MetricTiles({ label, most, counts, scrolls, children, testId }: 
     <section
       ref={measure}
       className={className.filter(Boolean).join(' ')}
-      style={{ '--columns': columns, '--widest': isLoose ? '220px' : '1fr' }}
+      style={{ '--columns': columns, '--widest': isLoose ? rem(220) : '1fr' }}
       aria-label={label}
       data-testid={testId}
     >

@@ -1,4 +1,5 @@
 import { createContext, useContext, useSyncExternalStore } from 'react';
+import { textScale } from './text-size.ts';
 
 export type FormFactor = 'phone' | 'tablet' | 'desktop';
 
@@ -8,9 +9,13 @@ export function formFactorOf(width: number): FormFactor {
   return width < 1024 ? 'tablet' : 'desktop';
 }
 
-/** The width of a page that does not fill the window. */
+/** The width of a page that does not fill the window, in the same pixels as `useWidth`. */
 export const WidthContext = createContext<number | undefined>(undefined);
 
+/**
+ * The available width in pixels of the usual text size: with text that is half as large again, a window of 1,200 px has room
+ * for as much as one of 800 px.
+ */
 export function useWidth(): number {
   const given = useContext(WidthContext);
   const windowWidth = useSyncExternalStore(subscribeToWindow, readWindow);
@@ -22,7 +27,7 @@ export function useFormFactor(): FormFactor {
   return formFactorOf(useWidth());
 }
 
-/** With less height, a list would show only a few rows below its totals. Larger text needs more. */
+/** With less height, a list would show only a few rows below its totals. In `rem`, as larger text needs more. */
 const lowWindow = '(height < 45rem)';
 
 /** Whether the window is so low that what is above a list scrolls with its rows, as on a phone that is held sideways. */
@@ -51,7 +56,7 @@ function readWindow(): number {
 }
 
 function followWindow(): number {
-  const measure = () => document.documentElement.clientWidth || innerWidth;
+  const measure = () => (document.documentElement.clientWidth || innerWidth) / textScale();
   // A single listener, so that everybody is told after the new width was measured.
   addEventListener('resize', () => {
     windowWidth = measure();

@@ -1,9 +1,10 @@
 import { type RefCallback, useCallback, useState } from 'react';
 import { useWidth } from './form-factor.ts';
+import { textScale } from './text-size.ts';
 
 /**
- * The width of an element, for a layout that depends on it. Provide it as the `WidthContext`, so that everything inside
- * follows it too:
+ * The width of an element, for a layout that depends on it, in the same pixels as `useWidth`. Provide it as the `WidthContext`,
+ * so that everything inside follows it too:
  *
  *     const [measure, width] = useMeasuredWidth();
  *     <div ref={measure}><WidthContext value={width}>…</WidthContext></div>
@@ -16,7 +17,7 @@ export function useMeasuredWidth(): [measure: RefCallback<HTMLElement>, width: n
   const measure = useCallback((element: HTMLElement | null) => {
     if (!element) return;
     // A hidden page has the width 0, and keeps its layout.
-    const read = () => element.clientWidth > 0 && setWidth(element.clientWidth);
+    const read = () => element.clientWidth > 0 && setWidth(element.clientWidth / textScale());
     read();
     const observer = new ResizeObserver(read);
     observer.observe(element);

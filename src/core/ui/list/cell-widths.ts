@@ -1,15 +1,11 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import { textScale } from '../layout/text-size.ts';
 import type { Column } from './column.ts';
 
-/** The widths that columns need so that nothing in their drawn cells is cut off, by column key, in pixels. */
+/** The widths that columns need so that nothing in their drawn cells is cut off, by column key, in the pixels of `useWidth`. */
 export type CellWidths = Readonly<Record<string, number>>;
 
-/** The user's text size: with larger letters, rows are higher and columns wider. */
-export function textScale(): number {
-  return Math.max(1, Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16);
-}
-
-/** No figure is wider, at the usual text size. What is longer is a phrase, which may be cut off at its end. */
+/** No figure is wider. What is longer is a phrase, which may be cut off at its end. */
 const widestFigure = 240;
 
 /**
@@ -23,12 +19,12 @@ export function useCutCells(
 ): void {
   const measure = useEffectEvent(() => {
     const widths: Record<string, number> = {};
-    const widest = widestFigure * textScale();
+    const scale = textScale();
     for (const row of table.current?.querySelectorAll<HTMLTableRowElement>('tr[data-row]') ?? []) {
       const cells = [...row.cells].slice(-columns.length);
       for (const [place, cell] of cells.entries()) {
-        const width = cell.offsetWidth;
-        const needed = Math.min(width + cell.scrollWidth - cell.clientWidth, widest);
+        const width = cell.offsetWidth / scale;
+        const needed = Math.min(width + (cell.scrollWidth - cell.clientWidth) / scale, widestFigure);
         const { key } = columns[place]!;
         if (needed > width) widths[key] = Math.max(widths[key] ?? 0, needed);
       }

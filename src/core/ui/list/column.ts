@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { Text } from '#core/l10n/text.ts';
+import { rem } from '../layout/text-size.ts';
 import type { CellWidths } from './cell-widths.ts';
 import type { SortValue } from './sort-rows.ts';
 
@@ -19,7 +20,7 @@ export interface Column<Row> {
   /** The content of the cell. A missing value is shown as "—". */
   readonly value: (row: Row) => ReactNode;
   /**
-   * In pixels at the usual text size. Without it, the column gets a share of the remaining width. Either is only where a
+   * In pixels, which grow with the text. Without it, the column gets a share of the remaining width. Either is only where a
    * column starts from: it grows until its amounts, dates and references fit.
    */
   readonly width?: number;
@@ -41,14 +42,10 @@ const defaultMinWidth = 96;
 const edges = 32;
 const scrollbar = 16;
 
-/** Columns that are wide enough for the user's text size, and for what their cells hold. */
-export function widened<Row>(
-  columns: readonly Column<Row>[],
-  textScale: number,
-  needed: CellWidths,
-): readonly Column<Row>[] {
+/** Columns that are wide enough for what their cells hold. */
+export function widened<Row>(columns: readonly Column<Row>[], needed: CellWidths): readonly Column<Row>[] {
   return columns.map((column) => {
-    const start = textScale * (column.width ?? column.minWidth ?? defaultMinWidth);
+    const start = column.width ?? column.minWidth ?? defaultMinWidth;
     const least = Math.max(start, needed[column.key] ?? 0);
     return column.width === undefined ? { ...column, minWidth: least } : { ...column, width: least };
   });
@@ -73,11 +70,11 @@ export function columnsFor<Row>(
 export function gridOf(columns: readonly Column<never>[], selectable: boolean) {
   const checkbox = selectable ? 48 : 0;
   const tracks = columns.map(({ width, share = 1, minWidth = defaultMinWidth }) =>
-    width === undefined ? `minmax(${minWidth}px, ${share}fr)` : `${width}px`,
+    width === undefined ? `minmax(${rem(minWidth)}, ${share}fr)` : rem(width),
   );
   const widths = columns.map(({ width, minWidth = defaultMinWidth }) => width ?? minWidth);
   return {
-    template: [selectable && `${checkbox}px`, ...tracks].filter(Boolean).join(' '),
+    template: [selectable && rem(checkbox), ...tracks].filter(Boolean).join(' '),
     minWidth: widths.reduce((sum, width) => sum + width, checkbox),
   };
 }

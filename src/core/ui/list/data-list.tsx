@@ -7,9 +7,10 @@ import { LoadErrorView } from '../feedback/load-error-view.tsx';
 import { Skeleton } from '../feedback/skeleton.tsx';
 import { StateView } from '../feedback/state-view.tsx';
 import { formFactorOf, useIsLow } from '../layout/form-factor.ts';
+import { textScale } from '../layout/text-size.ts';
 import { useMeasuredWidth } from '../layout/use-measured-width.ts';
 import { CardView } from './card-view.tsx';
-import { type CellWidths, textScale } from './cell-widths.ts';
+import type { CellWidths } from './cell-widths.ts';
 import { type Column, columnsFor, widened } from './column.ts';
 import styles from './data-list.module.css';
 import { PullToRefresh } from './pull-to-refresh.tsx';
@@ -122,11 +123,10 @@ export function DataList<Row>(props: DataListProps<Row>) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: `rowId` may be another function each time, its answers are the same
   const ids = useMemo(() => rows.map(rowId), [rows]);
   const selectable = onSelect !== undefined;
-  const [scale] = useState(textScale);
   const [cellWidths, setCellWidths] = useState<CellWidths>({});
   const shownColumns = useMemo(
-    () => columnsFor(width, widened(columns, scale, cellWidths), selectable),
-    [width, columns, scale, cellWidths, selectable],
+    () => columnsFor(width, widened(columns, cellWidths), selectable),
+    [width, columns, cellWidths, selectable],
   );
 
   const hasRoom = detail !== undefined && !embedded && width >= detailFrom;
@@ -170,7 +170,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
       <TableView
         {...view}
         columns={shownColumns}
-        rowHeight={(props.rowHeight ?? 48) * scale}
+        rowHeight={(props.rowHeight ?? 48) * textScale()}
         onCut={(widths) => setCellWidths((before) => ({ ...before, ...widths }))}
         sort={sort}
         onSort={(key) => (onSort ?? setOwnSort)(nextSort(sort, key))}

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { rem } from '../layout/text-size.ts';
 import { type CellWidths, useCutCells } from './cell-widths.ts';
 import { type Column, gridOf } from './column.ts';
 import listStyles from './data-list.module.css';
@@ -57,7 +58,7 @@ export function TableView<Row>(props: TableViewProps<Row>) {
         aria-multiselectable={selectable}
         className={styles.table}
         style={{
-          minWidth: `calc(${grid.minWidth}px + 2 * (var(--page-side) - var(--space-2)))`,
+          minWidth: `calc(${rem(grid.minWidth)} + 2 * (var(--page-side) - var(--space-2)))`,
           '--columns': grid.template,
           '--row-height': `${rowHeight}px`,
         }}

@@ -15,6 +15,7 @@ import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { TooltipHost } from '../feedback/tooltip-host.tsx';
 import { bringsUpKeyboard } from '../fields/touch-device.ts';
 import { useWidth, WidthContext } from '../layout/form-factor.ts';
+import { rem } from '../layout/text-size.ts';
 import { MenuHost } from '../menu/menu-host.tsx';
 import { shownPage } from '../page/shown-page.ts';
 import { useHastyTap } from './hasty-tap.ts';
@@ -93,7 +94,7 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
             initialFocus={popup}
             finalFocus={giveBack}
             className={styles.popup}
-            style={{ width }}
+            style={{ width: rem(width) }}
           >
             {draggable && <div className={styles.handle} />}
             <ModalScopeContext value={scope}>

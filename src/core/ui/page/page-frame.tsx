@@ -1,6 +1,7 @@
 import { type ReactNode, useContext } from 'react';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useIsLow } from '../layout/form-factor.ts';
+import { rem } from '../layout/text-size.ts';
 import { AppBar } from './app-bar.tsx';
 import { FloatingAction } from './floating-action.tsx';
 import type { PageAction } from './page-action.ts';
@@ -71,7 +72,7 @@ export function PageFrame(props: PageFrameProps) {
       </ShellContext>
       <InsidePage value={true}>
         {phone && extra && <div className={styles.extra}>{extra}</div>}
-        <div className={styles.body} style={floating && { '--page-end': '88px' }} onScrollCapture={onScroll}>
+        <div className={styles.body} style={floating && { '--page-end': rem(88) }} onScrollCapture={onScroll}>
           <div className={fill ? styles.fill : styles.content}>{children}</div>
           {floating && (
             <FloatingAction

@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useCallback, useContext } from 'react';
 import { useFormFactor, WidthContext } from '../layout/form-factor.ts';
+import { rem } from '../layout/text-size.ts';
 import { useMeasuredWidth } from '../layout/use-measured-width.ts';
 import styles from './page-space.module.css';
 import { ShellContext } from './shell.ts';
@@ -36,7 +37,7 @@ export function PageSpace({ title, maxWidth, testId, children }: PageSpaceProps)
       tabIndex={-1}
       data-page
       className={isAlone ? `${styles.page} ${styles.alone}` : styles.page}
-      style={maxWidth === undefined ? undefined : { '--page-column': `${maxWidth}px` }}
+      style={maxWidth === undefined ? undefined : { '--page-column': rem(maxWidth) }}
       aria-label={title}
       data-testid={testId}
     >
