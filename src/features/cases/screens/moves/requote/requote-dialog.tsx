@@ -99,7 +99,7 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
       testIds={{ save: 'requote-save' }}
     >
       {form.lines('prices').map((price, index) => (
-        <Stack key={price.key} gap={2}>
+        <Stack key={price.key}>
           <DeviceTitle device={devices[index]!} />
           <Note>{t(texts.currentPrice, { price: format.money(price.values.before) })}</Note>
           <AmountField
