@@ -14,6 +14,7 @@ import { listBranches } from './workable-branches.ts';
 /** All forms with drafts. Erasing the shop from the device deletes their drafts. */
 export const draftNames = [
   'cases.intake_draft',
+  'cases.note_draft',
   'forms.left',
   'imports.choices',
   'parts.delivery_draft',

@@ -1,9 +1,8 @@
 import { mdiAt, mdiNotePlusOutline } from '@mdi/js';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { family, state } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { techniciansProvider } from '#core/shop/technicians.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
@@ -13,58 +12,44 @@ import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { missing, tooLong } from '#core/ui/form/checks.ts';
-import { type FormOf, useForm } from '#core/ui/form/use-form.ts';
+import { type Draft, useDraft, useDraftForm } from '#core/ui/form/use-draft-form.ts';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { addCaseNote } from '../../../data/notes/add-note.ts';
 import { type Colleague, completeMention, encodeMentions, mentionAt } from '../../../data/notes/mentions.ts';
+import { emptyNote, type NoteDraft, noteDraftStoreProvider } from '../../../data/notes/note-draft.ts';
 import * as texts from './texts.ts';
-
-interface TypedNote {
-  readonly text: string;
-  /** The colleagues that were picked from the list of names. */
-  readonly picked: readonly Colleague[];
-}
-
-const emptyNote: TypedNote = { text: '', picked: [] };
-
-/** An unfinished note is kept while its author looks at other pages. */
-const begunNoteProvider = family((_: { caseId: string; userId: string | undefined }) =>
-  state('begunNote', () => emptyNote),
-);
 
 const LONGEST = 5000;
 const MOST_SUGGESTIONS = 6;
 
 /** A field for a new note. Typing `@` offers the names of colleagues. */
 export function NoteComposer({ caseId }: { caseId: string }) {
+  const draft = useDraft(noteDraftStoreProvider(caseId), emptyNote);
+  return draft && <NoteFields caseId={caseId} draft={draft} />;
+}
+
+function NoteFields({ caseId, draft }: { caseId: string; draft: Draft<NoteDraft> }) {
   const t = useText();
   const container = useContainer();
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const [caret, setCaret] = useState(0);
-  const begun = begunNoteProvider({ caseId, userId: useWatch(syncSessionProvider)?.userId });
-  const [left] = useState(() => ({ before: emptyNote, values: container.read(begun) }));
-  const form: FormOf<TypedNote> = useForm<TypedNote, string>(emptyNote, {
+  const form = useDraftForm(draft, {
+    isBlank: ({ text }) => text === '',
     check: ({ text, picked }) => ({
       text: missing(text) ?? tooLong(encodeMentions(text.trim(), picked), LONGEST),
     }),
-    left,
-    async save({ text, picked }) {
+    async save({ text, picked }, { id }) {
       try {
         const note = encodeMentions(text, picked);
-        const id = await container.read(syncWriterProvider).transaction(addCaseNote, caseId, note);
-        // The author may have left the page already, so clear the kept text here, too.
-        container.set(begun, emptyNote);
-        return id;
+        return await container.read(syncWriterProvider).transaction(addCaseNote, caseId, note, id);
       } catch (error) {
         showFailure(container, error, texts.notSaved);
         return false;
       }
     },
-    done: () => form.discard(),
+    done: draft.beginAnew,
   });
   const { text, picked } = form.values;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each change is kept
-  useEffect(() => container.set(begun, form.values), [form.values]);
 
   function mention(colleague: Colleague) {
     const completed = completeMention(text, caret, colleague.name);
