@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { changePassword } from '#core/auth/change-password.ts';
 import { testFolder } from '../host/test-host.ts';
@@ -97,16 +98,22 @@ it.skipIf(!hasBrowser)(
 );
 
 it.skipIf(!hasBrowser)(
-  'takes a half-filled form along to the window that takes the device over',
+  'takes a half-filled dialog along to the window that takes the device over',
   async () => {
     const first = await newDevice();
-    await open(first, '/customers/new');
-    await first.getByTestId('customer-name').fill('Yasmine Haddad');
+    await invite(first);
+    await first.getByTestId('staff-form-name').fill('Yacine Brahimi');
     // A browser that is driven looks at all of its windows at once.
     await first.evaluate(() => dispatchEvent(new Event('blur')));
     const second = await first.context().newPage();
-    await second.goto(new URL('/customers/new', first.url()).href);
+    await second.goto(new URL('/', first.url()).href);
     await second.getByRole('button', { name: 'Utiliser ici' }).click();
-    await expect.poll(() => second.getByTestId('customer-name').inputValue()).toBe('Yasmine Haddad');
+    await invite(second);
+    await expect.poll(() => second.getByTestId('staff-form-name').inputValue()).toBe('Yacine Brahimi');
   },
 );
+
+async function invite(page: Page): Promise<void> {
+  await page.getByRole('navigation').getByRole('button', { name: 'Utilisateurs' }).click();
+  await press(page, 'staff-invite');
+}

@@ -13,8 +13,11 @@ export interface AnyForm {
   passes(): boolean;
   /** Undoes all changes and removes the messages about them. */
   discard(): void;
-  /** Called when the app is locked: keeps the values for their author, who finds them when they open the form again. */
-  interrupt(): void;
+  /**
+   * Called when the app is locked: keeps the values for their author, who finds them when they open the form again. Undefined
+   * for a dialog that does not say what it is about.
+   */
+  readonly interrupt: (() => void) | undefined;
   /** The reasons why the form was not saved, apart from those shown at its fields. Call it after the fields are drawn. */
   messages(): FormMessages;
 }

@@ -16,7 +16,7 @@ interface FormDialogProps extends FormButtons {
   actions?: ReactNode;
   /** Called instead of closing without a result. */
   onCancel?: () => unknown;
-  /** Closes without a question even after changes, for input that is quickly typed again, such as a password. */
+  /** Closes without a question even after changes, for input that is quickly typed again, such as a reason. */
   closesAtOnce?: boolean;
   /** Turn it off for long lists, where Enter after a number does not mean that the list is finished. */
   savesOnEnter?: boolean;
@@ -32,7 +32,12 @@ interface FormDialogProps extends FormButtons {
  *
  *     function StockDialog({ part }: { part: Part }) {
  *       const close = useClose<boolean>();
- *       const form = useForm(noAdjustment, { check, save: (typed) => adjust(part, typed), done: () => close(true) });
+ *       const form = useForm(noAdjustment, {
+ *         of: `stock ${part.id}`, // what the lock closes is there again for this part
+ *         check,
+ *         save: (typed) => adjust(part, typed),
+ *         done: () => close(true),
+ *       });
  *       return (
  *         <FormDialog title={t(adjustStock)} form={form}>
  *           <QuantityField {...form.field('quantity')} label={t(quantity)} required />
@@ -47,6 +52,7 @@ export function FormDialog(props: FormDialogProps) {
   const close = useClose();
   const leave = useLeaveGuard(form.dirty && !closesAtOnce, props.onCancel ?? close, {
     interrupt: form.interrupt,
+    isLost: form.dirty && (!closesAtOnce || form.interrupt !== undefined),
   });
   return (
     <ModalScaffold

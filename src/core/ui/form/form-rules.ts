@@ -4,8 +4,9 @@ import type { Problems } from './form-problems.ts';
 /** What happens with a form's values. */
 export interface FormRules<T, Result> {
   /**
-   * The subject of the form, if neither the page's address nor the dialog's content identifies it: such as the role that is
-   * selected on a page for all roles. When it changes, the form starts again.
+   * What the form is about. In a dialog: what is done, and with which record, as in `payment ${repair.id}`. On a page, whose
+   * address says that, only the record that is selected among several, such as `role.id`. When it changes, the form starts
+   * again.
    */
   of?: string | number | undefined;
   /** Returns the problems with the values. Called when somebody first saves, and after that with every change. */

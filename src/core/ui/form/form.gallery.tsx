@@ -211,6 +211,7 @@ function PaymentDialog({ balance }: { balance: number }) {
   const form = useForm(
     { amount: balance as TypedNumber, note: '' },
     {
+      of: `payment ${balance}`,
       check: ({ amount }) => ({ amount: missing(amount) ?? wrongAmount(amount) }),
       async save(_payment, { id }) {
         await pause();

@@ -1,57 +1,50 @@
-import { createElement, type ReactNode } from 'react';
 import { expect, it } from 'vitest';
-import { type AuthSession, currentSessionProvider, sessionControllerProvider } from '#core/auth/session.ts';
+import { localWipeProvider } from '#core/auth/local-wipe.ts';
+import { type AuthSession, currentSessionProvider } from '#core/auth/session.ts';
 import { someSession } from '#core/auth/some-session.ts';
 import { Container, override, state } from '#core/providers/index.ts';
 import { beginEditing } from './edited-record.ts';
-import { findInterrupted, keepInterrupted, takeInterrupted } from './interrupted-forms.ts';
+import { type FormPlace, findInterrupted, keepInterrupted, takeInterrupted } from './interrupted-forms.ts';
 import { SaveIds } from './save-ids.ts';
 
-const Dialog = (_: { opened: object }) => null;
-const dialogFor = (opened: object) => createElement(Dialog, { opened });
-const dialog = dialogFor({ summary: { id: 'screen', status: 'pending' }, notes: [] });
+const dialog = { at: 'dialog', of: 'payment screen' };
 const typed = { note: 'Écran fendu' };
 
 it('gives what somebody typed back to them alone, in the same dialog about the same record in the same branch', () => {
   const amel = someSession({ id: 'amel', branchIds: ['alger'] });
   const session = state<AuthSession | undefined>('session', () => amel);
   const container = new Container([override(currentSessionProvider, (ref) => ref.watch(session))]);
-  const found = (at: ReactNode = dialog, { of = 1, record = { note: '' } as object } = {}) =>
-    findInterrupted(container, { at, of }, record).here?.edited.values;
+  const found = (place: Partial<FormPlace> = {}, record: object = { note: '' }) =>
+    findInterrupted(container, { ...dialog, ...place }, record).here?.edited.values;
   keepInterrupted(container, {
-    place: { at: dialog, of: 1 },
+    place: dialog,
     edited: { ...beginEditing({ note: '' }), values: typed },
     ids: new SaveIds(),
   });
 
   expect(found()).toBe(typed);
-  expect(found(dialogFor({ summary: { id: 'screen', status: 'inspected' }, notes: [{ id: 'n' }] }))).toBe(
-    typed,
-  );
-  expect(found(dialogFor({ summary: { id: 'glass', status: 'pending' }, notes: [] }))).toBeUndefined();
-  expect(found(dialogFor({ run: () => {} }))).toBeUndefined();
-  expect(found(dialog, { record: { amount: 0 } })).toBeUndefined();
-  expect(found(dialog, { of: 2 })).toBeUndefined();
+  expect(found({ of: 'payment glass' })).toBeUndefined();
+  expect(found({ at: '/cases/screen' })).toBeUndefined();
+  expect(found({}, { amount: 0 })).toBeUndefined();
 
   const karim = someSession({ id: 'karim', branchIds: ['alger'] });
   const elsewhere = someSession({ id: 'amel', branchIds: ['oran'] });
   for (const [other, branchId] of [[karim], [elsewhere, 'alger']] as const) {
     container.set(session, other);
-    const { here, elsewhere } = findInterrupted(container, { at: dialog, of: 1 }, { note: '' });
+    const { here, elsewhere } = findInterrupted(container, dialog, { note: '' });
     expect([here, elsewhere?.branchId]).toEqual([undefined, branchId]);
   }
   container.set(session, amel);
   expect(found()).toBe(typed);
 
-  // The server has ended the session: its author comes back.
-  container.set(sessionControllerProvider, { status: 'signedOut', reason: 'sessionExpired' });
+  // Somebody else has signed her out to use the device.
   container.set(session, undefined);
+  container.set(session, karim);
+  expect(found()).toBeUndefined();
   container.set(session, amel);
   expect(found()).toBe(typed);
 
-  container.set(sessionControllerProvider, { status: 'signedOut', reason: 'none' });
-  container.set(session, undefined);
-  container.set(session, amel);
+  container.set(localWipeProvider, { done: true });
   expect(found()).toBeUndefined();
 });
 

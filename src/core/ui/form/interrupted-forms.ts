@@ -1,20 +1,19 @@
-import { isValidElement, type ReactNode } from 'react';
-import { type SessionState, sessionControllerProvider, syncSessionProvider } from '#core/auth/session.ts';
-import type { JsonObject } from '#core/data/json.ts';
-import { isPlain, sameValue } from '#core/data/same-value.ts';
+import { localWipeProvider } from '#core/auth/local-wipe.ts';
+import { syncSessionProvider } from '#core/auth/session.ts';
+import { sameValue } from '#core/data/same-value.ts';
 import { interruptionsProvider, unsavedWorkProvider } from '#core/navigation/unsaved-work.ts';
 import { type Container, type Ref, service } from '#core/providers/index.ts';
 import type { EditedRecord } from './edited-record.ts';
 import type { SaveIds } from './save-ids.ts';
 
 // Locking the app, or the end of a session, closes all pages and dialogs. What somebody had typed into them is kept here for
-// that member, until they sign out. Forms that take long to fill in have a draft as well.
+// that member, also after somebody else has signed in. Forms that take long to fill in have a draft as well.
 
-/** The place of a form, which identifies what it is about. */
+/** The place of a form, which identifies what it is about, also for a later version of the app. */
 export interface FormPlace {
-  /** The page's address, or the dialog's content. */
-  readonly at: ReactNode;
-  /** The record, if `at` does not identify it. */
+  /** The page's address, or `dialog`. */
+  readonly at: string;
+  /** What is done in the dialog, and with which record. On a page, the record if the address does not identify it. */
   readonly of: string | number | undefined;
 }
 
@@ -32,9 +31,10 @@ const interruptedFormsProvider = service('interruptedForms', (ref) => {
   /** The owner of the forms. It is remembered, as pages only close after the session has ended. */
   let author = ref.read(syncSessionProvider);
   ref.listen(syncSessionProvider, (session) => {
-    if (!session && isBackSoon(ref.read(sessionControllerProvider))) return;
-    if (!session) byMember.clear();
-    author = session;
+    author = session ?? author;
+  });
+  ref.listen(localWipeProvider, ({ done }) => {
+    if (done) byMember.clear();
   });
   return {
     branchId: () => author?.branchId,
@@ -48,11 +48,6 @@ const interruptedFormsProvider = service('interruptedForms', (ref) => {
     },
   };
 });
-
-/** The server ended the session, and the same member only has to sign in again. */
-function isBackSoon(state: SessionState): boolean {
-  return state.status === 'signedOut' && ['sessionExpired', 'passwordChanged'].includes(state.reason);
-}
 
 type Access = Pick<Ref, 'read'>;
 
@@ -96,7 +91,7 @@ export function findInterrupted<T extends object>(
 ): { here?: InterruptedForm<T> | undefined; elsewhere?: InterruptedForm<T> | undefined } {
   const fields = Object.keys(record);
   const found = [...ownForms<T>(container)].filter(
-    (form) => sameValue(Object.keys(form.edited.record), fields) && isSamePlace(form.place, place),
+    (form) => sameValue(Object.keys(form.edited.record), fields) && sameValue(form.place, place),
   );
   const branchId = container.read(syncSessionProvider)?.branchId;
   const here = found.findLast((form) => form.branchId === branchId);
@@ -107,27 +102,4 @@ export function findInterrupted<T extends object>(
 export function takeInterrupted<T>(container: Container, form: InterruptedForm<T>): void {
   ownForms<T>(container).delete(form);
   container.set(interruptionsProvider, (times) => times + 1);
-}
-
-/** Whether it is the same page or dialog about the same records. */
-function isSamePlace(one: FormPlace, other: FormPlace): boolean {
-  return one.of === other.of && isSamePageOrDialog(one.at, other.at);
-}
-
-function isSamePageOrDialog(one: ReactNode, other: ReactNode): boolean {
-  if (!isValidElement<JsonObject>(one) || !isValidElement<JsonObject>(other)) return one === other;
-  const names = Object.keys({ ...one.props, ...other.props });
-  return one.type === other.type && names.every((name) => isSameThing(one.props[name], other.props[name]));
-}
-
-/** Records are compared by id, as their other values may have changed. */
-function isSameThing(one: unknown, other: unknown): boolean {
-  const records = recordsIn(one);
-  return records.length > 0 ? sameValue(records, recordsIn(other)) : sameValue(one, other);
-}
-
-/** The id of a record. An object without an id gives those of the records in it, except in lists. */
-function recordsIn(value: unknown): unknown[] {
-  if (!isPlain(value)) return [];
-  return value.id === undefined ? Object.values(value).flatMap(recordsIn) : [value.id];
 }

@@ -23,7 +23,7 @@ const record = {
 };
 const values = { ...record, note: 'Café', photo: new Uint8Array([1, 2]) };
 
-it('gives what was typed to the next page of its author, and to no third', async () => {
+it('gives what was typed to the next page of its author, until its form is on the screen again', async () => {
   const device = new Container([]);
   const newPage = (id = 'amel') =>
     new Container([
@@ -48,9 +48,14 @@ it('gives what was typed to the next page of its author, and to no third', async
   expect(findInterrupted(first, place, record).here).toBeUndefined();
 
   expect(await left(newPage('karim'))).toBeUndefined();
-  const second = await left(newPage());
-  expect(second?.edited).toEqual({ ...beginEditing(record), values });
-  expect(second?.ids.idOf(second.edited.values)).toBe(id);
+  const second = newPage();
+  const back = await left(second);
+  expect(back?.edited).toEqual({ ...beginEditing(record), values });
+  expect(back?.ids.idOf(back.edited.values)).toBe(id);
+  // The page is loaded anew before anybody has opened the form.
+  expect((await left(newPage()))?.edited.values).toEqual(values);
+  takeInterrupted(second, back!);
+  await second.read(leftFormsProvider).forgetOpen();
   expect(await left(newPage())).toBeUndefined();
 
   // The app was locked, or has to be updated, and the page is loaded anew at once.
@@ -59,15 +64,10 @@ it('gives what was typed to the next page of its author, and to no third', async
   keepInterrupted(closed, { place, edited: { ...beginEditing(record), values }, ids });
   closed.set(interruptionsProvider, 1);
   await closed.read(leftFormsProvider).forgetOpen();
+  expect((await left(newPage()))?.edited.values).toEqual(values);
+  // Without that, the page has it both in its memory and on the device.
   const unlocked = newPage();
   keepInterrupted(unlocked, { place, edited: { ...beginEditing(record), values }, ids });
   await unlocked.read(leftFormsProvider).read();
   expect(interruptedForms(unlocked)).toHaveLength(1);
-  await unlocked.read(leftFormsProvider).forgetOpen();
-  const reloaded = newPage();
-  const back = await left(reloaded);
-  expect(back?.edited.values).toEqual(values);
-  takeInterrupted(reloaded, back!);
-  await reloaded.read(leftFormsProvider).forgetOpen();
-  expect(await left(newPage())).toBeUndefined();
 });

@@ -8,9 +8,9 @@ import { memberDraftStore } from '#core/shop/member-draft-store.ts';
 import { type InterruptedForm, interruptedForms, keepInterrupted, typedForms } from './interrupted-forms.ts';
 import { SaveIds } from './save-ids.ts';
 
-// Another window can take over the device, and a new version of the app replaces this page. So the unsaved forms of pages are
-// stored, sealed, whenever the window loses the focus, and the next page reads them. What the lock or a required update has
-// closed stays stored until its form has it back. Forms in dialogs are not stored.
+// Another window can take over the device, and a new version of the app replaces this page. So unsaved forms are stored, sealed,
+// whenever the window loses the focus, and the next page reads them. What the lock or a required update has closed stays stored
+// until its form has it back.
 
 interface LeftForms {
   readonly forms: readonly InterruptedForm<unknown>[];
@@ -29,7 +29,6 @@ export const leftFormsProvider = service('leftForms', (ref) => {
       // After the lock, this page still has the forms that it has stored.
       if (!known.some((one) => isSameForm(one, form))) keepInterrupted(ref, form);
     }
-    await store.remove();
   }
 
   function readOnce(store: DraftStore<LeftForms>): Promise<void> {
@@ -49,7 +48,7 @@ export const leftFormsProvider = service('leftForms', (ref) => {
       if (!latestStore) return;
       // Otherwise this would delete what no page has read yet.
       await readOnce(latestStore);
-      const forms = collect(ref).filter(canBeWritten);
+      const forms = collect(ref).filter(({ edited }) => isData(edited));
       await (forms.length > 0 ? latestStore.save({ forms }) : latestStore.remove());
     }).catch(() => {});
 
@@ -73,7 +72,7 @@ export const leftFormsProvider = service('leftForms', (ref) => {
   return leftForms;
 });
 
-/** Whether both are the same form of the same page, which cannot have two. */
+/** Whether both are the same form in the same place, which cannot have two. */
 function isSameForm(one: InterruptedForm<unknown>, other: InterruptedForm<unknown>): boolean {
   const identify = ({ place, branchId, edited }: InterruptedForm<unknown>) => [
     place,
@@ -81,10 +80,6 @@ function isSameForm(one: InterruptedForm<unknown>, other: InterruptedForm<unknow
     Object.keys(edited.values as object),
   ];
   return sameValue(identify(one), identify(other));
-}
-
-function canBeWritten({ place, edited }: InterruptedForm<unknown>): boolean {
-  return typeof place.at === 'string' && isData(edited);
 }
 
 function isData(value: unknown): boolean {

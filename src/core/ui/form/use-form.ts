@@ -38,12 +38,12 @@ export function useForm<T extends object, Result = unknown>(
   rules: FormRules<T, Result>,
 ): FormOf<T> {
   const { of } = rules;
-  const interruption = useInterruption(record, of, discard);
+  const { left, secrets, keep, discard: askToDiscard } = useInterruption(record, of, discard);
   const [stored, setEdited] = useStateOf(of, (): EditedRecord<T> => {
-    if (interruption.left) return interruption.left.edited;
+    if (left) return left.edited;
     return rules.left ? { ...rules.left, record: rules.left.before } : beginEditing(record);
   });
-  const [ids] = useStateOf(of, () => interruption.left?.ids ?? new SaveIds<T>());
+  const [ids] = useStateOf(of, () => left?.ids ?? new SaveIds<T>());
   const [sent, setSent] = useStateOf<T | undefined>(of, () => undefined);
   const [isChecked, setChecked] = useStateOf(of, () => false);
   const [tries, setTries] = useState(0);
@@ -54,7 +54,7 @@ export function useForm<T extends object, Result = unknown>(
   if (edited !== stored) setEdited(() => edited);
   const { values } = edited;
   const dirty = Object.keys(changesOf(edited)).length > 0;
-  useTellOfDraft({ restored: interruption.left, isUnsaved: dirty, discard: interruption.discard });
+  useTellOfDraft({ restored: left, isUnsaved: dirty, discard: askToDiscard });
   // A failure with another record does not concern this one.
   const failure = sent && saving.error;
   const problems = useFormProblems(rules, { values, isChecked, sent, failure });
@@ -91,7 +91,7 @@ export function useForm<T extends object, Result = unknown>(
       path: '',
       known,
       errors: problems,
-      secrets: interruption.secrets,
+      secrets,
       update(change) {
         // Changes while the form is being saved are ignored, as they would be lost with it.
         if (!saving.busy) setEdited((latest) => ({ ...latest, values: change(latest.values) }));
@@ -111,10 +111,12 @@ export function useForm<T extends object, Result = unknown>(
     },
     passes,
     discard,
-    interrupt() {
-      // A form that is being saved does not need to be kept.
-      if (!saving.busy && !rules.hasDraft) interruption.keep(edited, ids);
-    },
+    interrupt:
+      keep &&
+      (() => {
+        // A form that is being saved does not need to be kept.
+        if (!saving.busy && !rules.hasDraft) keep(edited, ids);
+      }),
     messages: problems.messages,
   };
 }

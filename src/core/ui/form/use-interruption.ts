@@ -12,9 +12,12 @@ import { withoutSecrets } from './without-secrets.ts';
 /** Finds what was typed into a form for this record before a lock, and keeps it at the next lock. */
 export function useInterruption<T extends object>(record: T, of: FormPlace['of'], discard: () => void) {
   const container = useContainer();
-  const dialog = useContext(ModalScopeContext)?.content;
-  const [at] = useState(() => dialog ?? location.pathname);
-  const [{ here: left, elsewhere }] = useStateOf(of, () => findInterrupted(container, { at, of }, record));
+  const isInDialog = useContext(ModalScopeContext) !== undefined;
+  const [at] = useState(() => (isInDialog ? 'dialog' : location.pathname));
+  const isKnown = !isInDialog || of !== undefined;
+  const [{ here: left, elsewhere }] = useStateOf(of, () =>
+    isKnown ? findInterrupted(container, { at, of }, record) : {},
+  );
   const [secrets] = useState(() => new Set<string>());
   useEffect(() => {
     if (left) takeInterrupted(container, left);
@@ -30,14 +33,17 @@ export function useInterruption<T extends object>(record: T, of: FormPlace['of']
     },
     /** The paths of fields with secrets, whose values are not kept. */
     secrets,
-    keep(edited: EditedRecord<T>, ids: SaveIds<T>) {
-      const hasSecrets = secrets.size > 0;
-      keepInterrupted(container, {
-        place: { at, of },
-        edited: hasSecrets ? { ...edited, values: withoutSecrets(edited.values, secrets) } : edited,
-        // The ids are stored together with the tried values, which would contain the secrets.
-        ids: hasSecrets ? new SaveIds() : ids,
-      });
-    },
+    /** Undefined for a dialog that does not say what it is about: nobody could tell later where its values belong. */
+    keep: isKnown ? keep : undefined,
   };
+
+  function keep(edited: EditedRecord<T>, ids: SaveIds<T>): void {
+    const hasSecrets = secrets.size > 0;
+    keepInterrupted(container, {
+      place: { at, of },
+      edited: hasSecrets ? { ...edited, values: withoutSecrets(edited.values, secrets) } : edited,
+      // The ids are stored together with the tried values, which would contain the secrets.
+      ids: hasSecrets ? new SaveIds() : ids,
+    });
+  }
 }

@@ -17,7 +17,7 @@ const leaveLabel = text('Quitter', 'Leave', 'مغادرة');
 interface LeaveOptions {
   message?: Text | undefined;
   /** Keeps the changes for their author when the app is locked: `form.interrupt`. */
-  interrupt?: () => void;
+  interrupt?: (() => void) | undefined;
   /** Whether opening another page loses the changes as well. With a draft it does not. */
   isLost?: boolean;
 }

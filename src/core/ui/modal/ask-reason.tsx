@@ -17,6 +17,8 @@ const reasonNeeded = text(
 );
 
 interface ReasonQuestion {
+  /** What the reason is for, and with which record: `cancel-quote ${quote.id}`. */
+  of: string;
   title: string;
   message?: ReactNode;
   /** The field's label, if "Reason" does not fit. */
@@ -38,7 +40,7 @@ interface ReasonQuestion {
 /**
  * Asks for a reason. Returns the trimmed text, or undefined if the user cancels.
  *
- *     const reason = await askReason(container, { title: t(cancelRepair), confirmLabel: t(cancelIt), required: true });
+ *     const reason = await askReason(container, { of: `cancel ${id}`, title: t(cancelRepair), confirmLabel: t(cancelIt) });
  *     if (reason !== undefined) cancelRepair(reason);
  */
 export function askReason(container: Container, question: ReasonQuestion): Promise<string | undefined> {
@@ -46,6 +48,7 @@ export function askReason(container: Container, question: ReasonQuestion): Promi
 }
 
 function ReasonDialog({
+  of,
   required = false,
   minLength = 3,
   maxLength = 500,
@@ -58,6 +61,7 @@ function ReasonDialog({
   const form = useForm(
     { reason: '' },
     {
+      of,
       check: ({ reason }) => ({ reason: required && reason.trim().length < minLength ? problem : undefined }),
       save: async ({ reason }) => reason.trim(),
       done: useClose<string>(),

@@ -55,8 +55,8 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   const { before, giveBack } = useFocusBefore(popup);
   const { id, content, dismissible } = modal;
   const scope = useMemo(
-    () => ({ container, popup, content, close: (result?: unknown) => closeModal(providers, id, result) }),
-    [container, content, providers, id],
+    () => ({ container, popup, close: (result?: unknown) => closeModal(providers, id, result) }),
+    [container, providers, id],
   );
   const open = modal.phase === 'open';
   useLayoutEffect(() => {

@@ -1,11 +1,9 @@
-import { createContext, type ReactNode, type RefObject, useContext } from 'react';
+import { createContext, type RefObject, useContext } from 'react';
 import type { ModalContainer } from './modal-container.ts';
 
 interface ModalScope {
   readonly container: ModalContainer;
   readonly popup: RefObject<HTMLElement | null>;
-  /** The element with which it was opened. */
-  readonly content: ReactNode;
   readonly close: (result?: unknown) => void;
 }
 

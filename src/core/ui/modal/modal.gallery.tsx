@@ -92,10 +92,11 @@ export function ModalGallery() {
         )}
         {ask('confirm-danger', () => confirmDanger(container, { title: t(deleteNote) }))}
         {ask('reason-optional', () =>
-          askReason(container, { title: t(cancelRepair), confirmLabel: t(cancel) }),
+          askReason(container, { of: 'optional reason', title: t(cancelRepair), confirmLabel: t(cancel) }),
         )}
         {ask('reason-required', () =>
           askReason(container, {
+            of: 'reason',
             title: t(cancelRepair),
             message: t(kept),
             confirmLabel: t(cancelRepair),

@@ -43,7 +43,7 @@ export function DiagnosisForm({ opened }: { opened: CaseDetail }) {
   const form = useForm(
     { diagnoses: devices.map(diagnosisOf) },
     {
-      of: detail.summary.currentCycle,
+      of: `diagnosis ${detail.summary.id} ${detail.summary.currentCycle}`,
       check({ diagnoses }) {
         const begun = begunDiagnoses(diagnoses, devices);
         return {

@@ -37,6 +37,7 @@ function AssignTechnician({ opened }: { opened: CaseSummary }) {
   const form = useForm(
     { technicianId: current, note: '' },
     {
+      of: `assign-technician ${caseId}`,
       save: (assignment) =>
         container.read(syncWriterProvider).transaction(assignTechnician, { caseId, ...assignment }),
       done() {

@@ -32,6 +32,7 @@ export async function askToDeleteCase(container: Container, repair: CaseSummary)
   const t = container.read(screenTextProvider);
   const reference = isolate(caseDisplayReference(repair));
   const reason = await askReason(container, {
+    of: `delete-repair ${repair.id}`,
     title: t(deletion.title, { reference }),
     message: t(deletion.message),
     confirmLabel: t(deleteLabel),

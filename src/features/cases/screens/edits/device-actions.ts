@@ -27,7 +27,7 @@ export async function changeRepairability(
   };
   const reason = isGivenUp
     ? (await confirm(container, { ...question, message: t(texts.backToPending.message) })) || undefined
-    : await askReason(container, { ...question, required: true });
+    : await askReason(container, { ...question, of: `give-up-device ${device.id}`, required: true });
   if (reason === undefined) return false;
   const verdict = { caseId, itemId: device.id, reason: reason === true ? undefined : reason };
   const mark = () => container.read(syncWriterProvider).transaction(markNotRepairable, verdict);
@@ -43,6 +43,7 @@ export async function takeOutDevice(
   const t = container.read(screenTextProvider);
   const { title, message, confirm: confirmLabel, done } = texts.removeDevice;
   const reason = await askReason(container, {
+    of: `remove-device ${device.id}`,
     title: t(title, { device: caseDeviceName(device) }),
     message: t(message),
     confirmLabel: t(confirmLabel),

@@ -36,6 +36,7 @@ function EditCaseDialog({ opened }: { opened: CaseDetail }) {
   const form = useForm(
     { promisedAt, priority, intakeNotes: intakeNotes ?? '' },
     {
+      of: `edit-repair ${summary.id}`,
       check: (edit) => ({ intakeNotes: tooLong(edit.intakeNotes, LONGEST_NOTES) }),
       save: (_, { changes }) => container.read(syncWriterProvider).transaction(editCase, summary.id, changes),
       done() {

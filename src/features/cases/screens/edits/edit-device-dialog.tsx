@@ -53,6 +53,7 @@ function EditDeviceDialog({ opened, problems, blank }: EditDeviceDialogProps) {
   const detail = useWatch(caseDetailProvider(caseId)).data ?? opened.detail;
   const device = detail.devices.find(({ id }) => id === opened.device?.id) ?? opened.device;
   const form = useForm(device ? draftOfDevice(device, problems) : blank, {
+    of: `device ${caseId} ${device?.id ?? 'new'}`,
     // Old devices may lack a category. Other mistakes can be corrected without choosing one.
     check: (values) => ({ ...checkDevice(values), ...(device && { categoryId: undefined }) }),
     async save(values, { before }) {

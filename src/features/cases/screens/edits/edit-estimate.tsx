@@ -30,6 +30,7 @@ function EditEstimate({ opened }: { opened: CaseSummary }) {
   const form = useForm(
     { estimate: (estimatedPrice ?? undefined) as TypedNumber },
     {
+      of: `estimate ${id}`,
       check: ({ estimate }) => ({ estimate: wrongAmount(estimate, { mayBeZero: true, centimes: true }) }),
       async save({ estimate }, { changes }) {
         if (!('estimate' in changes)) return;

@@ -49,6 +49,7 @@ function EditFees({ opened }: { opened: CaseDetail }) {
   const form = useForm(
     { fees: feeLines as readonly Fee[] },
     {
+      of: `fees ${summary.id}`,
       check: ({ fees }) => ({ fees: fees.map(checkFee) }),
       save: ({ fees }, { before }) =>
         container

@@ -85,7 +85,7 @@ function sayWhyNot(container: Container, from: CaseStatus, to: CaseStatus): void
 async function moveAtOnce(container: Container, repair: CaseSummary, to: CaseStatus): Promise<void> {
   const t = container.read(screenTextProvider);
   const reference = caseDisplayReference(repair);
-  const note = to === 'waiting_parts' ? await askForMissingPart(container, reference) : '';
+  const note = to === 'waiting_parts' ? await askForMissingPart(container, repair) : '';
   if (note === undefined) return;
   const moved = { caseId: repair.id, to, note };
   await tellingNews(container, repair.id, () =>
@@ -95,10 +95,11 @@ async function moveAtOnce(container: Container, repair: CaseSummary, to: CaseSta
 }
 
 /** Asks which part is missing, so that it is noted with the repair. */
-function askForMissingPart(container: Container, reference: string): Promise<string | undefined> {
+function askForMissingPart(container: Container, repair: CaseSummary): Promise<string | undefined> {
   const t = container.read(screenTextProvider);
   return askReason(container, {
-    title: t(texts.changeStatusOf, { reference: isolate(reference) }),
+    of: `missing-part ${repair.id}`,
+    title: t(texts.changeStatusOf, { reference: isolate(caseDisplayReference(repair)) }),
     message: t(texts.missingPart.explained),
     label: t(texts.missingPart.name),
     tooShort: texts.missingPart.tooShort,

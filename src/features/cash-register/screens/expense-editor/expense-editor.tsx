@@ -67,6 +67,7 @@ export function ExpenseEditor({ expense, isCashOut = false }: ExpenseEditorProps
       photo: undefined,
     },
     {
+      of: `expense ${expense?.id ?? (isCashOut ? 'cash-out' : 'new')}`,
       check: ({ note, amount }) => ({
         note: missing(note) && texts.sayWhatFor,
         amount: missing(amount) ?? wrongAmount(amount),

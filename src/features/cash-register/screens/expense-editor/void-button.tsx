@@ -22,6 +22,7 @@ export function VoidButton({ expense }: { expense: Expense }) {
 
   async function askAndVoid(): Promise<boolean> {
     const reason = await askReason(container, {
+      of: `void-expense ${expense.id}`,
       title: t(voidExpenseOf, { amount: format.money(expense.amount) }),
       confirmLabel: t(voidTheExpense),
       cancelLabel: t(keepExpense),

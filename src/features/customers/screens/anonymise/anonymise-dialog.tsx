@@ -41,6 +41,7 @@ function AnonymiseDialog({ customer }: { customer: CustomerProfile }) {
   const form = useForm(
     { reason: '', confirmation: '' },
     {
+      of: `anonymise ${customer.id}`,
       check: ({ reason, confirmation }) => ({
         reason: reason.trim().length < 3 ? texts.reasonMissing : tooLong(reason, 200),
         confirmation: words.includes(confirmation.trim().toUpperCase()) ? undefined : texts.wordWrong,

@@ -33,6 +33,7 @@ function BlacklistDialog({ customer, mode }: { customer: CustomerProfile; mode: 
   const form = useForm(
     { reason: mode === 'edit' ? current : '' },
     {
+      of: `blacklist ${mode} ${customer.id}`,
       check: ({ reason }) => ({
         reason: isRemoved || isReason(reason) ? undefined : texts.reasonWrong,
       }),

@@ -37,7 +37,7 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
   const { qtyCache: inStock } = useWatch(partDetailProvider(part.id)).data ?? part;
   const form = useForm(nothingTyped, {
     // What was typed before the app was locked is too old once the stock has changed.
-    of: part.qtyCache,
+    of: `adjust-stock ${part.id} ${part.qtyCache}`,
     check: (typed) => {
       const problems = checkAdjustment(typed, inStock);
       return { ...problems, note: problems.note ?? tooLong(typed.note, 500) };

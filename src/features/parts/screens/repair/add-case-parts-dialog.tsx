@@ -46,6 +46,7 @@ function AddCasePartsDialog({ caseId, caseItemId }: { caseId: string; caseItemId
   const form = useForm<PartChoice, boolean>(
     { caseItemId: usualDevice, parts: [], state: 'used' },
     {
+      of: `add-parts ${caseId} ${caseItemId}`,
       check: (choice) => checkChoice({ ...choice, caseItemId: deviceOf(choice.caseItemId)?.id }),
       async save({ caseItemId: chosen, parts, state }) {
         const added = parts.map(({ part, qty, price }) => ({

@@ -36,6 +36,7 @@ export function useDeliveryForm(first: PartSummary | undefined, close: () => unk
   }
 
   const form = useForm(emptyDelivery(id, first), {
+    of: 'delivery',
     check: checkDelivery,
     async save(typed) {
       const delivery = deliveryOf(typed);

@@ -117,6 +117,7 @@ function useReturnForm(
   const container = useContainer();
   const close = useClose<true>();
   return useForm<TypedReturn, { supplier: string; count: number }>(emptyReturn(first), {
+    of: `supplier-return ${first?.id}`,
     check: (typed) =>
       checkReturn(
         typed,

@@ -33,6 +33,7 @@ export function useCollectForm(opened: CaseBalance, agreed: AgreedBill | undefin
       agreedOverpayment: 0,
     },
     {
+      of: `payment ${opened.caseId}`,
       check: (typed) => checkCollection(typed, terms),
       async save(typed, { id }): Promise<RecordedPayment | false> {
         const { amount, method, type, stampDuty } = completeCollection(typed, terms);

@@ -19,6 +19,8 @@ interface CorrectionEntry {
 
 /** Describes a correction, such as a refund: its words, what the dialog asks for, and what happens then. */
 export interface Correction {
+  /** What is corrected, and on which record: `refund ${repair.id}`. */
+  readonly of: string;
   readonly title: Wording;
   readonly explanation: Wording;
   readonly warning?: Wording | undefined;

@@ -38,12 +38,13 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
   const close = useClose<boolean>();
   const isOnline = useWatch(isOnlineProvider) || correction.worksOffline === true;
   const methods = manualPaymentMethods(useWatch(paymentSettingsProvider));
-  const { amount, returnsMoney = false, returnsCash = false, warning } = correction;
+  const { of, amount, returnsMoney = false, returnsCash = false, warning } = correction;
 
   const methodOf = (typed: Typed) => methods.find((offered) => offered === typed.method);
   const form = useForm<Typed, Wording>(
     { amount: amount?.most || undefined, method: useSuggested(methods[0]), reference: '', reason: '' },
     {
+      of,
       check: (typed): Problems<Typed> => ({
         amount: amount && amountProblem(typed.amount, amount.most),
         method: (returnsMoney && methodOf(typed) === undefined) || undefined,

@@ -14,6 +14,7 @@ export function refundCredit(
   { credit }: CustomerMoney,
 ): Promise<boolean> {
   return correctMoney(container, {
+    of: `refund-credit ${customerId}`,
     title: texts.refundCredit,
     explanation: { text: texts.creditAvailable, amounts: { amount: credit } },
     amount: { label: texts.amountToRefund, most: credit },
@@ -32,6 +33,7 @@ export function writeOffDebts(
 ): Promise<boolean> {
   const amount = sumOf(openCases.filter(canWriteOff), ({ balance }) => balance);
   return correctMoney(container, {
+    of: `write-off-debts ${customerId}`,
     title: texts.writeOffDebts,
     explanation: { text: texts.debtsBookedAsLoss, amounts: { amount } },
     confirm: texts.writeOff,

@@ -24,6 +24,7 @@ export async function reversePayment(container: Container, paymentId: string): P
   }
   const owed = owedAgainBy(held);
   return correctMoney(container, {
+    of: `reverse-payment ${paymentId}`,
     title: texts.reverseQuestion,
     explanation: {
       text: texts.reversalExplained,
@@ -50,6 +51,7 @@ export function askToDeletePayment(
   { id, number }: { readonly id: string; readonly number: string },
 ): Promise<boolean> {
   return correctMoney(container, {
+    of: `delete-payment ${id}`,
     title: texts.deleteQuestion,
     explanation: texts.deletionExplained,
     confirm: deleteLabel,

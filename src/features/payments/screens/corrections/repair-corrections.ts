@@ -11,6 +11,7 @@ export async function refundOnCase(container: Container, repair: CaseBalance): P
   const { caseId, customerId, reference } = repair;
   const most = await container.load(refundableProvider(caseId));
   return correctMoney(container, {
+    of: `refund ${caseId}`,
     title: { text: texts.refundOn, values: { reference: isolate(reference) } },
     explanation: { text: texts.refundable, amounts: { amount: most } },
     amount: { label: texts.amountToRefund, most },
@@ -24,6 +25,7 @@ export async function refundOnCase(container: Container, repair: CaseBalance): P
 export function writeOffCase(container: Container, repair: CaseBalance): Promise<boolean> {
   const { caseId, reference, balance } = repair;
   return correctMoney(container, {
+    of: `write-off ${caseId}`,
     title: { text: texts.writeOffDebtOf, values: { reference: isolate(reference) } },
     explanation: texts.bookedAsLoss,
     amount: { label: texts.amountWrittenOff, most: balance },

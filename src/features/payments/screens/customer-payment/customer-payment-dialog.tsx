@@ -66,6 +66,7 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
       note: '',
     },
     {
+      of: `customer-payment ${customerId}`,
       check: (typed) => ({
         amount: missing(typed.amount) ?? wrongAmount(typed.amount),
         method: methodOf(typed) === undefined || undefined,

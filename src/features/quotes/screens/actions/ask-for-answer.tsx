@@ -48,6 +48,7 @@ function AnswerDialog({ quote, ...opened }: { quote: QuoteSummary; isAccepted: b
   const form = useForm<Answer>(
     { ...opened, channel: undefined, reason: '' },
     {
+      of: `answer-quote ${quote.id}`,
       check: ({ channel }) => ({ channel: channel ? undefined : chooseAnOption }),
       save: ({ channel, ...answer }) =>
         decidedOn(container, { total: quote.total }, (seen) =>

@@ -16,6 +16,7 @@ export async function askToCancelQuote(
 ): Promise<void> {
   const t = container.read(screenTextProvider);
   const reason = await askReason(container, {
+    of: `cancel-quote ${quoteId}`,
     title: t(texts.cancelNumber, { number: isolate(number) }),
     message: t(texts.staysCancelled),
     confirmLabel: t(texts.cancelQuote),

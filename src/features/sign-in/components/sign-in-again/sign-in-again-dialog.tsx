@@ -80,7 +80,7 @@ function ByCode({ session }: { session: AuthSession }) {
   );
   if (!challenge) {
     return (
-      <FormDialog title={t(signInAgain)} form={form} saveLabel={t(getCode)}>
+      <FormDialog title={t(signInAgain)} form={form} saveLabel={t(getCode)} closesAtOnce>
         <Member session={session} />
       </FormDialog>
     );

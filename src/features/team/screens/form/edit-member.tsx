@@ -31,6 +31,7 @@ function MemberDialog({ opened, team }: { opened: TeamMember; team: Team }) {
   const close = useClose<boolean>();
   const member = useWatch(teamMemberProvider(opened.id)).data ?? opened;
   const form = useForm(typedMember(member), {
+    of: `edit-member ${member.id}`,
     check: checkMember,
     async save(_, { changes, before: { roleId, branchIds } }) {
       const seen = {

@@ -28,6 +28,7 @@ function InvitationDialog({ team }: { team: Team }) {
   const container = useContainer();
   const [invitation, setInvitation] = useState<Invitation>();
   const form = useForm(newInvitation(team), {
+    of: 'invite-member',
     check: checkInvitation,
     async save({ phone, sendVia: channel, ...typed }, { id }) {
       const member = { ...memberValues(typed), phone, channel };

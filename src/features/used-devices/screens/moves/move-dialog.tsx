@@ -48,6 +48,7 @@ function MoveDialog({ device, move }: { device: UsedDevice; move: StatusMoveName
   const form = useForm<Typed>(
     { refund: most, method: usualMethod, reason: '' },
     {
+      of: `move-used-device ${move} ${id}`,
       check: ({ refund, reason }): Problems<Typed> => ({
         refund: isRefunded ? (missing(refund) ?? wrongRefund(refund, most)) : undefined,
         reason: isTooShort(reason, needsReason) ? texts.giveReason : undefined,

@@ -63,6 +63,7 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
   );
   const reference = caseDisplayReference(repair);
   const form = useForm(untouched, {
+    of: `cancel-repair ${repair.id}`,
     check: (cancellation) => checkCancellation(cancellation, received > 0),
     save: ({ reason, note, paymentHandling }) =>
       container

@@ -42,7 +42,7 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
     callbackDay: useWatch(todayProvider),
   };
   const form = useForm(empty, {
-    of: detail.summary.currentCycle,
+    of: `contact ${mode} ${opened.summary.id} ${detail.summary.currentCycle}`,
     check: (values) => checkContact(values, { mode, isRequired, unpriced }),
     save: (contact) => tellingNews(container, opened.summary.id, () => save(contact)),
     done: useContactSaved(detail, mode),

@@ -48,7 +48,7 @@ export function HandOverFields({ detail, billed, onDone }: HandOverFieldsProps) 
   const deviceIds = devices.map(({ id }) => id);
 
   const form = useForm(beginHandOver(devices, isUnrepaired), {
-    of: summary.currentCycle,
+    of: `hand-over ${summary.id} ${summary.currentCycle}`,
     check(values) {
       const { remaining } = amountsDue(billed, feesOf(values));
       return checkHandOver(values, { deviceIds, remaining, isIdRequired, isSignatureRequired });

@@ -68,7 +68,7 @@ function ReopenDialog({ detail }: { detail: CaseDetail }) {
   const form = useForm<Reopening, number>(
     { itemIds: covered.map(({ id }) => id), reason: 'same_problem', note: '', laborFree },
     {
-      of: detail.summary.currentCycle,
+      of: `reopen-repair ${summary.id} ${summary.currentCycle}`,
       check: checkReopening,
       async save({ itemIds, reason, ...reopening }) {
         const isCovered = isAnyCovered(itemIds);

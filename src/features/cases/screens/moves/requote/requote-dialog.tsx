@@ -70,7 +70,7 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
   const form = useForm<Requote>(
     { prices: devices.map(priceOf), reason: 'hidden_fault', note: '' },
     {
-      of: detail.summary.currentCycle,
+      of: `requote ${detail.summary.id} ${detail.summary.currentCycle}`,
       check: checkRequote,
       save({ prices, ...requote }) {
         const offer = {

@@ -29,7 +29,7 @@ function FreeLineDialog() {
   const form = useForm(
     { name: '', unitPrice: undefined as TypedNumber, qty: 1 as TypedNumber },
     {
-      of: useContainer().read(cartProvider).id,
+      of: `free-line ${useContainer().read(cartProvider).id}`,
       check: ({ name, unitPrice, qty }) => ({
         name: missing(name),
         unitPrice: missing(unitPrice) ?? wrongAmount(unitPrice, { mayBeZero: true, times: qty }),

@@ -31,6 +31,7 @@ function VoidSaleDialog({ sale: { id, number, methods } }: { sale: SaleSummary }
   const form = useForm(
     { reason: '' },
     {
+      of: `void-sale ${id}`,
       check: (typed) => ({ reason: typed.reason.trim().length < 3 ? texts.reasonTooShort : undefined }),
       save(typed) {
         const voiding = { id, reason: typed.reason, zone: container.read(shopZoneProvider) };
