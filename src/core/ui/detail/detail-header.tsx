@@ -4,6 +4,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { Settling } from '../actions/settling.tsx';
 import { FactLine } from '../figures/fact-line.tsx';
 import { ActionButton } from '../page/action-button.tsx';
+import { isTooLongForBar } from '../page/app-bar.tsx';
 import { BackButton } from '../page/back-button.tsx';
 import { OverflowMenu } from '../page/overflow-menu.tsx';
 import type { PageAction } from '../page/page-action.ts';
@@ -55,11 +56,18 @@ export function DetailHeader(props: DetailHeaderProps) {
   );
 }
 
-/** The rest of the header on a phone, whose bar already has the title and the actions. Not shown if nothing is left. */
+/** The rest of the header on a phone, whose bar has the actions, and the title unless it is long. Not shown if nothing is left. */
 export function PhoneDetailHeader(props: DetailHeaderProps) {
-  if (!props.chips && !props.facts?.some(Boolean) && !props.headerFooter) return null;
+  const { title, chips, facts, headerFooter } = props;
+  const isLong = isTooLongForBar(title);
+  if (!isLong && !chips && !facts?.some(Boolean) && !headerFooter) return null;
   return (
     <header className={styles.header} data-testid="tvx_detail.header">
+      {isLong && (
+        <p dir="auto" className={styles.wholeTitle}>
+          {title}
+        </p>
+      )}
       <State {...props} />
     </header>
   );

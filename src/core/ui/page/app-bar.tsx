@@ -9,6 +9,11 @@ import { OverflowMenu } from './overflow-menu.tsx';
 import type { PageBar } from './page-header.tsx';
 import { ShellContext } from './shell.ts';
 
+/** Whether a title, such as a customer's name, is too long for the three lines of a phone's bar. It is shortened there. */
+export function isTooLongForBar(title: string): boolean {
+  return title.length > 36;
+}
+
 /** The header of a page on a phone: the page's own actions, then those of the app's shell. */
 export function AppBar({ title, shortTitle = title, count, actions, overflow, onBack }: PageBar) {
   const { tools, actions: lent = [] } = useContext(ShellContext) ?? {};
@@ -30,7 +35,7 @@ export function AppBar({ title, shortTitle = title, count, actions, overflow, on
     <header className={styles.bar} data-testid="tvx_page.app_bar">
       {onBack && <BackButton onPress={onBack} />}
       <div className={styles.heading}>
-        <div dir="auto" className={styles.words}>
+        <div dir="auto" className={isTooLongForBar(shortTitle) ? styles.shortened : styles.words}>
           <h1
             className={shortTitle.includes(' ') ? styles.title : `${styles.title} ${styles.unbroken}`}
             style={{
@@ -44,19 +49,21 @@ export function AppBar({ title, shortTitle = title, count, actions, overflow, on
           {count !== undefined && <CountPill count={count} />}
         </div>
       </div>
-      {pinned.map((action) => (
-        <ActionButton key={action.label} action={action} variant="transparent" iconOnly />
-      ))}
-      {menu.length > 0 && <OverflowMenu actions={menu} />}
-      {lent
-        .slice(0, room)
-        .reverse()
-        .map((action) => (
-          <Fragment key={action.label}>
-            {action.button ?? <ActionButton action={action} variant="transparent" iconOnly />}
-          </Fragment>
+      <div className={styles.buttons}>
+        {pinned.map((action) => (
+          <ActionButton key={action.label} action={action} variant="transparent" iconOnly />
         ))}
-      {shellTools}
+        {menu.length > 0 && <OverflowMenu actions={menu} />}
+        {lent
+          .slice(0, room)
+          .reverse()
+          .map((action) => (
+            <Fragment key={action.label}>
+              {action.button ?? <ActionButton action={action} variant="transparent" iconOnly />}
+            </Fragment>
+          ))}
+        {shellTools}
+      </div>
     </header>
   );
 }
