@@ -2,6 +2,7 @@ import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Page } from '#core/ui/page/page.tsx';
+import { useDropFailedForms } from '../use-drop-failed-forms.ts';
 
 const pageFailed = text(
   "Cette page n'a pas pu s'afficher",
@@ -12,6 +13,7 @@ const pageFailed = text(
 /** Shown instead of a page that failed. It can be left, or loaded again. */
 export function FailedPage({ error }: { error: unknown }) {
   const t = useText();
+  useDropFailedForms();
   // Browsers remember a module that failed to load, so the whole app is reloaded. It opens on this page again.
   return (
     <Page title="Tolvanix">

@@ -4,7 +4,13 @@ import { type AuthSession, currentSessionProvider } from '#core/auth/session.ts'
 import { someSession } from '#core/auth/some-session.ts';
 import { Container, override, state } from '#core/providers/index.ts';
 import { beginEditing } from './edited-record.ts';
-import { type FormPlace, findInterrupted, keepInterrupted, takeInterrupted } from './interrupted-forms.ts';
+import {
+  dropFailed,
+  type FormPlace,
+  findInterrupted,
+  keepInterrupted,
+  takeInterrupted,
+} from './interrupted-forms.ts';
 import { SaveIds } from './save-ids.ts';
 
 const dialog = { at: 'dialog', of: 'payment screen' };
@@ -58,4 +64,7 @@ it('forgets only the form that is on the screen again, also when its page shows 
   const [first, second] = found();
   for (const _ of ['opened', 'shown again']) takeInterrupted(container, first!);
   expect(found()).toEqual([undefined, second]);
+  // The page of the second one failed.
+  dropFailed(container);
+  expect(found()).toEqual([undefined, undefined]);
 });

@@ -28,6 +28,7 @@ export interface InterruptedForm<T> {
 
 const interruptedFormsProvider = service('interruptedForms', (ref) => {
   const byMember = new Map<string, Set<InterruptedForm<unknown>>>();
+  const offered = new Set<InterruptedForm<unknown>>();
   /** The owner of the forms. It is remembered, as pages only close after the session has ended. */
   let author = ref.read(syncSessionProvider);
   ref.listen(syncSessionProvider, (session) => {
@@ -37,6 +38,8 @@ const interruptedFormsProvider = service('interruptedForms', (ref) => {
     if (done) byMember.clear();
   });
   return {
+    /** Forms that are being drawn again. */
+    offered,
     branchId: () => author?.branchId,
     /** The author's forms, the latest last. */
     own(): Set<InterruptedForm<unknown>> {
@@ -95,11 +98,21 @@ export function findInterrupted<T extends object>(
   );
   const branchId = container.read(syncSessionProvider)?.branchId;
   const here = found.findLast((form) => form.branchId === branchId);
+  if (here) container.read(interruptedFormsProvider).offered.add(here);
   return here ? { here } : { elsewhere: found.at(-1) };
 }
 
 /** Removes a form that is on the screen again. Hidden pages repeat this each time they are shown. */
 export function takeInterrupted<T>(container: Container, form: InterruptedForm<T>): void {
   ownForms<T>(container).delete(form);
+  container.read(interruptedFormsProvider).offered.delete(form);
   container.set(interruptionsProvider, (times) => times + 1);
+}
+
+/**
+ * Removes the forms that could not be drawn again, such as those of an earlier version of the app. Otherwise their page or
+ * dialog would fail each time.
+ */
+export function dropFailed(container: Container): void {
+  for (const form of container.read(interruptedFormsProvider).offered) takeInterrupted(container, form);
 }
