@@ -1,4 +1,5 @@
 import { ApiError } from '#core/api/api-error.ts';
+import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Text } from '#core/l10n/text.ts';
@@ -57,7 +58,7 @@ function AnonymiseDialog({ customer }: { customer: CustomerProfile }) {
   );
   return (
     <FormDialog
-      title={t(texts.title, { name: customer.name })}
+      title={t(texts.title, { name: inOwnDirection(customer.name) })}
       form={form}
       saveLabel={t(texts.anonymise)}
       saveIntent="danger"

@@ -84,7 +84,7 @@ function useCasePartActions({ id, name, state }: CasePartLine, caseId: string) {
     takeOff: useAction(
       async () => {
         const question = {
-          title: t(texts.removePart, { name }),
+          title: t(texts.removePart, { name: inOwnDirection(name) }),
           message: t(texts.removedPartReturns),
           confirmLabel: t(remove),
         };

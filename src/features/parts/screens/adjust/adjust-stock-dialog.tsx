@@ -1,4 +1,5 @@
 import { type StockAdjustmentReason, stockAdjustmentReasons } from '#core/codes/parts.ts';
+import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -56,7 +57,7 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
   const { mode, reason } = form.values;
   return (
     <FormDialog
-      title={t(texts.title, { name: part.name })}
+      title={t(texts.title, { name: inOwnDirection(part.name) })}
       form={form}
       saveLabel={t(texts.adjust)}
       testIds={{ save: 'stock-adjust-submit', cancel: 'stock-adjust-cancel' }}

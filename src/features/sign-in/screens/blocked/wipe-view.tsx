@@ -11,6 +11,7 @@ import {
   unsentPhotosLost,
   unsyncedChangesLostOrNothing,
 } from '#core/l10n/counts/changes.ts';
+import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { live } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -55,7 +56,9 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
 
   return (
     <BlockedPage title={t(isOtherShop ? texts.otherShopTitle : why)} testId="auth.blocked.wipe">
-      <p>{isOtherShop ? t(texts.otherShopMessage, { shop }) : t(texts.revokedMessage)}</p>
+      <p>
+        {isOtherShop ? t(texts.otherShopMessage, { shop: inOwnDirection(shop) }) : t(texts.revokedMessage)}
+      </p>
       {work && (
         <p className={work.changes > 0 ? styles.loss : undefined} data-testid="auth.wipe.pending">
           {t(unsyncedChangesLostOrNothing, { count: work.changes })}
