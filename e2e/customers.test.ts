@@ -1,4 +1,4 @@
-import { it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser } from './run-app.ts';
@@ -19,6 +19,16 @@ it.skipIf(!hasBrowser)('knows a customer by their number, makes one of two, and 
   await scan(page, '6130001234567');
   await fill('customer-name', 'Zoubida Aït-Kaci');
   await fill('customer-phone-0', '0779 91 28 37');
+  // The keyboard leaves a third of the height. The field in use stays above the buttons.
+  const email = page.getByTestId('customer-email');
+  await email.focus();
+  await page.setViewportSize({ width: 390, height: 330 });
+  const isWhole = (field: Element) => {
+    const { left, bottom } = field.getBoundingClientRect();
+    return document.elementFromPoint(left, bottom - 1) === field;
+  };
+  await expect.poll(() => email.evaluate(isWhole)).toBe(true);
+  await page.setViewportSize({ width: 390, height: 800 });
   await press(page, 'customer-save');
   await header.getByText('0779 91 28 37').waitFor();
   await press(page, 'tvx_page.back');

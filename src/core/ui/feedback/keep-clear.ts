@@ -5,7 +5,7 @@ interface Box {
 
 /**
  * How far above the window's bottom the snack bar must be, so that it covers nothing that people need after an action: buttons
- * at the foot, filled buttons, signature pads, questions in dialogs, and everything marked `data-keep-clear`. On a wide screen
+ * at the foot, filled buttons, signature pads, questions in dialogs, the field in use, and everything marked `data-keep-clear`. On a wide screen
  * it fits between the buttons at the foot, and the page stays free.
  */
 export function heightToClear(snackBar: Element | null): number {
@@ -18,7 +18,7 @@ export function heightToClear(snackBar: Element | null): number {
   const footers = [...document.querySelectorAll('footer')].filter((footer) =>
     [...footer.querySelectorAll('button')].some(isInTheWay),
   );
-  const others = [...document.querySelectorAll('[data-keep-clear]')].filter(isInTheWay);
+  const others = [...document.querySelectorAll('[data-keep-clear], :read-write:focus')].filter(isInTheWay);
   const boxes = [...footers, ...others].map((element) => element.getBoundingClientRect());
   return innerHeight - lowestFreeEdge(boxes, innerHeight);
 }
