@@ -8,6 +8,7 @@ import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { formWidths } from '#core/ui/form/form-body.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
 import { type Draft, useDraft } from '#core/ui/form/use-draft-form.ts';
+import { Beside } from '#core/ui/layout/beside.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { intakeDraftStoreProvider } from '../../data/intake/intake-draft.ts';
@@ -17,7 +18,6 @@ import { newRepair } from '../../texts.ts';
 import { CustomerSection } from './customer-section.tsx';
 import { DetailsSection } from './details-section.tsx';
 import { DevicesSection } from './devices-section.tsx';
-import styles from './intake-screen.module.css';
 import * as texts from './texts.ts';
 import { useIntakeForm } from './use-intake-form.ts';
 
@@ -68,19 +68,12 @@ function Intake({ draft }: { draft: Draft<IntakeFormState> }) {
         { title: t(texts.summary), content: details },
       ]}
     >
-      <div className={styles.form}>
-        <div>
-          <Section title={t(texts.sections.customer)}>{customer}</Section>
-        </div>
-        <div>
-          <Section title={t(texts.sections.devices)} open>
-            {devices}
-          </Section>
-        </div>
-        <div className={styles.details}>
-          <Section title={t(texts.sections.details)}>{details}</Section>
-        </div>
-      </div>
+      <Beside side={<Section title={t(texts.sections.details)}>{details}</Section>} inSight>
+        <Section title={t(texts.sections.customer)}>{customer}</Section>
+        <Section title={t(texts.sections.devices)} open>
+          {devices}
+        </Section>
+      </Beside>
     </FormPage>
   );
 }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { Beside } from '#core/ui/layout/beside.tsx';
 import { PastSessions } from './past-sessions.tsx';
 import styles from './register-layout.module.css';
 
@@ -14,15 +15,18 @@ interface RegisterLayoutProps {
 /** Arranges the cards of the register in one column or, on wide screens, in two. */
 export function RegisterLayout({ first, spent, last }: RegisterLayoutProps) {
   return (
-    <div className={styles.layout}>
+    <Beside
+      side={
+        <>
+          {spent}
+          <div className={styles.past}>
+            <PastSessions />
+          </div>
+        </>
+      }
+      after={last}
+    >
       {first}
-      <div className={styles.side}>
-        {spent}
-        <div className={styles.past}>
-          <PastSessions />
-        </div>
-      </div>
-      {last}
-    </div>
+    </Beside>
   );
 }

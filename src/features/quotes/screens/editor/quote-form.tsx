@@ -6,6 +6,7 @@ import { TextField } from '#core/ui/fields/text-field.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
+import { Beside } from '#core/ui/layout/beside.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
@@ -19,7 +20,6 @@ import { CustomerFields } from './customer-fields.tsx';
 import { DevicesFields } from './devices-fields.tsx';
 import { DiscountButton } from './discount-button.tsx';
 import { LinesFields } from './lines-fields.tsx';
-import styles from './quote-form.module.css';
 import { TermsFields } from './terms-fields.tsx';
 import * as texts from './texts.ts';
 
@@ -56,8 +56,23 @@ export function QuoteForm({ title, form, onCancel }: QuoteFormProps) {
       }
       testIds={{ save: 'quote-save', cancel: 'quote-editor-cancel' }}
     >
-      <div className={styles.form}>
-        <div className={styles.fields}>
+      <Beside
+        inSight
+        side={
+          <div data-testid="quote-totals-column">
+            <QuoteAmounts
+              currency={currency}
+              subtotal={totals.subtotal}
+              discount={totals.discount}
+              taxes={totals.taxLines}
+              rounding={totals.roundingAdjustment}
+              total={total}
+              inside={seesCosts ? { cost: costTotal, margin: total - taxTotal - costTotal } : undefined}
+            />
+          </div>
+        }
+      >
+        <Stack gap={4}>
           <CustomerFields form={form} />
           <TermsFields form={form} />
           <DevicesFields form={form} totals={totals} />
@@ -91,19 +106,8 @@ export function QuoteForm({ title, form, onCancel }: QuoteFormProps) {
               />
             </Stack>
           </Section>
-        </div>
-        <div className={styles.totals} data-testid="quote-totals-column">
-          <QuoteAmounts
-            currency={currency}
-            subtotal={totals.subtotal}
-            discount={totals.discount}
-            taxes={totals.taxLines}
-            rounding={totals.roundingAdjustment}
-            total={total}
-            inside={seesCosts ? { cost: costTotal, margin: total - taxTotal - costTotal } : undefined}
-          />
-        </div>
-      </div>
+        </Stack>
+      </Beside>
     </FormPage>
   );
 }

@@ -9,13 +9,13 @@ import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { formWidths } from '#core/ui/form/form-body.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
 import { type Draft, useDraft, useDraftForm } from '#core/ui/form/use-draft-form.ts';
+import { Beside } from '#core/ui/layout/beside.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { BuybackOnly } from '../../components/buyback-only.tsx';
 import { usedDevicePath } from '../../paths.ts';
 import { device, seller, signature } from '../../texts.ts';
 import { printAfterPurchase } from '../print-slip.tsx';
-import styles from './buying.module.css';
 import { DeclarationFields } from './declaration-fields.tsx';
 import { DeviceFields } from './device-fields.tsx';
 import { savePurchase, UnreadablePhoto } from './save-purchase.ts';
@@ -93,23 +93,23 @@ function PurchaseForm({ draft }: { draft: Draft<TypedPurchase> }) {
         { title: t(signature), content: declarationFields },
       ]}
     >
-      <div className={styles.form} data-testid="used-device-buy-form">
-        <div className={styles.device}>
-          <Section title={t(device)} testId="used-device-buy-section-device">
-            {deviceFields}
-          </Section>
-        </div>
-        <div>
-          <Section title={t(seller)} testId="used-device-buy-section-seller">
-            {sellerFields}
-          </Section>
-        </div>
-        <div>
-          <Section title={t(texts.declaration)} testId="used-device-buy-section-declaration">
-            {declarationFields}
-          </Section>
-        </div>
-      </div>
+      <Beside
+        halves
+        side={
+          <>
+            <Section title={t(seller)} testId="used-device-buy-section-seller">
+              {sellerFields}
+            </Section>
+            <Section title={t(texts.declaration)} testId="used-device-buy-section-declaration">
+              {declarationFields}
+            </Section>
+          </>
+        }
+      >
+        <Section title={t(device)} testId="used-device-buy-section-device">
+          {deviceFields}
+        </Section>
+      </Beside>
     </FormPage>
   );
 }

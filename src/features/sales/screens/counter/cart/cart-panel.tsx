@@ -1,10 +1,13 @@
 import { mdiBroom, mdiCartOutline, mdiNotePlusOutline } from '@mdi/js';
+import { useContext } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
+import { ListAndFoot } from '#core/ui/layout/list-and-foot.tsx';
+import { TabName } from '#core/ui/layout/tabs.tsx';
 import { addFreeLine, itemCount, renewed } from '../../../data/cart/cart.ts';
 import { askForFreeLine } from '../dialogs/ask-for-free-line.tsx';
 import { freeLine } from '../dialogs/texts.ts';
@@ -27,7 +30,14 @@ export function CartPanel({ counter }: { counter: Counter }) {
     // `inert`: changes made while the sale is being recorded would be lost.
     <section className={styles.panel} aria-label={t(texts.cart)} inert={counter.busy}>
       <Head />
-      <div className={styles.scrolls}>
+      <ListAndFoot
+        foot={
+          <div className={styles.payment}>
+            <CartTotals />
+            <TenderPanel focus={counter.payment} />
+          </div>
+        }
+      >
         {cart.lines.length === 0 ? (
           <StateView
             icon={mdiCartOutline}
@@ -45,11 +55,7 @@ export function CartPanel({ counter }: { counter: Counter }) {
             />
           ))
         )}
-      </div>
-      <div className={styles.payment}>
-        <CartTotals />
-        <TenderPanel focus={counter.payment} />
-      </div>
+      </ListAndFoot>
       <CashIn counter={counter} />
     </section>
   );
@@ -60,6 +66,7 @@ function Head() {
   const format = useFormats();
   const container = useContainer();
   const [cart, change] = useCart();
+  const isNamed = useContext(TabName) !== undefined;
 
   async function addLine() {
     const line = await askForFreeLine(container);
@@ -72,12 +79,14 @@ function Head() {
 
   return (
     <header className={styles.head} data-testid="pos-cart-header">
-      <h2 className={styles.title}>
-        {t(texts.cart)}
-        <span className={styles.count}>
-          {t(texts.itemsInCart, { count: format.quantity(itemCount(cart)) })}
-        </span>
-      </h2>
+      {!isNamed && (
+        <h2 className={styles.title}>
+          {t(texts.cart)}
+          <span className={styles.count}>
+            {t(texts.itemsInCart, { count: format.quantity(itemCount(cart)) })}
+          </span>
+        </h2>
+      )}
       <CartCustomer />
       <IntentButton
         label={t(freeLine)}

@@ -7,6 +7,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Icon } from '#core/ui/icon.tsx';
+import { useIsLow } from '#core/ui/layout/form-factor.ts';
 import { askDiscount } from '#core/ui/modal/ask-discount.tsx';
 import { costMethodSetting, unitCostOf } from '#features/parts/data/index.ts';
 import { cartAmounts, setDiscount } from '../../../data/cart/cart.ts';
@@ -25,6 +26,8 @@ export function CartTotals() {
   const { mayApplyDiscounts } = useWatch(cartRulesProvider);
   const { subtotal, discountAmount, total } = cartAmounts(cart);
   const { discountPercentBp } = cart.discount;
+  // In a low window, nothing is there twice.
+  const hasSubtotal = !useIsLow() || subtotal !== total;
   const discount = (
     <>
       <span>
@@ -37,10 +40,12 @@ export function CartTotals() {
   );
   return (
     <div className={styles.totals}>
-      <div className={styles.row}>
-        <span>{t(texts.subtotal)}</span>
-        <span>{format.money(subtotal)}</span>
-      </div>
+      {hasSubtotal && (
+        <div className={styles.row}>
+          <span>{t(texts.subtotal)}</span>
+          <span>{format.money(subtotal)}</span>
+        </div>
+      )}
       {mayApplyDiscounts ? (
         <button
           type="button"
