@@ -14,7 +14,7 @@ export const serial = text('IMEI / N° de série', 'IMEI / serial no.', 'IMEI / 
 export const scanSerial = text(
   "Scanner l'IMEI / le n° de série",
   'Scan IMEI / serial no.',
-  'مسح IMEI / الرقم التسلسلي',
+  'مسح IMEI / الرقم التسلسلي ضوئيًا',
 );
 export const mistypedImei = text(
   'Cet IMEI semble invalide : vérifiez les chiffres.',

@@ -21,7 +21,7 @@ export const zeroUncounted = text(
 export const zeroUncountedHint = text(
   'Les pièces en stock que vous n’avez pas scannées seront ajustées à 0.',
   'Parts in stock you did not scan will be adjusted to 0.',
-  'القطع الموجودة في المخزون التي لم تمسح رمزها ستُعدَّل إلى 0.',
+  'القطع الموجودة في المخزون التي لم يقرأ الماسح رمزها ستُعدَّل إلى 0.',
 );
 export const start = text('Démarrer l’inventaire', 'Start the count', 'بدء الجرد');
 

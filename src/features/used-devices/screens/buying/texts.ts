@@ -47,7 +47,7 @@ export const serialMissing = text(
   'Enter the IMEI or the serial number.',
   'أدخل IMEI أو الرقم التسلسلي.',
 );
-export const scanImei = text("Scanner l'IMEI", 'Scan the IMEI', 'مسح IMEI');
+export const scanImei = text("Scanner l'IMEI", 'Scan the IMEI', 'مسح IMEI ضوئيًا');
 export const mistypedImei = text(
   'IMEI invalide (chiffre de contrôle) : vérifiez la saisie.',
   'Invalid IMEI (check digit): check what you typed.',
