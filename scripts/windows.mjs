@@ -1,131 +1,126 @@
-// Opens pages of a running app in the windows that shops have, and says what nobody can read or reach there.
-//   node scripts/windows.mjs ADDRESS PATH [PATH…] [--only 844x390,800x600] [--lang fr] [--pictures FOLDER] [--sums 100]
-// ADDRESS is what `npm start` prints. `--sums` multiplies all amounts on the screen.
+// Opens the pages of a running app in the windows that shops have, and says what nobody can read or reach there.
+//   node scripts/windows.mjs ADDRESS [PAGE…] [--only 844x390,800x600] [--lang fr] [--theme dark] [--pictures FOLDER]
+// ADDRESS is what `npm start` prints. A PAGE is a path, such as `/cases/:caseId`, with the test ids of what to press there, if
+// anything: '/cases/:caseId case-print'. Without one, all pages are opened.
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { chromium } from 'playwright-core';
 import { findTestBrowser } from './chromium.mjs';
+import { findFaults } from './windows/find-faults.mjs';
+import { everyPage, printers, secretsFor, withId } from './windows/pages.mjs';
+import { someonesPage } from './windows/someones-page.mjs';
 
-const WINDOWS =
-  '1024x768 1280x720 1366x600 1536x730 1920x1080 800x600 768x1024 360x640 390x844 844x390 1366x768@150';
+/** Who uses these windows: the app learns that when it starts, but follows a change of size. */
+const people = [
+  {
+    sizes: ['1024x768', '1280x720', '1366x600', '1536x730', '1920x1080', '800x600', '768x1024'],
+    hasTouch: false,
+    textSize: 16,
+  },
+  { sizes: ['360x640', '390x844', '844x390'], hasTouch: true, textSize: 16 },
+  { sizes: ['1366x768@150'], hasTouch: false, textSize: 24 },
+];
 const { values, positionals } = parseArgs({
   allowPositionals: true,
   options: {
-    only: { type: 'string', default: WINDOWS.replaceAll(' ', ',') },
+    only: { type: 'string' },
     lang: { type: 'string', default: 'fr,ar' },
+    theme: { type: 'string', default: 'light' },
     pictures: { type: 'string', default: 'dist/windows' },
-    sums: { type: 'string', default: '1' },
     phone: { type: 'string', default: '0550000101' },
     password: { type: 'string', default: 'atelier-amel' },
   },
 });
-const [address, ...paths] = positionals;
+const [address, ...named] = positionals;
+const pages = named.length > 0 ? named : everyPage();
 mkdirSync(values.pictures, { recursive: true });
 
 const browser = await chromium.launch({
   executablePath: findTestBrowser(),
   ignoreDefaultArgs: ['--hide-scrollbars'],
 });
-const page = await browser.newPage({ viewport: { width: 1280, height: 800 } });
-page.setDefaultTimeout(30_000);
-const browserSettings = await page.context().newCDPSession(page);
-page.on('pageerror', (error) => console.error(error.stack ?? error.message));
-if (values.sums !== '1') {
-  // Finds the one place that rounds amounts for people: `shownAmount` in `format-money.ts`.
-  await page.route('**/*.js', async (route) => {
-    const answer = await route.fetch();
-    const code = await answer.text();
-    await route.fulfill({
-      response: answer,
-      body: code.replace(/(Math\.abs\(\w+\))(\+50\)\/100)/, `$1*${values.sums}$2`),
-    });
-  });
-}
-await page.goto(address);
-await signIn();
-for (const lang of values.lang.split(',')) {
-  await speak(lang);
-  for (const path of paths) {
-    for (const window of values.only.split(',')) await look(path, window, lang);
+for (const person of people) {
+  const sizes = person.sizes.filter((size) => values.only?.split(',').includes(size) ?? true);
+  if (sizes.length === 0) continue;
+  const { page, device } = await someonesPage(browser, address, { ...person, ...values });
+  for (const lang of values.lang.split(',')) {
+    for (const name of pages) {
+      await visit(page, device, name, lang, sizes).catch((error) =>
+        console.log(`${name}-${lang}\n  ${error}`),
+      );
+    }
   }
+  await page.context().close();
 }
 await browser.close();
 
-async function signIn() {
-  const welcome = page.getByTestId('auth.welcome.login');
-  await welcome.or(page.getByRole('navigation')).first().waitFor();
-  if (!(await welcome.isVisible())) return; // The device still knows who signed in before.
-  await welcome.click();
-  await page.getByTestId('auth.phone').fill(values.phone);
-  await page.getByTestId('auth.login.password').fill(values.password);
-  await page.getByTestId('auth.login.submit').click();
-  const shop = page.locator('[data-testid^="auth.shop."]').first();
-  await shop.or(page.getByRole('navigation')).first().waitFor();
-  if (await shop.isVisible()) await shop.click();
-  await page.getByRole('navigation').first().waitFor();
-}
-
-async function speak(lang) {
-  await open('/settings/language', 1280, 800, 100);
-  await page.getByTestId(`settings-ui-language-${lang}`).click();
-  await page.locator(`html[lang=${lang}]`).waitFor();
-}
-
-async function open(path, width, height, zoom) {
-  // The user's own text size, which conditions in CSS follow too.
-  const standard = (16 * zoom) / 100;
-  await browserSettings.send('Page.setFontSizes', { fontSizes: { standard, fixed: standard } });
-  await page.setViewportSize({ width, height });
-  await page.goto(new URL(path, address).href);
-  await page.locator('[data-page]').first().waitFor();
-}
-
-async function look(path, window, lang) {
-  const [, width, height, zoom = '100'] = /^(\d+)x(\d+)(?:@(\d+))?$/.exec(window);
-  await open(path, Number(width), Number(height), zoom);
-  await page.waitForLoadState('networkidle');
-  await page.evaluate(() => document.fonts.ready);
-  await page.waitForTimeout(400);
-  const name = `${path.replaceAll('/', '-').slice(1) || 'home'}-${lang}-${window}`;
-  await page.screenshot({ path: join(values.pictures, `${name}.png`) });
-  const faults = await page.evaluate(findFaults);
-  console.log([name, ...faults].join('\n  '));
-}
-
-/** Runs in the page. */
-function findFaults() {
-  const faults = [];
-  const shown = [...document.querySelectorAll('#root *')].filter((element) => element.checkVisibility());
-  for (const element of shown) {
-    const style = getComputedStyle(element);
-    const clips = /clip|hidden/.test(style.overflowX) && element.clientWidth > 1;
-    // Typed text may be shortened, and some figures shrink to fit.
-    const isTyped = element.closest('[dir=auto]') ?? element.querySelector('[dir=auto], [style*=scale]');
-    const text = element.textContent.trim();
-    if (
-      clips &&
-      !isTyped &&
-      /\d/.test(text) &&
-      text.length < 80 &&
-      element.scrollWidth > element.clientWidth + 1
-    )
-      faults.push(`cut: ${text}`);
-    const hasBar = element.offsetHeight - element.clientHeight > 4;
-    if (/auto|scroll/.test(style.overflowX) && element.scrollWidth > element.clientWidth + 1 && !hasBar)
-      faults.push(`no scrollbar: ${element.dataset.testid ?? element.className}`);
+async function visit(page, device, name, lang, sizes) {
+  const [path, ...presses] = name.split(' ');
+  let layout;
+  for (const size of sizes) {
+    const [width, height] = size.split(/[x@]/).map(Number);
+    await page.setViewportSize({ width, height });
+    // Once a dialog is open, it stays a sheet or a window.
+    const fitting = presses.length > 0 && width < 600 ? 'sheet' : 'window';
+    if (fitting !== layout) {
+      await open(page, device, path, lang);
+      for (const one of presses) await press(page, one);
+      layout = fitting;
+    }
+    await look(page, `${name}-${lang}-${size}`);
   }
-  for (const list of document.querySelectorAll(
-    '[data-testid="tvx-data-list.table"], [data-testid="tvx-data-list.cards"]',
-  )) {
-    const { top, bottom } = list.getBoundingClientRect();
-    const head = list.querySelector('thead')?.getBoundingClientRect().height ?? 0;
-    const rows = [...list.querySelectorAll('[data-row]')];
-    const height = rows[0]?.getBoundingClientRect().height ?? 0;
-    const room = Math.floor((Math.min(bottom, innerHeight) - top - head) / height);
-    // The page scrolls, where the list does not.
-    if (list.scrollHeight > list.clientHeight + 1 && room < Math.min(3, rows.length))
-      faults.push(`room for ${room} rows`);
+}
+
+async function open(page, device, path, lang) {
+  const url = new URL(await withId(path, device), address).href;
+  const preferences = {
+    'app.locale': lang,
+    'app.theme_mode': values.theme,
+    'printing.printers': JSON.stringify(printers),
+  };
+  device.pretend({ preferences, secrets: secretsFor[path] });
+  await page.goto(url);
+  await page.locator('[data-page], main, form').locator('visible=true').first().waitFor();
+  await settle(page);
+}
+
+/** Presses a control, or writes into it: see `opened` in `pages.mjs`. On a phone, some are in the menu of the page. */
+async function press(page, name) {
+  const [, testId, place, text, isOptional] = /^([^*=?]+)(?:\*(\d+))?(?:=([^?]+))?(\?)?$/.exec(name);
+  const control = page
+    .getByTestId(place ? new RegExp(`^${testId}`) : testId)
+    .locator('visible=true')
+    .nth(Number(place ?? 0));
+  if (!(await control.isVisible())) {
+    if (isOptional) return;
+    await page.getByTestId('tvx_page.overflow').locator('visible=true').click();
   }
-  return [...new Set(faults)];
+  await (text ? control.fill(text) : control.click());
+  await settle(page);
+}
+
+async function look(page, name) {
+  await settle(page);
+  const file = name.replaceAll(/=\w+|[^\w.@-]+/g, '-').replaceAll(/^-|-(?=-)/g, '');
+  await page.screenshot({ path: join(values.pictures, `${file}.jpg`), quality: 90 });
+  const faults = await findFaults(page);
+  if (faults.length > 0) console.log([name, ...faults].join('\n  '));
+}
+
+/** Waits until nothing is loading or moving any more. */
+async function settle(page) {
+  await page.evaluate(async () => {
+    const isLoading = () => document.querySelector('[data-testid$=loading]') !== null;
+    let last = performance.now();
+    const watcher = new MutationObserver(() => {
+      last = performance.now();
+    });
+    watcher.observe(document, { subtree: true, childList: true, attributes: true });
+    // Clocks and pictures that move never come to rest.
+    const end = last + 2000;
+    while (performance.now() < end && (isLoading() || performance.now() < last + 60))
+      await new Promise((resolve) => setTimeout(resolve, 20));
+    watcher.disconnect();
+  });
 }
