@@ -30,9 +30,14 @@ function faultsInPage(controls) {
   }
   for (const [element, { overflowX }] of styles) {
     if (!withMouse || !scrolls(overflowX) || element.scrollWidth <= element.clientWidth + 1) continue;
+    // A long table has its scrollbar after it.
+    const bar = [element, element.nextElementSibling].find(
+      (one) => one?.offsetHeight - one?.clientHeight > 4,
+    );
     const name = element.dataset.testid ?? element.className;
-    if (element.offsetHeight - element.clientHeight < 5) faults.add(`no scrollbar: ${name}`);
-    else if (element.getBoundingClientRect().bottom > innerHeight)
+    const isInSight = element.getBoundingClientRect().top < innerHeight;
+    if (!bar) faults.add(`no scrollbar: ${name}`);
+    else if (isInSight && bar.getBoundingClientRect().bottom > innerHeight)
       faults.add(`scrollbar out of sight: ${name}`);
   }
   for (const list of shown.filter(({ dataset }) => /^tvx-data-list.(table|cards)$/.test(dataset.testid))) {

@@ -5,6 +5,7 @@ import { type Column, gridOf } from './column.ts';
 import listStyles from './data-list.module.css';
 import type { ListViewProps } from './data-list.tsx';
 import { howMany } from './selection.ts';
+import { SidewaysScrollbar } from './sideways-scrollbar.tsx';
 import type { Sort } from './sort-rows.ts';
 import { TableHeader } from './table-header.tsx';
 import { TableRow } from './table-row.tsx';
@@ -39,7 +40,7 @@ export function TableView<Row>(props: TableViewProps<Row>) {
 
   useCutCells(list.scroller, columns, props.onCut);
 
-  return (
+  const table = (
     <div
       ref={list.scroller}
       className={embedded ? styles.embedded : styles.scroller}
@@ -89,5 +90,12 @@ export function TableView<Row>(props: TableViewProps<Row>) {
         </tbody>
       </table>
     </div>
+  );
+  if (!embedded) return table;
+  return (
+    <>
+      {table}
+      <SidewaysScrollbar table={list.scroller} width={rem(grid.minWidth)} />
+    </>
   );
 }
