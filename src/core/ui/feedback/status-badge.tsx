@@ -42,7 +42,7 @@ export function StatusBadge(props: StatusBadgeProps) {
       data-testid={testId}
     >
       {icon && <Icon path={icon} size={14} />}
-      <span className={styles.label} aria-hidden={spoken !== label || undefined}>
+      <span className={styles.label} aria-hidden={spoken !== label || undefined} data-whole>
         {strikeThrough ? <s>{label}</s> : label}
       </span>
       {spoken !== label && <VisuallyHidden>{spoken}</VisuallyHidden>}

@@ -9,8 +9,8 @@ export type CellWidths = Readonly<Record<string, number>>;
 const widestFigure = 240;
 
 /**
- * Reports the columns whose cells are too narrow for an amount, a date or a reference. Typed texts are never among them, as
- * `UserText` shortens itself.
+ * Reports the columns whose cells are too narrow for an amount, a date, a reference, a status or a word of their title. Typed
+ * texts are never among them, as `UserText` shortens itself.
  */
 export function useCutCells(
   table: RefObject<HTMLElement | null>,
@@ -20,11 +20,11 @@ export function useCutCells(
   const measure = useEffectEvent(() => {
     const widths: Record<string, number> = {};
     const scale = textScale();
-    for (const row of table.current?.querySelectorAll<HTMLTableRowElement>('tr[data-row]') ?? []) {
+    for (const row of table.current?.querySelectorAll('tr') ?? []) {
       const cells = [...row.cells].slice(-columns.length);
       for (const [place, cell] of cells.entries()) {
         const width = cell.offsetWidth / scale;
-        const needed = Math.min(width + (cell.scrollWidth - cell.clientWidth) / scale, widestFigure);
+        const needed = Math.min(width + missingWidth(cell) / scale, widestFigure);
         const { key } = columns[place]!;
         if (needed > width) widths[key] = Math.max(widths[key] ?? 0, needed);
       }
@@ -38,4 +38,14 @@ export function useCutCells(
     document.fonts.addEventListener('loadingdone', remeasure);
     return () => document.fonts.removeEventListener('loadingdone', remeasure);
   }, []);
+}
+
+/** How much wider a cell has to be. Words that may have two lines, such as those of a status, are marked `data-whole`. */
+function missingWidth(cell: HTMLElement): number {
+  const words = cell.querySelector('[data-whole]');
+  if (!words) return cell.scrollWidth - cell.clientWidth;
+  const { clientWidth, clientHeight, scrollWidth, scrollHeight } = words;
+  // How much wider words have to be for two lines shows only when they have it.
+  const isCut = scrollHeight > clientHeight + 4;
+  return Math.max(scrollWidth - clientWidth, isCut ? 16 : 0);
 }

@@ -21,11 +21,11 @@ export interface Column<Row> {
   readonly value: (row: Row) => ReactNode;
   /**
    * In pixels, which grow with the text. Without it, the column gets a share of the remaining width. Either is only where a
-   * column starts from: it grows until its amounts, dates and references fit.
+   * column starts from: it grows until its amounts, dates and references fit. In a narrow table it starts from less.
    */
   readonly width?: number;
   readonly share?: number;
-  /** The least width of a column without a fixed one. If there is less room, the table scrolls sideways. */
+  /** The least width of a column without a fixed one, if there is room for all columns. */
   readonly minWidth?: number;
   /** `end` aligns figures by their last digit. */
   readonly align?: 'start' | 'end';
@@ -38,32 +38,43 @@ export interface Column<Row> {
 }
 
 const defaultMinWidth = 96;
+/** What is left of a name in a table without room. */
+const narrowest = 80;
 /** The space at both ends of the rows, and the width of a scrollbar. */
 const edges = 32;
 const scrollbar = 16;
 
-/** Columns that are wide enough for what their cells hold. */
-export function widened<Row>(columns: readonly Column<Row>[], needed: CellWidths): readonly Column<Row>[] {
-  return columns.map((column) => {
-    const start = column.width ?? column.minWidth ?? defaultMinWidth;
-    const least = Math.max(start, needed[column.key] ?? 0);
-    return column.width === undefined ? { ...column, minWidth: least } : { ...column, width: least };
-  });
-}
-
-/** The columns for which the table has room. */
+/**
+ * The columns that a table of this width shows, wide enough for what their cells hold. In a narrow one, those marked
+ * `desktopOnly` go, and then all get no more than that. If even so the table has to scroll, nothing is gained by it.
+ */
 export function columnsFor<Row>(
   width: number,
   columns: readonly Column<Row>[],
+  needed: CellWidths,
   selectable: boolean,
 ): readonly Column<Row>[] {
+  const fits = (shown: readonly Column<Row>[]) =>
+    width - scrollbar >= gridOf(shown, selectable).minWidth + edges;
+  const usual = columns.map((column) => widened(column, needed));
+  if (fits(usual)) return usual;
   const last = columns.findLast((column) => column.desktopOnly);
-  if (!last || width - scrollbar >= gridOf(columns, selectable).minWidth + edges) return columns;
-  return columnsFor(
-    width,
-    columns.filter((column) => column !== last),
-    selectable,
-  );
+  if (last) {
+    const others = columns.filter((column) => column !== last);
+    return columnsFor(width, others, needed, selectable);
+  }
+  const narrow = columns.map((column) => widened(narrowed(column), needed));
+  return fits(narrow) ? narrow : usual;
+}
+
+function widened<Row>(column: Column<Row>, needed: CellWidths): Column<Row> {
+  const least = Math.max(leastWidth(column), needed[column.key] ?? 0);
+  return column.width === undefined ? { ...column, minWidth: least } : { ...column, width: least };
+}
+
+function narrowed<Row>(column: Column<Row>): Column<Row> {
+  const least = Math.min(leastWidth(column), narrowest);
+  return column.width === undefined ? { ...column, minWidth: least } : { ...column, width: least };
 }
 
 /** The CSS grid that the header and all rows share, so that their cells align. */
@@ -72,9 +83,10 @@ export function gridOf(columns: readonly Column<never>[], selectable: boolean) {
   const tracks = columns.map(({ width, share = 1, minWidth = defaultMinWidth }) =>
     width === undefined ? `minmax(${rem(minWidth)}, ${share}fr)` : rem(width),
   );
-  const widths = columns.map(({ width, minWidth = defaultMinWidth }) => width ?? minWidth);
   return {
     template: [selectable && rem(checkbox), ...tracks].filter(Boolean).join(' '),
-    minWidth: widths.reduce((sum, width) => sum + width, checkbox),
+    minWidth: columns.reduce((sum, column) => sum + leastWidth(column), checkbox),
   };
 }
+
+const leastWidth = ({ width, minWidth = defaultMinWidth }: Column<never>) => width ?? minWidth;

@@ -11,7 +11,7 @@ import { textScale } from '../layout/text-size.ts';
 import { useMeasuredWidth } from '../layout/use-measured-width.ts';
 import { CardView } from './card-view.tsx';
 import type { CellWidths } from './cell-widths.ts';
-import { type Column, columnsFor, widened } from './column.ts';
+import { type Column, columnsFor } from './column.ts';
 import styles from './data-list.module.css';
 import { PullToRefresh } from './pull-to-refresh.tsx';
 import { toggleAll, toggleRow } from './selection.ts';
@@ -125,7 +125,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
   const selectable = onSelect !== undefined;
   const [cellWidths, setCellWidths] = useState<CellWidths>({});
   const shownColumns = useMemo(
-    () => columnsFor(width, widened(columns, cellWidths), selectable),
+    () => columnsFor(width, columns, cellWidths, selectable),
     [width, columns, cellWidths, selectable],
   );
 

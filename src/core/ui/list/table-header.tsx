@@ -46,7 +46,9 @@ export function TableHeader<Row>({ columns, sort, onSort, selected, onToggleAll 
           const title = column.hideTitle ? (
             <VisuallyHidden>{t(column.title)}</VisuallyHidden>
           ) : (
-            <span className={styles.words}>{t(column.title)}</span>
+            <span className={styles.words} data-whole>
+              {t(column.title)}
+            </span>
           );
           const testId = `tvx-data-list.header.${column.key}`;
           return (

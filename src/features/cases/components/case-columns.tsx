@@ -15,8 +15,6 @@ import styles from './case-columns.module.css';
 import { CaseReference } from './case-reference.tsx';
 import { CaseStatusBadge } from './case-status-badge.tsx';
 
-// A tablet that is held upright leaves 664 pixels beside the navigation: the columns it shows have to fit there.
-
 const reference: Column<CaseSummary> = {
   key: 'ref',
   title: columnTitles.reference,

@@ -13,13 +13,15 @@ export function CaseReference({ repair }: { repair: CaseSummary }) {
   const t = useText();
   return (
     <span className={styles.reference}>
-      {repair.priority === 'urgent' && (
-        <span className={styles.urgent}>
-          <Icon path={mdiFlag} size={16} />
-          <VisuallyHidden>{t(urgent)}</VisuallyHidden>
-        </span>
-      )}
-      <bdi dir="ltr">{caseDisplayReference(repair)}</bdi>
+      <span className={styles.code}>
+        {repair.priority === 'urgent' && (
+          <span className={styles.urgent}>
+            <Icon path={mdiFlag} size={16} />
+            <VisuallyHidden>{t(urgent)}</VisuallyHidden>
+          </span>
+        )}
+        <bdi dir="ltr">{caseDisplayReference(repair)}</bdi>
+      </span>
       {repair.dirty && <UnsyncedMark words={createdOffline} />}
       {repair.demo && <SampleBadge testId={`case-sample-${repair.id}`} />}
     </span>

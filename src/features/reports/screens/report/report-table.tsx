@@ -67,6 +67,7 @@ const widths: Partial<Record<FigureKind, number>> = {
   day: 96,
   text: 128,
   technician: 112,
+  category: 112,
   list: 200,
 };
 

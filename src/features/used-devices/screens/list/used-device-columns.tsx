@@ -100,15 +100,8 @@ function Reference({ device }: { device: UsedDevice }) {
 }
 
 function DeviceAndCondition({ device }: { device: UsedDevice }) {
-  const label = usedDeviceLabel(device);
   const condition = conditionWords(useText(), device.condition).join(', ');
-  return (
-    <>
-      {label && <UserText>{label}</UserText>}
-      {label && condition && ' · '}
-      {condition}
-    </>
-  );
+  return <UserText lines={2}>{[usedDeviceLabel(device), condition].filter(Boolean).join(' · ')}</UserText>;
 }
 
 function SellerOf({ device }: { device: UsedDevice }) {
