@@ -7,7 +7,6 @@ import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { chromium } from 'playwright-core';
 import { findTestBrowser } from './chromium.mjs';
-import { findFaults } from './windows/find-faults.mjs';
 import { everyPage, printers, secretsFor, withId } from './windows/pages.mjs';
 import { someonesPage } from './windows/someones-page.mjs';
 
@@ -47,7 +46,7 @@ for (const person of people) {
   for (const lang of values.lang.split(',')) {
     for (const name of pages) {
       await visit(page, device, name, lang, sizes).catch((error) =>
-        console.log(`${name}-${lang}\n  ${error}`),
+        console.log(`${name}-${lang}\n  ${error.message.split('\n')[0]}`),
       );
     }
   }
@@ -92,7 +91,11 @@ async function press(page, name) {
     .getByTestId(place ? new RegExp(`^${testId}`) : testId)
     .locator('visible=true')
     .nth(Number(place ?? 0));
-  if (!(await control.isVisible())) {
+  const isHere = await control.waitFor({ timeout: 1000 }).then(
+    () => true,
+    () => false,
+  );
+  if (!isHere) {
     if (isOptional) return;
     await page.getByTestId('tvx_page.overflow').locator('visible=true').click();
   }
@@ -104,22 +107,24 @@ async function look(page, name) {
   await settle(page);
   const file = name.replaceAll(/=\w+|[^\w.@-]+/g, '-').replaceAll(/^-|-(?=-)/g, '');
   await page.screenshot({ path: join(values.pictures, `${file}.jpg`), quality: 90 });
-  const faults = await findFaults(page);
+  const faults = await page.evaluate(async () => (await import('/in-page/find-faults.js')).findFaults());
   if (faults.length > 0) console.log([name, ...faults].join('\n  '));
 }
 
 /** Waits until nothing is loading or moving any more. */
 async function settle(page) {
   await page.evaluate(async () => {
-    const isLoading = () => document.querySelector('[data-testid$=loading]') !== null;
+    const isBusy = () =>
+      document.querySelector('[data-testid$=loading]') !== null ||
+      document.getAnimations().some(({ effect }) => effect.getComputedTiming().endTime < 1000);
     let last = performance.now();
     const watcher = new MutationObserver(() => {
       last = performance.now();
     });
     watcher.observe(document, { subtree: true, childList: true, attributes: true });
-    // Clocks and pictures that move never come to rest.
+    // Clocks never come to rest.
     const end = last + 2000;
-    while (performance.now() < end && (isLoading() || performance.now() < last + 60))
+    while (performance.now() < end && (isBusy() || performance.now() < last + 60))
       await new Promise((resolve) => setTimeout(resolve, 20));
     watcher.disconnect();
   });

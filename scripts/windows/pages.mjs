@@ -3,7 +3,13 @@ import { readFileSync } from 'node:fs';
 const sourceOf = (path) => readFileSync(new URL(`../../src/${path}`, import.meta.url), 'utf8');
 
 /** Pages that show nothing by themselves. */
-const passing = new Set(['/starting', '/sync/first', '/reports/:report', '/support/:ticketId']);
+const passing = new Set([
+  '/starting',
+  '/login/shop',
+  '/sync/first',
+  '/reports/:report',
+  '/support/:ticketId',
+]);
 
 const intake = '/cases/new intake-phone=0550004455 intake-name=Nadia intake-next?';
 
@@ -12,6 +18,7 @@ const intake = '/cases/new intake-phone=0550004455 intake-name=Nadia intake-next
  * the third one whose id begins like that, and `intake-next?` is only there on a phone.
  */
 const opened = [
+  '/login auth.phone=0550000101 auth.login.password=atelier-amel auth.login.submit',
   '/ users.account.menu',
   '/ notification-bell',
   '/cases tvx_page.overflow',
@@ -24,7 +31,8 @@ const opened = [
   '/cases/:caseId case-notify',
   '/cases/:caseId case-move',
   intake,
-  `${intake} intake-item-0-photo-add take-photo.choose intake-item-0-photo-0`,
+  `${intake} intake-item-0-photo-add`,
+  `${intake} intake-item-0-photo-add take-photo.choose`,
   '/customers/:customerId customer-tab-payments',
   '/customers/:customerId customer-collect',
   '/customers/:customerId customer-statement-open',
@@ -95,7 +103,6 @@ const signingUp = (flow) => ({
 export const secretsFor = {
   '/welcome': signedOut,
   '/login': signedOut,
-  '/login/shop': signedOut,
   '/forgot-password': signedOut,
   '/signup/phone': signedOut,
   '/signup/otp': signingUp({
@@ -103,6 +110,10 @@ export const secretsFor = {
   }),
   '/signup/account': signingUp({ ticket: 'T' }),
   '/blocked': { ...signedOut, 'tvx.auth.signed_out.v1': () => 'deviceRevoked' },
+  // The repairs of the sample were taken in by its cashier.
+  '/cases/new/success/:caseId': {
+    'tvx.auth.session.v1': (session) => session.replaceAll('000000000101', '000000000103'),
+  },
   '/lock': { 'tvx.auth.locked': () => '1' },
   '/change-password': {
     'tvx.auth.session.v1': (session) =>

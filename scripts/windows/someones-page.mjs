@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import { deviceLink } from './device-link.mjs';
 
 /**
@@ -9,11 +10,15 @@ export async function someonesPage(browser, address, { hasTouch, textSize, phone
   const page = await context.newPage();
   page.setDefaultTimeout(10_000);
   page.on('pageerror', (error) => console.error(error.stack ?? error.message));
-  const photo = { name: 'photo.png', mimeType: 'image/png', buffer: await page.screenshot() };
-  page.on('filechooser', (chooser) => chooser.setFiles(photo));
+  page.on('filechooser', async (chooser) =>
+    chooser.setFiles({ name: 'photo.png', mimeType: 'image/png', buffer: await page.screenshot() }),
+  );
   const browserSettings = await context.newCDPSession(page);
   await browserSettings.send('Page.setFontSizes', { fontSizes: { standard: textSize, fixed: textSize } });
   await multiplySums(page);
+  await page.route('**/in-page/*', (route) =>
+    route.fulfill({ path: join(import.meta.dirname, new URL(route.request().url()).pathname) }),
+  );
   const device = await deviceLink(page);
   await page.goto(address);
   await signIn(page, phone, password);
