@@ -7,6 +7,7 @@ import { nothingToShow, search } from '#core/l10n/messages.ts';
 import { useBack } from '#core/navigation/navigator.ts';
 import { Icon } from '../icon.tsx';
 import { rem } from '../layout/text-size.ts';
+import { UserText } from '../list/user-text.tsx';
 import { ModalScopeContext } from '../modal/modal-scope.ts';
 import { FieldLabel } from './field-label.tsx';
 import { FieldMessage } from './field-message.tsx';
@@ -104,7 +105,7 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
             if (!open && /^\S$/.test(event.key)) event.preventBaseUIHandler();
           }}
         >
-          {chosen?.label}
+          {chosen && <UserText>{chosen.label}</UserText>}
         </Parts.Trigger>
         {!hideLabel && (
           <Parts.Label className={field.label}>

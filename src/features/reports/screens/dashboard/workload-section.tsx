@@ -7,6 +7,7 @@ import { useContainer } from '#core/providers/react.tsx';
 import { Legend } from '#core/ui/charts/legend.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { UserText } from '#core/ui/list/user-text.tsx';
 import { type Workload, workloadProvider } from '../../data/dashboard/workload.ts';
 import { FigureSection } from './figure-section.tsx';
 import { showRepairs } from './repairs-dialog.tsx';
@@ -70,7 +71,7 @@ function Bar({ workload, most }: { workload: Workload; most: number }) {
       onClick={() => showRepairs(container, { of: 'inWork', technicianId }, name)}
       data-testid={`dashboard-workload-${technicianId ?? 'none'}`}
     >
-      <span className={styles.name}>{name}</span>
+      <UserText>{name}</UserText>
       <span className={styles.bar}>
         {byStatus.map(
           ({ status, count }) =>

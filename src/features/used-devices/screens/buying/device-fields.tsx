@@ -70,7 +70,7 @@ function PriceFields({ form }: { form: FormOf<TypedPurchase> }) {
   const asked = numberIn(form.values.askingPrice);
   return (
     <Stack>
-      <div className={styles.pairs}>
+      <div className={styles.prices}>
         <AmountField
           {...form.field('purchasePrice')}
           label={t(texts.purchasePrice)}
