@@ -3,6 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { next } from '#core/l10n/messages.ts';
 import { useBack } from '#core/navigation/navigator.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { textScale } from '#core/ui/layout/text-size.ts';
 import { type TourStep, tourSteps } from '#core/ui/tour-target.ts';
 import { type Area, bubblePlace, spotlight } from '../data/bubble-place.ts';
 import * as texts from '../texts.ts';
@@ -54,7 +55,11 @@ function TourBubbleFrame({ area, steps, step, onNext, onEnd }: StopProps & { are
   useBack(onEnd);
 
   const light = spotlight(area);
-  const { left, width, side, edge } = bubblePlace(light, { width: innerWidth, height: innerHeight });
+  const { left, width, side, edge } = bubblePlace(
+    light,
+    { width: innerWidth, height: innerHeight },
+    textScale(),
+  );
   const position = steps.indexOf(step) + 1;
   const isLast = position === steps.length;
   return (

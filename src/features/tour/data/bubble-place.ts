@@ -23,9 +23,13 @@ export function spotlight({ left, top, width, height }: Area): Area {
   return { left: left - 6, top: top - 6, width: width + 12, height: height + 12 };
 }
 
-/** Places the bubble below or above the spotlight, where there is more space. */
-export function bubblePlace(light: Area, screen: { width: number; height: number }): BubblePlace {
-  const width = Math.min(Math.max(screen.width - 2 * MARGIN, 0), 320);
+/** Places the bubble below or above the spotlight, where there is more space. Larger text makes it wider. */
+export function bubblePlace(
+  light: Area,
+  screen: { width: number; height: number },
+  textScale = 1,
+): BubblePlace {
+  const width = Math.min(Math.max(screen.width - 2 * MARGIN, 0), 320 * textScale);
   const centred = light.left + light.width / 2 - width / 2;
   const left = Math.max(MARGIN, Math.min(centred, screen.width - width - MARGIN));
   const below = light.top + light.height / 2 < screen.height / 2;
