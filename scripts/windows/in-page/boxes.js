@@ -21,9 +21,11 @@ export function cutterOf(from, line) {
 /** Whether it need not be scrolled to. */
 export function isInSight(element, line) {
   if (!element) return true;
-  const { top, bottom } = element.getBoundingClientRect();
-  const isHere = !scrolls(getComputedStyle(element).overflowY) || (line.top >= top && line.bottom <= bottom);
-  return isHere && isInSight(element.parentElement, line);
+  const { overflowX, overflowY } = getComputedStyle(element);
+  const { left, right, top, bottom } = element.getBoundingClientRect();
+  const isBeside = scrolls(overflowX) && (line.left < left || line.right > right);
+  const isBelow = scrolls(overflowY) && (line.top < top || line.bottom > bottom);
+  return !isBeside && !isBelow && isInSight(element.parentElement, line);
 }
 
 /** How high the part is that two boxes share, if it is more than an edge. */

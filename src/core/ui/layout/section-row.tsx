@@ -31,15 +31,17 @@ interface SectionRowProps {
 export function SectionRow({ label, detail, start, end, onPress, testId }: SectionRowProps) {
   const content = (
     <>
-      {start}
       <span className={styles.body}>
-        <span className={styles.words}>
-          {ownWords(label)}
-          {detail && (
-            <span className={styles.detail}>
-              {typeof detail === 'string' ? <FactLine>{detail}</FactLine> : detail}
-            </span>
-          )}
+        <span className={styles.start}>
+          {start}
+          <span className={styles.words}>
+            {ownWords(label)}
+            {detail && (
+              <span className={styles.detail}>
+                {typeof detail === 'string' ? <FactLine>{detail}</FactLine> : detail}
+              </span>
+            )}
+          </span>
         </span>
         {end && <span className={styles.end}>{end}</span>}
       </span>

@@ -55,7 +55,7 @@ export function TeamScreen() {
       searchHint={t(texts.searchHint)}
       filters={<Filters list={list} />}
       columns={memberColumns}
-      rowHeight={60}
+      rowHeight={56}
       card={(member) => <MemberCard member={member} />}
       onOpen={({ id }) => navigator.push(memberPath(id))}
       onMenu={(member, at) =>
