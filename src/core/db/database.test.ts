@@ -136,6 +136,27 @@ describe('a watched query', () => {
     stop();
   });
 
+  it('reads what people see before what hidden pages show', async () => {
+    const db = testDatabase();
+    const read: string[] = [];
+    const watch = (page: string) => {
+      const count = db.watch((reader) => {
+        read.push(page);
+        return countRows(reader, sql`${syncState}`);
+      });
+      return count(
+        () => {},
+        () => {},
+        () => page === 'hidden',
+      );
+    };
+    const stops = ['hidden', 'shown'].map(watch);
+    await pause(20);
+    await db.run(entry('a'));
+    await expect.poll(() => read).toEqual(['hidden', 'shown', 'shown', 'hidden']);
+    for (const stop of stops) stop();
+  });
+
   it('misses no commit that comes while it reads', async () => {
     const db = testDatabase();
     const seen: unknown[] = [];

@@ -6,6 +6,7 @@ import { tableWritten } from './touched-tables.ts';
 import { runTransaction, type Transaction } from './transaction.ts';
 import { Turns } from './turns.ts';
 import { prepareSchema } from './upgrade.ts';
+import { VisibleFirst } from './visible-first.ts';
 import { watchQuery } from './watch-query.ts';
 import { type Execute, type Reader, type Writer, writerOver } from './writer.ts';
 
@@ -55,6 +56,7 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
   const turns = new Turns();
   const listeners = new Set<(tables: ReadonlySet<string>) => void>();
   const oneSnapshot = oneByOne();
+  const order = new VisibleFirst();
   const untold = new Set<string>();
   let tellLater: ReturnType<typeof setTimeout> | undefined;
   let opening: Promise<void> | undefined;
@@ -117,10 +119,15 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
         }
       }),
     watch: (load) =>
-      watchQuery(load, writer, (listener) => {
-        listeners.add(listener);
-        return () => listeners.delete(listener);
-      }),
+      watchQuery(
+        load,
+        writer,
+        (listener) => {
+          listeners.add(listener);
+          return () => listeners.delete(listener);
+        },
+        order,
+      ),
     close() {
       clearTimeout(tellLater);
       return turns.alone(() => engine.close());

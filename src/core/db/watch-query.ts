@@ -1,6 +1,7 @@
 import { sameValue } from '#core/data/same-value.ts';
 import type { Stream } from '#core/providers/index.ts';
 import { tablesRead } from './touched-tables.ts';
+import { VisibleFirst } from './visible-first.ts';
 import type { Reader } from './writer.ts';
 
 /** Tells the listener after each commit which tables were written. Returns the function that stops it. */
@@ -19,8 +20,9 @@ export function watchQuery<T>(
   load: (read: Reader) => Promise<T>,
   reader: Reader,
   commits: Commits,
+  order = new VisibleFirst(),
 ): Stream<T> {
-  return (emit, fail) => {
+  return (emit, fail, isHidden = () => false) => {
     const tables = new Set<string>();
     const noted: Reader = {
       all: (query, shape) => {
@@ -45,10 +47,16 @@ export function watchQuery<T>(
     async function refresh(): Promise<void> {
       if (busy || stopped) return;
       busy = true;
-      outdated = false;
-      const started = performance.now();
+      let started = 0;
       try {
-        const value = await load(noted);
+        const value = await order.run(
+          () => last !== undefined && isHidden(),
+          () => {
+            outdated = false;
+            started = performance.now();
+            return load(noted);
+          },
+        );
         if (!stopped && !(last && sameValue(last.value, value))) {
           last = { value };
           emit(value);

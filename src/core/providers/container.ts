@@ -15,11 +15,16 @@ interface Node {
   version: number;
   readonly dependencies: Map<Node, number>;
   readonly dependents: Set<Node>;
-  readonly watchers: Set<() => void>;
+  readonly watchers: Map<() => void, Watching>;
   release: (() => unknown)[];
   linger?: ReturnType<typeof setTimeout>;
   /** Only for a `load`: its own copies of the live values that it depends on. */
   readonly readAnew?: Map<string, Node>;
+}
+
+interface Watching {
+  /** The watcher belongs to a page that nobody sees at the moment. */
+  readonly isHidden?: boolean;
 }
 
 /**
@@ -64,11 +69,11 @@ export class Container {
   }
 
   /** Like `listen`, but without the value, and also after failures. */
-  subscribe(provider: Provider<unknown>, changed: () => void): () => void {
-    return this.#subscribe(this.#node(provider), changed);
+  subscribe(provider: Provider<unknown>, changed: () => void, watching?: Watching): () => void {
+    return this.#subscribe(this.#node(provider), changed, watching);
   }
 
-  #subscribe(node: Node, changed: () => void): () => void {
+  #subscribe(node: Node, changed: () => void, watching: Watching = {}): () => void {
     clearTimeout(node.linger);
     this.#refresh(node);
     let seen = node.version;
@@ -80,7 +85,7 @@ export class Container {
       seen = node.version;
       changed();
     };
-    node.watchers.add(watcher);
+    node.watchers.set(watcher, watching);
     return () => {
       node.watchers.delete(watcher);
       this.#dropIfUnused(node);
@@ -188,6 +193,7 @@ export class Container {
     const { first, stop } = startLive(source, dataOf(node.value), {
       changed: (live) => this.#publish(node, live),
       noteFailure: this.#noteFailure,
+      isHidden: () => isHidden(node),
     });
     node.release.push(stop);
     return first;
@@ -232,10 +238,10 @@ export class Container {
   }
 
   #notify(node: Node): void {
-    const watchers = new Set(node.watchers);
+    const watchers = new Set(node.watchers.keys());
     const mark = (changed: Node) => {
       for (const dependent of changed.dependents) {
-        for (const watcher of dependent.watchers) watchers.add(watcher);
+        for (const watcher of dependent.watchers.keys()) watchers.add(watcher);
         if (dependent.freshness !== 'fresh') continue;
         dependent.freshness = 'maybe';
         mark(dependent);
@@ -282,11 +288,20 @@ function nodeOf(provider: Provider<unknown>, readAnew?: Map<string, Node>): Node
     version: 0,
     dependencies: new Map(),
     dependents: new Set(),
-    watchers: new Set(),
+    watchers: new Map(),
     release: [],
   };
 }
 
 function isUnused({ provider, watchers, dependents }: Node): boolean {
   return provider.whileWatched && watchers.size === 0 && dependents.size === 0;
+}
+
+/** A service that stays without watchers may be in use all the same. */
+function isHidden({ provider, watchers, dependents }: Node): boolean {
+  return (
+    provider.whileWatched &&
+    [...watchers.values()].every((watcher) => watcher.isHidden) &&
+    [...dependents].every(isHidden)
+  );
 }

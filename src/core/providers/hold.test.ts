@@ -7,11 +7,11 @@ afterEach(() => void vi.useRealTimers());
 
 it('keeps what a page watches when it is hidden, not what it watched before', () => {
   vi.useFakeTimers();
-  const running = new Set<string>();
+  const running = new Map<string, (() => boolean) | undefined>();
   const search = family((words: string) =>
-    live('search', () => {
-      running.add(words);
-      return () => () => running.delete(words);
+    live('search', () => (_emit, _fail, isHidden) => {
+      running.set(words, isHidden);
+      return () => running.delete(words);
     }),
   );
   const container = new Container();
@@ -23,12 +23,14 @@ it('keeps what a page watches when it is hidden, not what it watched before', ()
 
   watch('scr')();
   const leave = watch('screen');
+  expect(running.get('screen')?.()).toBe(false);
   const release = hold.keep(container);
   leave();
   vi.advanceTimersByTime(60_000);
-  expect([...running]).toEqual(['screen']);
+  expect([...running.keys()]).toEqual(['screen']);
+  expect(running.get('screen')?.()).toBe(true);
 
   release();
   vi.advanceTimersByTime(60_000);
-  expect([...running]).toEqual([]);
+  expect([...running.keys()]).toEqual([]);
 });

@@ -1,5 +1,12 @@
-/** Subscribes to a source of values. Returns the function that ends the subscription. */
-export type Stream<T> = (emit: (value: T) => void, fail: (error: unknown) => void) => () => void;
+/**
+ * Subscribes to a source of values. Returns the function that ends the subscription. `isHidden` says whether only pages that
+ * nobody sees at the moment use them.
+ */
+export type Stream<T> = (
+  emit: (value: T) => void,
+  fail: (error: unknown) => void,
+  isHidden?: () => boolean,
+) => () => void;
 
 /** The state of a live provider. It keeps its last data while it reloads, and after a failure. */
 export type Live<T> =

@@ -1,0 +1,44 @@
+interface Waiting {
+  readonly isHidden: () => boolean;
+  readonly begin: () => void;
+}
+
+/**
+ * The order in which live queries run after a commit: first those that people look at, then those of hidden pages, one after
+ * another.
+ *
+ *     const value = await order.run(isHidden, () => load(read));
+ */
+export class VisibleFirst {
+  #waiting: Waiting[] = [];
+  #running = 0;
+  #next?: ReturnType<typeof setTimeout> | undefined;
+
+  async run<T>(isHidden: () => boolean, work: () => Promise<T>): Promise<T> {
+    if (isHidden()) {
+      await new Promise<void>((begin) => {
+        this.#waiting.push({ isHidden, begin });
+        this.#goOn();
+      });
+    }
+    this.#running++;
+    try {
+      return await work();
+    } finally {
+      this.#running--;
+      this.#goOn();
+    }
+  }
+
+  /** Later, as what has just been read is drawn first. */
+  #goOn(): void {
+    this.#next ??= setTimeout(() => {
+      this.#next = undefined;
+      if (this.#running > 0) return;
+      const shownSince = this.#waiting.filter(({ isHidden }) => !isHidden());
+      const turn = new Set(shownSince.length > 0 ? shownSince : this.#waiting.slice(0, 1));
+      this.#waiting = this.#waiting.filter((one) => !turn.has(one));
+      for (const { begin } of turn) begin();
+    });
+  }
+}
