@@ -8,6 +8,7 @@ import { reservedReferences } from '#core/db/tables/reserved-references.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { insert } from '#core/db/write.ts';
+import { DAY } from '#core/time/durations.ts';
 import type { SyncApi } from './sync-api.ts';
 import type { ReservationUsage } from './sync-messages.ts';
 import { readStateNumber, writeState } from './sync-state.ts';
@@ -34,13 +35,19 @@ const MOST_OPEN_RANGES = 3;
  */
 export async function nextReference(tx: SyncTransaction, sequence: ReferenceSequence): Promise<string> {
   for (;;) {
-    const number = (await fromRange(tx, sequence)) ?? (await withoutRange(tx, sequence));
+    const next = (await fromRange(tx, sequence)) ?? { number: await withoutRange(tx, sequence), since: 0 };
     // After a backup was restored, the counters may be older than the numbers in use.
-    if (!(await isTaken(tx, sequence, number))) return number;
+    if (!(await isTaken(tx, sequence, next))) return next.number;
   }
 }
 
-async function fromRange(tx: Transaction, sequence: ReferenceSequence): Promise<string | undefined> {
+interface NextNumber {
+  readonly number: string;
+  /** No document can have had it before this time. */
+  readonly since: number;
+}
+
+async function fromRange(tx: Transaction, sequence: ReferenceSequence): Promise<NextNumber | undefined> {
   const range = await tx.first(
     sql`SELECT * FROM ${reservedReferences} WHERE sequence_key = ${sequence} AND next_value <= range_end
         ORDER BY range_start LIMIT 1`,
@@ -50,7 +57,9 @@ async function fromRange(tx: Transaction, sequence: ReferenceSequence): Promise<
   await tx.run(
     sql`UPDATE ${reservedReferences} SET next_value = ${range.nextValue + 1} WHERE reservation_id = ${range.reservationId}`,
   );
-  return `${range.prefix}-${padded(range.nextValue, range.padding)}`;
+  const number = `${range.prefix}-${padded(range.nextValue, range.padding)}`;
+  // The clock may have been corrected since.
+  return { number, since: range.reservedAt - DAY };
 }
 
 async function withoutRange(tx: SyncTransaction, sequence: ReferenceSequence): Promise<string> {
@@ -65,10 +74,15 @@ async function withoutRange(tx: SyncTransaction, sequence: ReferenceSequence): P
   return `${prefix}-${device?.deviceCode ?? tx.deviceCode ?? '00'}-${padded(count, latest?.padding ?? 6)}`;
 }
 
-async function isTaken(tx: Transaction, sequence: ReferenceSequence, number: string): Promise<boolean> {
+async function isTaken(
+  tx: Transaction,
+  sequence: ReferenceSequence,
+  { number, since }: NextNumber,
+): Promise<boolean> {
   const found = {
     case_reference: sql`SELECT 1 FROM ${cases} WHERE reference = ${number}`,
-    payment_number: sql`SELECT 1 FROM ${payments} WHERE number = ${number}`,
+    // Their numbers have no index, but their times have.
+    payment_number: sql`SELECT 1 FROM ${payments} WHERE number = ${number} AND created_at >= ${since}`,
     sale: sql`SELECT 1 FROM ${sales} WHERE number = ${number}`,
     used_device: sql`SELECT 1 FROM ${usedDevices} WHERE reference = ${number}`,
     quote: sql`SELECT 1 FROM ${quotes} WHERE number = ${number}`,

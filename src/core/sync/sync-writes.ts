@@ -8,7 +8,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { insert } from '#core/db/write.ts';
 import type { Seen } from '#core/seen/changed-meanwhile.ts';
-import { enqueue, type NewOperation, openCreatesOf } from './outbox.ts';
+import { enqueue, type NewOperation, type OutboxOperation, openCreatesOf } from './outbox.ts';
 import { standingInSample } from './sample-standing.ts';
 import { authorOf, shopRows } from './shop-rows.ts';
 import type { SyncWrites, WriterContext } from './sync-writer.ts';
@@ -39,10 +39,10 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
   /** Queues the operation behind those that create the rows it needs: its own, and for a new row the ones it points to. */
   async function queue(
     operation: Omit<NewOperation, 'userId' | 'serverTime' | 'now' | 'parents'>,
-    references: readonly string[] = [operation.entityId],
+    creates?: readonly OutboxOperation[],
     row?: Sql,
   ): Promise<void> {
-    const parents = await openCreatesOf(tx, references);
+    const parents = creates ?? (await openCreatesOf(tx, [operation.entityId]));
     const queued = {
       groupId,
       ...operation,
@@ -58,7 +58,10 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
   return {
     async create(table, given, { id = newId(clock.now()), meta } = {}) {
       refuseUnwritable(table, 'create', given);
-      const ofSample = mark.serverData ? undefined : await standingInSample(tx, table, given);
+      const references = referencesIn(table, changesForServer(table, given));
+      const [ofSample, creates] = mark.serverData
+        ? []
+        : await Promise.all([standingInSample(tx, table, given), openCreatesOf(tx, references)]);
       const staysHere = mark.serverData || ofSample === 'belongs';
       // A real sale or repair can name a part of the sample data. It is written without that part, which the shop never had.
       const values = ofSample === 'named' ? { ...given, partId: null } : given;
@@ -72,7 +75,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       }
       const changes = changesForServer(table, branchId === null ? values : { ...values, branchId });
       const operation = { entity: table.name, entityId: id, op: 'create', changes, meta } as const;
-      await queue(operation, referencesIn(table, changes), inserted);
+      await queue(operation, creates, inserted);
       return id;
     },
 

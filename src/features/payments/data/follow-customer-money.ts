@@ -19,12 +19,16 @@ export async function followCustomerMoney<T>(
   work: () => Promise<T>,
 ): Promise<T> {
   const { tenantId } = tx.actor;
-  const stood = customerId !== null && (await readRow(tx, customers, tenantId, customerId));
+  if (customerId === null) return work();
+  const read = () =>
+    Promise.all([
+      readRow(tx, customers, tenantId, customerId),
+      readCustomerAccount(tx, tenantId, customerId),
+    ]);
+  const [stood, before] = await read();
   if (!stood) return work();
-  const before = await readCustomerAccount(tx, tenantId, customerId);
   const result = await work();
-  const after = await readCustomerAccount(tx, tenantId, customerId);
-  const now = await readRow(tx, customers, tenantId, customerId);
+  const [now, after] = await read();
   if (!now) return result;
   // Only the difference is applied: this device may not know the repairs of other branches, so its own sums can be
   // incomplete.

@@ -53,11 +53,10 @@ export class NothingToPay extends ExplainedError {
  */
 export async function recordCasePayment(tx: SyncTransaction, payment: CasePayment): Promise<string> {
   const { id, caseId } = payment;
-  const repair = await requireRow(tx, cases, tx.actor.tenantId, caseId);
-  const known = await tx.first(
-    sql`SELECT number FROM ${payments} WHERE id = ${id}`,
-    pick(payments, 'number'),
-  );
+  const [repair, known] = await Promise.all([
+    requireRow(tx, cases, tx.actor.tenantId, caseId),
+    tx.first(sql`SELECT number FROM ${payments} WHERE id = ${id}`, pick(payments, 'number')),
+  ]);
   if (known) return known.number;
   return followCustomerMoney(tx, repair.customerId, () => writePayment(tx, repair, payment));
 }
@@ -74,18 +73,21 @@ async function writePayment(
   const branchId = (method === 'cash' && tx.actor.branchId) || repair.branchId;
   // A closed repair uses only what is still owed, including what was written off. The rest of the payment becomes
   // credit.
-  const givenUp = sumOf(await readLosses(tx, caseId), (loss) => loss.amount);
+  const place = { tenantId, branchId, deviceId: tx.deviceId };
+  // Money for a sample repair is not real, so no drawer holds it.
+  const isInDrawer = method === 'cash' && !repair.isDemo;
+  const [losses, cashSessionId, number] = await Promise.all([
+    readLosses(tx, caseId),
+    isInDrawer ? cashSessionForNow(tx, place) : null,
+    nextReference(tx, 'payment_number'),
+  ]);
+  const givenUp = sumOf(losses, (loss) => loss.amount);
   const isOver = isClosedStatus(repair.status);
   const used = isOver ? Math.min(payment.amount, Math.max(0, balance) + givenUp) : payment.amount;
   const isCredit = method === 'customer_credit';
   const amount = isCredit ? used : payment.amount;
   if (amount === 0) throw new NothingToPay();
 
-  const place = { tenantId, branchId, deviceId: tx.deviceId };
-  // Money for a sample repair is not real, so no drawer holds it.
-  const isInDrawer = method === 'cash' && !repair.isDemo;
-  const cashSessionId = isInDrawer ? await cashSessionForNow(tx, place) : null;
-  const number = await nextReference(tx, 'payment_number');
   const inBranch = branchId === null ? {} : { branchId };
   await tx.create(
     payments,

@@ -58,12 +58,12 @@ async function writeSale(tx: SyncTransaction, sale: NewSale, isTrial: boolean): 
 
   const place = { tenantId, branchId, deviceId: tx.deviceId };
   const takesCash = !isTrial && tenders.some(({ method }) => method === 'cash');
-  const cashSessionId = await (takesCash
-    ? cashSessionForNow(tx, place, openBeforeCash)
-    : openCashSessionId(tx, place));
-  const lines = await withCosts(tx, sale.lines);
+  const [cashSessionId, lines, number] = await Promise.all([
+    takesCash ? cashSessionForNow(tx, place, openBeforeCash) : openCashSessionId(tx, place),
+    withCosts(tx, sale.lines),
+    nextReference(tx, 'sale'),
+  ]);
   const costTotal = sumOf(lines, ({ qty, unitCost }) => qty * (unitCost ?? 0));
-  const number = await nextReference(tx, 'sale');
   await tx.create(
     sales,
     {
@@ -84,9 +84,11 @@ async function writeSale(tx: SyncTransaction, sale: NewSale, isTrial: boolean): 
     },
     { id },
   );
-  await writeLines(tx, { id, isTrial }, lines);
-  const soldShort = isTrial ? [] : await takeFromStock(tx, { id, number }, lines);
-  await writeTenders(tx, sale, takesCash ? cashSessionId : null);
+  const [soldShort] = await Promise.all([
+    isTrial ? [] : takeFromStock(tx, { id, number }, lines),
+    writeLines(tx, { id, isTrial }, lines),
+    writeTenders(tx, sale, takesCash ? cashSessionId : null),
+  ]);
   return { id, number, total, soldShort };
 }
 

@@ -56,16 +56,14 @@ export async function readCaseDetail(
   viewer: Viewer,
   id: string,
 ): Promise<CaseDetail | undefined> {
-  const summary = await readVisibleCase(read, viewer, id);
-  if (!summary) return undefined;
-  const [facts, devices, history, itemIdsWithParts] = await Promise.all([
+  const [summary, facts, devices, history, itemIdsWithParts] = await Promise.all([
+    readVisibleCase(read, viewer, id),
     readFacts(read, viewer.tenantId, id),
     readCaseDevices(read, id),
     readHistory(read, id),
     readItemIdsWithParts(read, id),
   ]);
-  // The repair was deleted between these reads.
-  if (!facts) return undefined;
+  if (!summary || !facts) return undefined;
   const { extraFeeLines, ...others } = facts;
   return { summary, devices, history, itemIdsWithParts, feeLines: readFeeLines(extraFeeLines), ...others };
 }
