@@ -40,12 +40,16 @@ export async function prepareImage(
 /** The largest file that the server accepts, in bytes. */
 export const LARGEST_FILE = 20 * 1_048_576;
 
+/** Most phones take photos of less than this, in bytes. */
+const LIGHT_PHOTO = 8 * 1_048_576;
+
 /**
- * Reduces a photo to a useful size: a form with ten photos straight from the camera would be slow. Undefined for files that
- * the server would refuse: empty ones, and large ones that this browser cannot reduce.
+ * Reduces a very large photo to a useful size: a form with ten of them would be slow. Others can be shown at once. Undefined
+ * for files that the server would refuse: empty ones, and large ones that this browser cannot reduce.
  */
 export async function limitSize(render: RenderImage, picked: PickedFile): Promise<PickedFile | undefined> {
   const { bytes, mime } = picked;
+  if (bytes.length > 0 && bytes.length < LIGHT_PHOTO) return picked;
   const type = mime === 'image/png' ? mime : 'image/jpeg';
   const image = await render({ bytes, formats: [{ longerSide: 2400, type, quality: 0.9 }] });
   if (!image && (bytes.length === 0 || bytes.length > LARGEST_FILE)) return undefined;

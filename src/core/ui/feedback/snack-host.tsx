@@ -31,7 +31,8 @@ function SnackBar() {
   const [lift, setLift] = useState(0);
   useEffect(() => {
     if (!snack) return hide();
-    setLift(heightToClear(viewport.current));
+    // Right before the next picture is drawn, as measuring earlier would have the page laid out once more.
+    requestAnimationFrame(() => setLift(heightToClear(viewport.current)));
     // While this message was closing, the next one may have arrived.
     const onClose = () => container.set(snackProvider, (now) => (now?.id === snack.id ? undefined : now));
     add({ id: 'snack', timeout: snack.duration, data: snack, onClose });

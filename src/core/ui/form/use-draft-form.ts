@@ -89,7 +89,7 @@ export function useDraftForm<T extends { readonly id: string }, Result>(
     async save(values, attempt) {
       const result = await rules.save(values, { ...attempt, id: values.id });
       // If deleting fails, the draft is recognised by its id and deleted when the form is next opened.
-      if (result !== false) await clear().catch((error) => noteFailure(container, error));
+      if (result !== false) void clear().catch((error) => noteFailure(container, error));
       return result;
     },
   });

@@ -1,5 +1,5 @@
 import { Tabs as Base } from '@base-ui/react/tabs';
-import { Activity, createContext, type ReactNode, useRef, useState } from 'react';
+import { Activity, createContext, memo, type ReactNode, useRef, useState } from 'react';
 import { useFormFactor } from './form-factor.ts';
 import styles from './tabs.module.css';
 
@@ -63,12 +63,23 @@ export function Tabs({ tabs, value, onChange, fill = false, testId }: TabsProps)
       {tabs.map(({ id, label, content }) => (
         <Base.Panel key={id} value={id} keepMounted className={styles.panel}>
           {opened.has(id) && (
-            <Activity mode={id === current ? 'visible' : 'hidden'}>
+            <Opened shown={id === current}>
               <TabName value={label}>{content}</TabName>
-            </Activity>
+            </Opened>
           )}
         </Base.Panel>
       ))}
     </Base.Root>
   );
 }
+
+interface OpenedProps {
+  shown: boolean;
+  children: ReactNode;
+}
+
+/** What a tab shows. While it is hidden it isn't drawn anew, as it would read its data each time. */
+const Opened = memo(
+  ({ shown, children }: OpenedProps) => <Activity mode={shown ? 'visible' : 'hidden'}>{children}</Activity>,
+  (before, after) => !before.shown && !after.shown,
+);

@@ -1,15 +1,6 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { Drawer } from '@base-ui/react/drawer';
-import {
-  createContext,
-  type ReactNode,
-  type RefObject,
-  useContext,
-  useLayoutEffect,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { createContext, type ReactNode, type RefObject, useContext, useMemo, useRef, useState } from 'react';
 import { backHandlersProvider, useBack } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { TooltipHost } from '../feedback/tooltip-host.tsx';
@@ -54,17 +45,17 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   const popup = useRef<HTMLDivElement>(null);
   const { before, giveBack } = useFocusBefore(popup);
   const { id, content, dismissible } = modal;
-  const scope = useMemo(
-    () => ({ container, popup, close: (result?: unknown) => closeModal(providers, id, result) }),
-    [container, providers, id],
-  );
+  const scope = useMemo(() => {
+    function close(result?: unknown): void {
+      // A browser only removes the focus from an `inert` element when it next draws. Until then, keys would still have an
+      // effect. Done before anything changes, as it would otherwise have the page laid out once more.
+      const focused = document.activeElement;
+      if (focused instanceof HTMLElement && popup.current?.contains(focused)) focused.blur();
+      closeModal(providers, id, result);
+    }
+    return { container, popup, close };
+  }, [container, providers, id]);
   const open = modal.phase === 'open';
-  useLayoutEffect(() => {
-    // A browser only removes the focus from an `inert` element when it next draws. Until then, keys would still have an
-    // effect.
-    const focused = document.activeElement;
-    if (!open && focused instanceof HTMLElement && popup.current?.contains(focused)) focused.blur();
-  }, [open]);
   const dismiss = () => dismissible && scope.close();
   useBack(open ? dismiss : undefined);
   const isHastyTap = useHastyTap();
