@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useDeferredValue, useMemo, useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { showMore } from '#core/l10n/messages.ts';
 import type { Translate } from '#core/l10n/text.ts';
@@ -25,12 +25,15 @@ interface ReportTableProps {
 
 /** How many rows are shown at first, and added each time. */
 const PAGE = 100;
+/** More than fit on a screen. The report opens with them, and the others are drawn right after. */
+const FIRST = 15;
 
 /** A table that can be sorted by any column. On phones, each row is a card. */
 export function ReportTable({ section: { columns, rows }, testId }: ReportTableProps) {
   const t = useText();
   const [sort, setSort] = useState<Sort>();
   const [most, setMost] = useState(PAGE);
+  const drawn = useDeferredValue(most, FIRST);
   const listColumns = useMemo(
     () => columns.map((column, place) => listColumn(column, place, place === columns.length - 1, t)),
     [columns, t],
@@ -39,7 +42,7 @@ export function ReportTable({ section: { columns, rows }, testId }: ReportTableP
   return (
     <>
       <DataList
-        rows={sorted.slice(0, most)}
+        rows={sorted.slice(0, drawn)}
         rowId={({ id }) => id}
         columns={listColumns}
         sort={sort}
