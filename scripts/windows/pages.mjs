@@ -22,6 +22,7 @@ const opened = [
   '/ users.account.menu',
   '/ notification-bell',
   '/cases tvx_page.overflow',
+  '/cases cases-layout-board',
   '/cases/:caseId case-tab-quote',
   '/cases/:caseId case-tab-payments',
   '/cases/:caseId case-tab-timeline',

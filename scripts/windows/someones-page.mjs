@@ -3,7 +3,7 @@ import { deviceLink } from './device-link.mjs';
 
 /**
  * Opens the app for a person with a mouse or a finger and their own text size, in pixels, and signs them in. Names are twice as
- * long as they are stored, and amounts ten times as high.
+ * long as they are stored, and amounts a hundred times as high.
  */
 export async function someonesPage(browser, address, { hasTouch, textSize, phone, password }) {
   const context = await browser.newContext({ hasTouch, reducedMotion: 'reduce' });
@@ -33,7 +33,7 @@ async function multiplySums(page) {
     if (!files.has(url)) {
       const response = await route.fetch();
       const code = await response.text();
-      const body = code.replace(/(Math\.abs\(\w+\))(\+50\)\/100)/, '$1*10$2');
+      const body = code.replace(/(Math\.abs\(\w+\))(\+50\)\/100)/, '$1*100$2');
       files.set(url, { response, body });
     }
     await route.fulfill(files.get(url));

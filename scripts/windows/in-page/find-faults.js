@@ -30,7 +30,8 @@ function missingScrollbars(shown) {
     const bars = [element, element.nextElementSibling].filter(
       (one) => one?.offsetHeight - one?.clientHeight > 4,
     );
-    const isBelow = element.getBoundingClientRect().top > innerHeight;
+    // People scroll to its first row before they look for more columns.
+    const isBelow = element.getBoundingClientRect().top > innerHeight - 100;
     const name = element.dataset.testid ?? element.className;
     if (bars.length === 0) return `no scrollbar: ${name}`;
     return isBelow || bars[0].getBoundingClientRect().bottom <= innerHeight

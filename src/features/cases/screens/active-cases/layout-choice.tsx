@@ -16,7 +16,12 @@ export function LayoutChoice() {
       onChange={(value) => container.set(activeCaseLayoutProvider, value)}
       options={[
         { value: 'list', label: t(texts.layouts.list), icon: mdiTable },
-        { value: 'board', label: t(texts.layouts.board), icon: mdiViewColumnOutline },
+        {
+          value: 'board',
+          label: t(texts.layouts.board),
+          icon: mdiViewColumnOutline,
+          testId: 'cases-layout-board',
+        },
       ]}
       iconOnly={useFormFactor() === 'phone'}
       testId="cases-layout"
