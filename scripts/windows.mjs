@@ -65,6 +65,8 @@ async function visit(page, device, name, lang, sizes) {
     if (fitting !== layout) {
       await open(page, device, path, lang);
       for (const one of presses) await press(page, one);
+      // What they opened closes with the page.
+      if (presses.length > 0) device.pretend({});
       layout = fitting;
     }
     await look(page, `${name}-${lang}-${size}`);
@@ -72,16 +74,22 @@ async function visit(page, device, name, lang, sizes) {
 }
 
 async function open(page, device, path, lang) {
-  const url = new URL(await withId(path, device), address).href;
+  const { href } = new URL(await withId(path, device), address);
   const preferences = {
     'app.locale': lang,
     'app.theme_mode': values.theme,
     'printing.printers': JSON.stringify(printers),
   };
-  device.pretend({ preferences, secrets: secretsFor[path] });
-  await page.goto(url);
+  if (device.pretend({ preferences, secrets: secretsFor[path] })) await page.goto(href);
+  else await page.evaluate(goOn, href);
   await page.locator('[data-page], main, form').locator('visible=true').first().waitFor();
   await settle(page);
+}
+
+/** Opens another page of the running app. */
+function goOn(href) {
+  history.pushState(null, '', href);
+  dispatchEvent(new PopStateEvent('popstate'));
 }
 
 /** Presses a control, or writes into it: see `opened` in `pages.mjs`. On a phone, some are in the menu of the page. */

@@ -3,7 +3,7 @@
  * device can seem to have other preferences and secrets, to see the app in Arabic or locked. None of that is stored.
  *
  *     const device = await deviceLink(page);
- *     device.pretend({ preferences: { 'app.locale': 'ar' } }); // once the page is loaded again
+ *     if (device.pretend({ preferences: { 'app.locale': 'ar' } })) await page.reload();
  *     const [[id]] = await device.ask('SELECT id FROM cases');
  */
 export async function deviceLink(page) {
@@ -40,8 +40,11 @@ export async function deviceLink(page) {
   });
   return {
     ask: (sql) => ask(sql),
+    /** Returns whether the page has yet to be loaded again for it. */
     pretend(others) {
+      const { preferences, secrets } = pretended;
       pretended = others;
+      return secrets !== others.secrets || JSON.stringify(preferences) !== JSON.stringify(others.preferences);
     },
   };
 }

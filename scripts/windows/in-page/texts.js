@@ -34,7 +34,8 @@ function textsOf(element) {
     if (!/[\p{L}\p{N}]/u.test(words)) return [];
     const range = document.createRange();
     range.selectNodeContents(node);
-    return [{ element, words, lines: [...range.getClientRects()] }];
+    // Marks of direction have boxes of their own.
+    return [{ element, words, lines: [...range.getClientRects()].filter(({ width }) => width > 4) }];
   });
 }
 
