@@ -113,7 +113,7 @@ async function press(page, name) {
 
 async function look(page, name) {
   await settle(page);
-  const file = name.replaceAll(/=\w+|[^\w.@-]+/g, '-').replaceAll(/^-|-(?=-)/g, '');
+  const file = name.replaceAll(/=\S+|[^\w.@-]+/g, '-').replaceAll(/^-|-(?=-)/g, '');
   await page.screenshot({ path: join(values.pictures, `${file}.jpg`), quality: 90 });
   const faults = await page.evaluate(async () => (await import('/in-page/find-faults.js')).findFaults());
   if (faults.length > 0) console.log([name, ...faults].join('\n  '));

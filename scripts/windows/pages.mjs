@@ -61,10 +61,14 @@ export function everyPage() {
   ];
 }
 
+/** Members of the sample shop: its cashier has taken in all repairs. */
+const owner = '00000000-0000-7000-8000-000000000101';
+const cashier = '00000000-0000-7000-8000-000000000103';
+
 /** The records that pages with an id show, by the path before it: those with most to read. */
 const records = {
   '/cases': "SELECT id FROM cases WHERE status = 'ready_for_pickup' ORDER BY balance DESC",
-  '/cases/new/success': 'SELECT id FROM cases ORDER BY created_at DESC',
+  '/cases/new/success': `SELECT id FROM cases WHERE received_by = '${cashier}' ORDER BY created_at DESC`,
   '/customers': 'SELECT id FROM customers ORDER BY debt_total DESC',
   '/parts': 'SELECT id FROM parts ORDER BY length(name) DESC',
   '/quotes': "SELECT id FROM quotes WHERE status = 'sent'",
@@ -111,9 +115,8 @@ export const secretsFor = {
   }),
   '/signup/account': signingUp({ ticket: 'T' }),
   '/blocked': { ...signedOut, 'tvx.auth.signed_out.v1': () => 'deviceRevoked' },
-  // The repairs of the sample were taken in by its cashier.
   '/cases/new/success/:caseId': {
-    'tvx.auth.session.v1': (session) => session.replaceAll('000000000101', '000000000103'),
+    'tvx.auth.session.v1': (session) => session.replaceAll(owner, cashier),
   },
   '/lock': { 'tvx.auth.locked': () => '1' },
   '/change-password': {
