@@ -40,21 +40,13 @@ export async function prepareImage(
 /** The largest file that the server accepts, in bytes. */
 export const LARGEST_FILE = 20 * 1_048_576;
 
-/** Most phones take photos of less than this, in bytes. */
-const LIGHT_PHOTO = 8 * 1_048_576;
-
 /**
- * Reduces a very large photo to a useful size: a form with ten of them would be slow. Others can be shown at once. Undefined
- * for files that the server would refuse: empty ones, and large ones that this browser cannot reduce.
+ * Whether the server would take a picked file once it is prepared: not if it is empty, or large and of a kind that this browser
+ * cannot reduce. Photos from a camera are not tried first, as somebody may save the form before that is done.
  */
-export async function limitSize(render: RenderImage, picked: PickedFile): Promise<PickedFile | undefined> {
-  const { bytes, mime } = picked;
-  if (bytes.length > 0 && bytes.length < LIGHT_PHOTO) return picked;
-  const type = mime === 'image/png' ? mime : 'image/jpeg';
-  const image = await render({ bytes, formats: [{ longerSide: 2400, type, quality: 0.9 }] });
-  if (!image && (bytes.length === 0 || bytes.length > LARGEST_FILE)) return undefined;
-  const [smaller] = image?.versions ?? [];
-  return smaller && smaller.width < image!.width ? { bytes: smaller.bytes, mime: type } : picked;
+export async function isUsable(render: RenderImage, { bytes, mime }: PickedFile): Promise<boolean> {
+  if (bytes.length <= LARGEST_FILE || mime === 'image/jpeg') return bytes.length > 0;
+  return (await render({ bytes, formats: [] })) !== undefined;
 }
 
 /** Some servers send the whole photo in place of its thumbnail, which would make lists slow. So it is reduced here. */

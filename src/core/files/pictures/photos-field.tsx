@@ -44,14 +44,20 @@ export function PhotosField(props: PhotosFieldProps) {
     latest.current = photos;
   });
 
+  function change(next: readonly TakenPhoto[]): void {
+    // The next change may come before this one is drawn, and would undo it.
+    latest.current = next;
+    onChange(next);
+  }
+
   async function add() {
     const taken = await takePhoto(container);
     if (!taken) return;
     const id = newId();
-    onChange([...latest.current, { ...taken, id }]);
+    change([...latest.current, { ...taken, id }]);
     // Prepared now, so that nobody has to wait when the form is saved.
     const prepared = await prepareImage(container.read(renderImageProvider), taken, 'jpeg');
-    onChange(latest.current.map((photo) => (photo.id === id ? { ...prepared, id } : photo)));
+    change(latest.current.map((photo) => (photo.id === id ? { ...prepared, id } : photo)));
   }
 
   return (
@@ -64,7 +70,7 @@ export function PhotosField(props: PhotosFieldProps) {
             className={styles.remove}
             aria-label={t(removePhoto)}
             title={t(removePhoto)}
-            onClick={() => onChange(photos.filter(({ id }) => id !== photo.id))}
+            onClick={() => change(latest.current.filter(({ id }) => id !== photo.id))}
           >
             <Icon path={mdiCloseCircle} size={20} />
           </button>

@@ -3,7 +3,7 @@ import { text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { pickFiles } from '#platform/pick-files.ts';
-import { limitSize, type PickedFile } from '../images/prepare-image.ts';
+import { isUsable, type PickedFile } from '../images/prepare-image.ts';
 import { renderImageProvider } from '../images/render-image.ts';
 
 interface PickOptions {
@@ -23,8 +23,8 @@ export async function pickPictures(container: Container, options: PickOptions = 
   const render = container.read(renderImageProvider);
   const pictures = await Promise.all(
     files.map(async (file) => {
-      const bytes = new Uint8Array(await file.arrayBuffer());
-      return limitSize(render, { bytes, mime: file.type || 'image/jpeg' });
+      const picture = { bytes: new Uint8Array(await file.arrayBuffer()), mime: file.type || 'image/jpeg' };
+      return (await isUsable(render, picture)) ? picture : undefined;
     }),
   );
   const usable = pictures.filter((picture) => picture !== undefined);
