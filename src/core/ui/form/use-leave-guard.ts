@@ -15,9 +15,9 @@ const changesWillBeLost = text(
 const leaveLabel = text('Quitter', 'Leave', 'مغادرة');
 
 interface LeaveOptions {
-  message?: Text | undefined;
   /** Keeps the changes for their author when the app is locked: `form.interrupt`. */
-  interrupt?: (() => void) | undefined;
+  interrupt: (() => void) | undefined;
+  message?: Text | undefined;
   /** Whether opening another page loses the changes as well. With a draft it does not. */
   isLost?: boolean;
 }
@@ -32,7 +32,7 @@ interface LeaveOptions {
 export function useLeaveGuard(
   dirty: boolean,
   leave: () => unknown,
-  { message, interrupt, isLost = dirty }: LeaveOptions = {},
+  { interrupt, message, isLost = dirty }: LeaveOptions,
 ): () => Promise<void> {
   const container = useContainer();
   const guarded = async () => {

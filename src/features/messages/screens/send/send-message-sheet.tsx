@@ -11,6 +11,7 @@ import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
+import { useForm } from '#core/ui/form/use-form.ts';
 import { useLeaveGuard } from '#core/ui/form/use-leave-guard.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
@@ -33,12 +34,17 @@ const ways = {
   sms: { name: 'SMS', icon: mdiMessageTextOutline, transport: 'device_sms_intent' },
 } as const;
 
-interface Changes {
-  readonly body?: string;
+interface Typed {
+  readonly event: MessageEvent;
+  readonly channel: MessageChannel;
+  /** Undefined while the prepared text is unchanged. */
+  readonly body: string | undefined;
   /** The prepared texts when the user began to edit. The current ones may contain another price, for example. */
-  readonly changedFrom?: PreparedMessage['texts'];
-  readonly to?: string;
+  readonly changedFrom: PreparedMessage['texts'] | undefined;
+  readonly to: string | undefined;
 }
+
+const unchanged = { body: undefined, changedFrom: undefined, to: undefined };
 
 interface SendMessageSheetProps {
   caseId: string;
@@ -51,21 +57,19 @@ interface SendMessageSheetProps {
 export function SendMessageSheet(props: SendMessageSheetProps) {
   const t = useText();
   const close = useClose();
-  const [event, setEvent] = useState(props.event);
-  const [channel, setChannel] = useState(props.channel);
-  const [changes, setChanges] = useState<Changes>({});
+  const form = useForm<Typed>(
+    { event: props.event, channel: props.channel, ...unchanged },
+    // Each button sends the message in its own way.
+    { of: `message ${props.caseId} ${props.event}`, save: async () => false },
+  );
+  const { event, channel, changedFrom } = form.values;
   const [isTried, setTried] = useState(false);
   const prepared = useWatch(caseMessageProvider({ caseId: props.caseId, event }));
   const message = prepared.status === 'data' ? prepared.data : undefined;
-  const { to = message?.recipients[0], body = message?.texts[channel].body ?? '' } = changes;
-  const leave = useLeaveGuard(changes.body !== undefined, close);
+  const { to = message?.recipients[0], body = message?.texts[channel].body ?? '' } = form.values;
+  const leave = useLeaveGuard(form.values.body !== undefined, close, { interrupt: form.interrupt });
   const sending = useSendMessage(message, { to, body: body.trim(), channel });
 
-  function choose(next: MessageEvent | undefined) {
-    if (!next) return;
-    setEvent(next);
-    setChanges({});
-  }
   function send(transport: Transport) {
     setTried(true);
     if (body.trim()) sending.run(transport);
@@ -86,25 +90,26 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
       testIds={{ primary: `send-${channel}`, cancel: 'send-later' }}
     >
       <Stack gap={4} testId="send-message-sheet">
-        <MessageKinds caseId={props.caseId} asked={props.event} value={event} onChange={choose} />
+        <MessageKinds
+          caseId={props.caseId}
+          asked={props.event}
+          value={event}
+          onChange={(next) => next && form.change({ event: next, ...unchanged })}
+        />
         {message ? (
           <>
-            <Recipient
-              message={message}
-              value={to}
-              onChange={(chosen) => setChanges({ ...changes, to: chosen })}
-            />
+            <Recipient message={message} value={to} onChange={(chosen) => form.change({ to: chosen })} />
             <SegmentedChoice
               label={t(texts.sendThrough)}
               value={channel}
-              onChange={setChannel}
+              onChange={(chosen) => form.change({ channel: chosen })}
               options={messageChannels.map((value) => ({ value, label: ways[value].name }))}
               stretch
             />
             <TextField
               label={t(texts.message)}
               value={body}
-              onChange={(typed) => setChanges({ changedFrom: message.texts, ...changes, body: typed })}
+              onChange={(typed) => form.change({ changedFrom: changedFrom ?? message.texts, body: typed })}
               error={isTried && !body.trim() ? t(fieldRequired) : undefined}
               lines={6}
               maxLength={longestMessage}
@@ -112,7 +117,7 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
               dir={message.language === 'ar' ? 'rtl' : 'ltr'}
               testId="send-body"
             />
-            {changes.changedFrom && changes.changedFrom[channel].body !== message.texts[channel].body && (
+            {changedFrom && changedFrom[channel].body !== message.texts[channel].body && (
               <Note tone="danger" testId="send-outdated">
                 {t(texts.preparedAnew, { text: isolate(message.texts[channel].body) })}
               </Note>
