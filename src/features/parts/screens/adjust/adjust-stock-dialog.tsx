@@ -28,7 +28,18 @@ export function askForAdjustment(container: Container, part: PartSummary): Promi
   return showModal<boolean>(container, <AdjustStockDialog part={part} />);
 }
 
-const nothingTyped: TypedAdjustment = { mode: 'by', quantity: undefined, reason: 'damaged', note: '' };
+interface Typed extends TypedAdjustment {
+  /** The stock when the quantity was typed, which can be before the app was locked. */
+  readonly stockThen: number | undefined;
+}
+
+const nothingTyped: Typed = {
+  mode: 'by',
+  quantity: undefined,
+  stockThen: undefined,
+  reason: 'damaged',
+  note: '',
+};
 
 function AdjustStockDialog({ part }: { part: PartSummary }) {
   const t = useText();
@@ -37,8 +48,7 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
   const close = useClose<boolean>();
   const { qtyCache: inStock } = useWatch(partDetailProvider(part.id)).data ?? part;
   const form = useForm(nothingTyped, {
-    // What was typed before the app was locked is too old once the stock has changed.
-    of: `adjust-stock ${part.id} ${part.qtyCache}`,
+    of: `adjust-stock ${part.id}`,
     check: (typed) => {
       const problems = checkAdjustment(typed, inStock);
       return { ...problems, note: problems.note ?? tooLong(typed.note, 500) };
@@ -49,7 +59,8 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
       const adjustment = { partId: part.id, change, reason: typed.reason, note: typed.note };
       const adjust = (seen?: { stock: number }) =>
         container.read(syncWriterProvider).transaction(adjustStock, { ...adjustment, seen });
-      return typed.mode === 'to' ? decidedOn(container, { stock: part.qtyCache }, adjust) : adjust();
+      const seen = { stock: typed.stockThen ?? part.qtyCache };
+      return typed.mode === 'to' ? decidedOn(container, seen, adjust) : adjust();
     },
     done: () => close(true),
     failed: texts.notAdjusted,
@@ -71,6 +82,7 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
       />
       <QuantityField
         {...form.field('quantity')}
+        onChange={(quantity) => form.change({ quantity, stockThen: part.qtyCache })}
         label={t(texts.quantities[mode])}
         helper={mode === 'by' ? t(texts.signHint) : undefined}
         signed={mode === 'by'}
