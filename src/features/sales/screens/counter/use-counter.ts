@@ -2,7 +2,7 @@ import { type RefObject, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { counterMethods } from '#core/codes/payments.ts';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
-import { useContainer } from '#core/providers/react.tsx';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { isTouchDevice } from '#core/ui/fields/touch-device.ts';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
@@ -10,6 +10,7 @@ import { useFormScanner } from '#core/ui/scan/use-form-scanner.ts';
 import { lineOf, nextTier, removeLine, stepLine, toggleCredit, toggleMethod } from '../../data/cart/cart.ts';
 import { cartProvider, cartRulesProvider } from '../../data/cart/cart-provider.ts';
 import { chooseCustomer } from './cart/cart-customer.tsx';
+import { cartGuardProvider } from './cart/cart-guard.ts';
 import { changeDiscount } from './cart/cart-totals.tsx';
 import { showRecordedSale } from './dialogs/show-recorded-sale.tsx';
 import { takeCode } from './gallery/take-code.ts';
@@ -37,6 +38,7 @@ export interface Counter {
 /** The state of the counter, with its keyboard shortcuts and its barcode scanner. */
 export function useCounter(): Counter {
   const container = useContainer();
+  useWatch(cartGuardProvider);
   const [tab, show] = useState<CounterTab>('items');
   const [selected, select] = useState<string>();
   const search = useRef<HTMLInputElement>(null);
