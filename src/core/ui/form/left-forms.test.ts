@@ -8,6 +8,7 @@ import {
   preferencesStoreProvider,
   secureStoreProvider,
 } from '#core/device/capabilities.ts';
+import type { PickedFile } from '#core/files/images/prepare-image.ts';
 import { interruptionsProvider, unsavedWorkProvider } from '#core/navigation/unsaved-work.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { beginEditing } from './edited-record.ts';
@@ -19,9 +20,9 @@ const place = { at: '/expenses/new', of: undefined };
 const record = {
   note: '',
   amount: undefined as number | undefined,
-  photo: undefined as Uint8Array | undefined,
+  photo: undefined as PickedFile | undefined,
 };
-const values = { ...record, note: 'Café', photo: new Uint8Array([1, 2]) };
+const values = { ...record, note: 'Café', photo: { bytes: new Uint8Array([1, 2]), mime: 'image/jpeg' } };
 
 it('gives what was typed to the next page of its author, until its form is on the screen again', async () => {
   const device = new Container([]);
@@ -70,4 +71,9 @@ it('gives what was typed to the next page of its author, until its form is on th
   keepInterrupted(unlocked, { place, edited: { ...beginEditing(record), values }, ids });
   await unlocked.read(leftFormsProvider).read();
   expect(interruptedForms(unlocked)).toHaveLength(1);
+
+  // Its photo was not written in time.
+  const files = device.read(fileStoreProvider);
+  for (const { name } of await files.list('drafts')) await files.delete(name);
+  expect((await left(newPage()))?.edited.values).toEqual({ ...values, photo: undefined });
 });

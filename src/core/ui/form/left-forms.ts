@@ -104,7 +104,9 @@ function withNothing(value: unknown): unknown {
 }
 
 function withoutNothing(value: unknown): unknown {
-  if (isPlain(value) && value.isNothing === true) return undefined;
+  // The page ended before the file of a photo was written.
+  const isLostPhoto = isPlain(value) && 'bytes' in value && value.bytes === undefined;
+  if (isLostPhoto || (isPlain(value) && value.isNothing === true)) return undefined;
   return within(value, withoutNothing);
 }
 
