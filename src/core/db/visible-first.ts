@@ -1,3 +1,6 @@
+/** How often those that wait are looked at. */
+const LOOK_MS = 50;
+
 interface Waiting {
   readonly isHidden: () => boolean;
   readonly begin: () => void;
@@ -12,7 +15,7 @@ interface Waiting {
 export class VisibleFirst {
   #waiting: Waiting[] = [];
   #running = 0;
-  #next?: ReturnType<typeof setTimeout> | undefined;
+  #next: ReturnType<typeof setTimeout> | undefined;
 
   async run<T>(isHidden: () => boolean, work: () => Promise<T>): Promise<T> {
     if (isHidden()) {
@@ -31,14 +34,16 @@ export class VisibleFirst {
   }
 
   /** Later, as what has just been read is drawn first. */
-  #goOn(): void {
-    this.#next ??= setTimeout(() => {
-      this.#next = undefined;
-      if (this.#running > 0) return;
+  #goOn(after = 0): void {
+    clearTimeout(this.#next);
+    this.#next = setTimeout(() => {
       const shownSince = this.#waiting.filter(({ isHidden }) => !isHidden());
-      const turn = new Set(shownSince.length > 0 ? shownSince : this.#waiting.slice(0, 1));
+      const next = this.#running > 0 ? [] : this.#waiting.slice(0, 1);
+      const turn = new Set(shownSince.length > 0 ? shownSince : next);
       this.#waiting = this.#waiting.filter((one) => !turn.has(one));
       for (const { begin } of turn) begin();
-    });
+      // Somebody may open the page of one that waits, which does not have to wait for a long report then.
+      if (this.#waiting.length > 0) this.#goOn(LOOK_MS);
+    }, after);
   }
 }
