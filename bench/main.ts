@@ -8,6 +8,7 @@ import { measureImports } from './imports.ts';
 import { measureLargeShop } from './large-shop.ts';
 import { measurePaper } from './paper.ts';
 import { measureParts } from './parts.ts';
+import { measurePhone } from './phone.ts';
 import { measureQuotes } from './quotes.ts';
 import { measureRepairs } from './repairs.ts';
 import { measureReports } from './reports.ts';
@@ -27,6 +28,7 @@ export async function runBenchmarks(build: string, words: readonly string[]): Pr
     measureReturn,
     measureSync,
     measureLargeShop,
+    measurePhone,
     measureRepairs,
     measureCustomers,
     measureParts,

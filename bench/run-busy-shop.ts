@@ -6,7 +6,7 @@ import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { signIn } from '../e2e/sign-in.ts';
 import { runShopServer } from '../scripts/shop-server.mjs';
-import { serverContext } from '../server/context.ts';
+import { type ServerContext, serverContext } from '../server/context.ts';
 import { addSampleShops, openSampleShop } from '../server/sample/sample-shops.ts';
 import { openStore } from '../server/store/open-store.ts';
 import { fillShop } from './busy-shop.ts';
@@ -16,11 +16,24 @@ import { withHostProcess } from './host-process.ts';
  * Runs a shop server with so many customers, each with one repair, and passes its address and database on. More data
  * must be added in `fill`, because a server that has just started is busy.
  */
-export async function withBusyShop(
+export function withBusyShop(
   build: string,
   customerCount: number,
   measure: (address: string, database: Database) => Promise<void>,
   fill?: (database: Database) => Promise<void>,
+): Promise<void> {
+  return withFilledShop(build, measure, async (context) => {
+    await openSampleShop(context);
+    await fillShop(context.database, customerCount);
+    await fill?.(context.database);
+  });
+}
+
+/** Runs a shop server with the data that `fill` adds to the sample shop. */
+export async function withFilledShop(
+  build: string,
+  measure: (address: string, database: Database) => Promise<void>,
+  fill: (context: ServerContext) => Promise<void>,
 ): Promise<void> {
   const folder = await mkdtemp(join(tmpdir(), 'tolvanix-bench-'));
   const database = await openStore(join(folder, 'shop-server.db'));
@@ -28,9 +41,7 @@ export async function withBusyShop(
   await database.run(sql`PRAGMA busy_timeout = 10000`);
   const context = serverContext({ database });
   await addSampleShops(context);
-  await openSampleShop(context);
-  await fillShop(database, customerCount);
-  await fill?.(database);
+  await fill(context);
   process.env.TOLVANIX_DATA = folder;
   process.env.TOLVANIX_SERVER_PORT = '0';
   try {

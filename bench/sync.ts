@@ -31,19 +31,38 @@ export async function measureSync(build: string): Promise<void> {
   });
 }
 
+/** What `watchCopy` leaves in the page. */
+interface Copying {
+  copyBegan?: number;
+  copySeconds?: number;
+}
+
 /** Signs the owner in, and measures from the first byte of the copy until they can work. */
 export async function timeFirstCopy({ visit, measureAlone }: LonePage): Promise<number> {
   await visit(async (page) => {
+    await watchLongTasks(page);
+    await page.evaluate(watchCopy);
     // Not awaited, because Playwright would then receive the whole copy, too.
     signIn(page).catch(() => {});
-    await page.getByText('Téléchargement :').waitFor();
-    await watchLongTasks(page);
+    await page.waitForFunction(() => (window as Copying).copyBegan !== undefined);
   });
   return measureAlone(async () => {
-    const started = performance.now();
-    while (location.pathname === '/sync/first') await new Promise((resolve) => setTimeout(resolve, 20));
-    return (performance.now() - started) / 1000;
+    const copying = window as Copying;
+    while (copying.copySeconds === undefined) await new Promise((resolve) => setTimeout(resolve, 20));
+    return copying.copySeconds;
   });
+}
+
+/** Runs in the page, which notes the time itself: a small copy is over before a driver has seen that it began. */
+function watchCopy(): void {
+  const copying = window as Copying;
+  const timer = setInterval(() => {
+    const now = performance.now();
+    if (document.body.textContent.includes('Téléchargement :')) copying.copyBegan ??= now;
+    if (copying.copyBegan === undefined || location.pathname === '/sync/first') return;
+    copying.copySeconds = (now - copying.copyBegan) / 1000;
+    clearInterval(timer);
+  }, 10);
 }
 
 /** The seconds from pressing "synchronise now" until the panel says that everything is up to date. */

@@ -23,13 +23,13 @@ import { Till } from './till.ts';
 import type { Workshop } from './workshop.ts';
 import { type SampleShop, YearBook } from './year-book.ts';
 
-/** Fills the sample shop with a year of work, unless it already has data. */
-export async function addSampleYear({ database, now }: ServerContext): Promise<void> {
+/** Fills the sample shop with a year of work, or as many days as given, unless it already has data. */
+export async function addSampleYear({ database, now }: ServerContext, days?: number): Promise<void> {
   if (await isSampleShopOpen(database)) return;
   const { id, branches } = sampleShop;
   const { owner, technician, cashier, manager } = sampleStaff;
   const staff = { owner: owner.id, technician: technician.id, cashier: cashier.id, manager: manager.id };
-  await fillYear(database, { id, branches, staff }, now());
+  await fillYear(database, { id, branches, staff }, now(), { days });
 }
 
 /**
@@ -39,7 +39,7 @@ export async function fillYear(
   database: Database,
   shop: SampleShop,
   now: number,
-  { seed = 1, days = 364 } = {},
+  { seed = 1, days = 364 }: { readonly seed?: number; readonly days?: number | undefined } = {},
 ): Promise<void> {
   const book = new YearBook(shop, new Random(seed), now);
   const repairs = liveThrough(book, days);

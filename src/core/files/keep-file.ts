@@ -35,8 +35,10 @@ export async function keepFile(
   // Photos from a form are already prepared, which happens while it is being filled in.
   const prepared = file.thumb ? file : await prepareImage(render, file, treatment);
   const { bytes, mime, thumb, width = null, height = null } = prepared;
-  const size = await vault.write(tenantId, id, 'full', bytes);
-  const thumbSize = thumb && (await vault.write(tenantId, id, 'thumb', thumb));
+  const [size, thumbSize] = await Promise.all([
+    vault.write(tenantId, id, 'full', bytes),
+    thumb && vault.write(tenantId, id, 'thumb', thumb),
+  ]);
   const madeAt = now();
   const row = {
     id,
