@@ -7,18 +7,18 @@ import { credit as creditLabel } from '../texts.ts';
 
 const owes = text('Doit', 'Owes', 'عليه');
 
-/** What a customer owes, and their credit with the shop. */
-export function CustomerBalance({ money }: { money: CustomerMoney }) {
+/** What a customer owes, and their credit with the shop; dashes until that is known. */
+export function CustomerBalance({ money }: { money: CustomerMoney | undefined }) {
   const t = useText();
-  const { credit } = money;
-  const owed = owedBy(money);
+  const owed = money && owedBy(money);
+  const credit = money?.credit;
   return (
     <Facts>
       <Fact label={t(owes)} large testId="customer-payments-debt">
-        <MoneyText amount={owed} tone={owed > 0 ? 'debt' : 'neutral'} />
+        {owed !== undefined && <MoneyText amount={owed} tone={owed > 0 ? 'debt' : 'neutral'} />}
       </Fact>
       <Fact label={t(creditLabel)} large testId="customer-payments-credit">
-        <MoneyText amount={credit} tone={credit > 0 ? 'credit' : 'neutral'} />
+        {credit !== undefined && <MoneyText amount={credit} tone={credit > 0 ? 'credit' : 'neutral'} />}
       </Fact>
     </Facts>
   );

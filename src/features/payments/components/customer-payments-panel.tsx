@@ -20,9 +20,9 @@ export function CustomerPaymentsPanel({ customerId }: { customerId: string }) {
 
 function CustomerPayments({ customerId }: { customerId: string }) {
   const t = useText();
-  const money = useWatch(customerMoneyProvider(customerId)).data ?? noCustomerMoney;
+  const money = useWatch(customerMoneyProvider(customerId)).data;
   const actions = useRecordActions(customerMoneyActions)(
-    { ...money, customerId },
+    { ...(money ?? noCustomerMoney), customerId },
     {
       collect: 'customer-payments-add',
       refundCredit: 'customer-payments-refund',
