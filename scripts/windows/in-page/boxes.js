@@ -7,7 +7,7 @@ export function cutterOf(from, line) {
   for (let element = from; element; element = element.parentElement) {
     const { overflowX, overflowY, position } = getComputedStyle(element);
     if (overflowX !== 'visible' || overflowY !== 'visible') {
-      const edge = element.getBoundingClientRect();
+      const edge = edgeOf(element);
       if (hides(overflowX) && (left < edge.left - 2 || right > edge.right + 2)) return edge;
       if (hides(overflowY) && (top < edge.top - 4 || bottom > edge.bottom + 4)) return edge;
       if (scrolls(overflowX)) ({ left, right } = edge);
@@ -16,6 +16,14 @@ export function cutterOf(from, line) {
     if (position === 'fixed') break;
   }
   return undefined;
+}
+
+/** What ends in "…" does so before its padding. */
+function edgeOf(element) {
+  const { textOverflow, paddingLeft, paddingRight } = getComputedStyle(element);
+  const { left, right, top, bottom } = element.getBoundingClientRect();
+  if (textOverflow !== 'ellipsis') return { left, right, top, bottom };
+  return { left: left + parseFloat(paddingLeft), right: right - parseFloat(paddingRight), top, bottom };
 }
 
 /** Whether it need not be scrolled to. */

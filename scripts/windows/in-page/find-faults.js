@@ -1,5 +1,5 @@
 import { coveredControls } from './covered-controls.js';
-import { cutTexts, textsOverTexts } from './texts.js';
+import { brokenFigures, cutTexts, textsOverTexts } from './texts.js';
 
 /** What people cannot read or reach on the page that is open, or in its dialog. */
 export function findFaults() {
@@ -8,6 +8,7 @@ export function findFaults() {
   const shown = [root, ...root.querySelectorAll('*')].filter(isOpen);
   const faults = [
     ...cutTexts(shown),
+    ...brokenFigures(shown),
     ...textsOverTexts(shown),
     ...missingScrollbars(shown),
     ...shortLists(shown),

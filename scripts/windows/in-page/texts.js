@@ -11,6 +11,25 @@ export function cutTexts(shown) {
   });
 }
 
+/** References, dates and amounts that begin on one line and end on the next. */
+export function brokenFigures(shown) {
+  const figure = /[A-Z]+-\d+(-R?\d+)?|\d+\/\d+\/\d+|\d[\d\s]*(DA|د\.ج)/g;
+  return shown.flatMap((element) =>
+    [...element.childNodes]
+      .filter((node) => node.nodeType === Node.TEXT_NODE)
+      .flatMap((node) => [...node.data.matchAll(figure)].filter((found) => isBroken(node, found)))
+      .map(([words]) => `broken figure: ${words}`),
+  );
+}
+
+function isBroken(node, { 0: words, index }) {
+  const range = document.createRange();
+  range.setStart(node, index);
+  range.setEnd(node, index + words.length);
+  const lines = [...range.getClientRects()].filter(({ width }) => width > 4);
+  return lines.some(({ top }) => top > lines[0].top + lines[0].height / 2);
+}
+
 export function textsOverTexts(shown) {
   const lines = shown
     .flatMap(textsOf)

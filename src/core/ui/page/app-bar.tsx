@@ -3,16 +3,11 @@ import { useWidth } from '../layout/form-factor.ts';
 import { ActionButton } from './action-button.tsx';
 import styles from './app-bar.module.css';
 import { BackButton } from './back-button.tsx';
-import { barRoom } from './bar-room.ts';
+import { barRoom, isTooLongForBar } from './bar-room.ts';
 import { CountPill } from './count-pill.tsx';
 import { OverflowMenu } from './overflow-menu.tsx';
 import type { PageBar } from './page-header.tsx';
 import { ShellContext } from './shell.ts';
-
-/** Whether a title, such as a customer's name, is too long for the three lines of a phone's bar. It is shortened there. */
-export function isTooLongForBar(title: string): boolean {
-  return title.length > 36;
-}
 
 /** The header of a page on a phone: the page's own actions, then those of the app's shell. */
 export function AppBar({ title, shortTitle = title, count, actions, overflow, onBack }: PageBar) {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { barRoom } from './bar-room.ts';
+import { barRoom, isTooLongForBar } from './bar-room.ts';
 
 it.each([
   ['a phone with sync and account', { width: 360, hasBack: false, fixed: 2 }, 2],
@@ -7,4 +7,15 @@ it.each([
   ['one pixel short of a slot', { width: 56 + 120 + 48 * 3 - 1, hasBack: true, fixed: 1 }, 1],
 ])('%s has room for %#', (_name, content, room) => {
   expect(barRoom(content)).toBe(room);
+});
+
+it.each([
+  ['Pannes et modèles fréquents', false],
+  ['Appareils & synchronisation', false],
+  ['Modifier le devis · DEV-000051', false],
+  ['Hamza Benmohamed Benabderrahmane', false],
+  ['Hamza Benmohamed Hamza Benmohamed', true],
+  ['Mohamed El Amine Bensalah Ould Abdelkader', true],
+])('knows whether “%s” has more than three lines', (title, isLong) => {
+  expect(isTooLongForBar(title)).toBe(isLong);
 });

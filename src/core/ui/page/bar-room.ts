@@ -13,3 +13,12 @@ export function barRoom({ width, hasBack, fixed }: BarContent): number {
   const start = hasBack ? 56 : 16;
   return Math.max(0, Math.floor((width - start - TITLE) / SLOT) - fixed);
 }
+
+/**
+ * Whether a title, such as a customer's name, needs more than the three lines that a phone's bar has for it. It is shortened
+ * there.
+ */
+export function isTooLongForBar(title: string): boolean {
+  const lines = title.match(/\S.{0,12}(?=\s|$)|\S+/g) ?? [];
+  return lines.length > 3;
+}

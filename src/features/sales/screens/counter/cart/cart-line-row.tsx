@@ -11,6 +11,7 @@ import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { useLongPress } from '#core/ui/actions/use-long-press.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
+import { WholeCodes } from '#core/ui/whole-codes.tsx';
 import { availableQty } from '#features/parts/data/index.ts';
 import { stockLevelLabels } from '#features/parts/index.ts';
 import {
@@ -81,7 +82,7 @@ export function CartLineRow({ line, selected, onSelect }: CartLineRowProps) {
           <UserText lines={2}>{name}</UserText>
         </span>
         <span className={styles.details}>
-          {price}
+          <WholeCodes>{price}</WholeCodes>
           {isLow && <span className={styles.low}>{t(stockLevelLabels.low)}</span>}
         </span>
       </button>
