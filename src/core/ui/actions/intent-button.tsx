@@ -7,8 +7,10 @@ import { type TourStep, tourTarget } from '../tour-target.ts';
 import styles from './intent-button.module.css';
 import { Spinner } from './spinner.tsx';
 
+const intents = ['primary', 'positive', 'communicate', 'print', 'warning', 'danger', 'neutral'] as const;
+
 /** The meaning of an action, which decides its colour. So printing, for instance, has the same colour on every screen. */
-export type Intent = 'primary' | 'positive' | 'communicate' | 'print' | 'warning' | 'danger' | 'neutral';
+export type Intent = (typeof intents)[number];
 
 const heights = { s: 24, m: 32, l: 40, xl: 48 };
 
@@ -74,7 +76,7 @@ export function IntentButton({
     <Button
       type={type}
       className={className.filter(Boolean).join(' ')}
-      style={intentColors(intent, heights[size])}
+      style={looks.get(lookOf(intent, heights[size]))}
       disabled={loading || (!onPress && type !== 'submit')}
       // Keeps the focus during work, and lets an icon's disabled button say what it is.
       focusableWhenDisabled={loading || iconOnly}
@@ -106,6 +108,15 @@ export function IntentButton({
   const hint = [iconOnly && label, tooltip].filter(Boolean).join('\n');
   return hint ? <Tooltip text={hint}>{button}</Tooltip> : button;
 }
+
+const lookOf = (intent: Intent, height: number) => `${intent} ${height}`;
+
+/** Made once, as a page has dozens of buttons and draws them often. */
+const looks = new Map(
+  intents.flatMap((intent) =>
+    Object.values(heights).map((height) => [lookOf(intent, height), intentColors(intent, height)] as const),
+  ),
+);
 
 function intentColors(intent: Intent, height: number): CSSProperties {
   const parts = ['solid', 'on-solid', 'subtle', 'on-subtle', 'outline'];
