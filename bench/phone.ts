@@ -48,6 +48,8 @@ async function measureDays(phone: Phone, address: string): Promise<void> {
   await phone.signIn(address);
   for (let turn = 0; turn < TIMES; turn++)
     note('opens the app', await phone.open(address, 'dashboard-counters'));
+  // Starting the app is one long task.
+  await phone.longestTask();
   for (let turn = 0; turn < TIMES; turn++)
     for (const work of [takePayment, changeStatus, takeIn, sell, readReports]) await work(phone, note);
   for (const [step, most] of Object.entries(aims))

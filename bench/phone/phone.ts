@@ -20,7 +20,7 @@ export interface Phone {
   /** Touches something. Returns the ms from the end of the touch until the outcome stands in a picture on the screen. */
   touch(pressed: Target, outcome: Outcome): Promise<number>;
   fill(testId: string, text: string): Promise<void>;
-  /** The longest time, in ms, for which the page did not react since it was opened. */
+  /** The longest time, in ms, for which the page did not react since this was last asked. */
   longestTask(): Promise<number>;
 }
 
@@ -105,7 +105,12 @@ function phoneOver(send: Send): Phone {
       await run((testId) => page.focusOn(testId), testId);
       await send('Input.insertText', { text });
     },
-    longestTask: () => run(() => page.longestTask),
+    longestTask: () =>
+      run(() => {
+        const longest = page.longestTask;
+        page.longestTask = 0;
+        return longest;
+      }),
   };
   return phone;
 }
