@@ -123,7 +123,7 @@ async function look(page, name) {
 async function settle(page) {
   await page.evaluate(async () => {
     const isBusy = () =>
-      document.querySelector('[data-testid$=loading]') !== null ||
+      document.querySelector('[data-testid$=loading], [aria-busy=true]') !== null ||
       document.getAnimations().some(({ effect }) => effect.getComputedTiming().endTime < 1000);
     let last = performance.now();
     const watcher = new MutationObserver(() => {
