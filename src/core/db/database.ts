@@ -78,8 +78,9 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
     tellLater = undefined;
     const written = new Set(untold);
     untold.clear();
-    // In a copy, as a listener may add others, which only hear of later writes.
-    const listening = [...listeners];
+    // In a copy, as a listener may add others, which only hear of later writes. The latest first, as they belong to the page
+    // that was opened last.
+    const listening = [...listeners].reverse();
     for (const listener of listening) listener(written);
   }
 

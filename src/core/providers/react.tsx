@@ -4,13 +4,14 @@ import {
   type ReactNode,
   useCallback,
   useContext,
+  useEffect,
   useLayoutEffect,
   useState,
   useSyncExternalStore,
 } from 'react';
 import type { Container } from './container.ts';
 import { Hold } from './hold.ts';
-import type { Provider } from './provider.ts';
+import type { Live, Provider } from './provider.ts';
 
 const ContainerContext = createContext<Container | undefined>(undefined);
 
@@ -51,6 +52,29 @@ export function useWatch<V>(provider: Provider<V>): V {
   );
   const read = () => container.read(provider);
   return useSyncExternalStore(subscribe, read, read);
+}
+
+/**
+ * Reads what the parts of a page will show while the page itself is still being read, so that all of it is drawn once. False
+ * until that is there.
+ *
+ *     const isRead = useReadAhead(caseBalanceProvider(caseId), caseCyclesProvider(caseId));
+ */
+export function useReadAhead(...providers: readonly Provider<Live<unknown>>[]): boolean {
+  const container = useContainer();
+  const areRead = () => providers.every((provider) => container.read(provider).status !== 'loading');
+  const [isRead, setRead] = useState(areRead);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page reads the same as long as it is open
+  useEffect(() => {
+    if (isRead) return;
+    const check = () => setRead(areRead());
+    const ends = providers.map((provider) => container.subscribe(provider, check));
+    check();
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [container, isRead]);
+  return isRead;
 }
 
 /** Hides its children without losing their state: text, scroll position, and the data that they watch. */

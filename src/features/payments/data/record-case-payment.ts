@@ -112,9 +112,11 @@ async function writePayment(
 
   if (used > 0) {
     const kind = isCredit ? 'credit_applied' : 'payment';
-    await tx.create(paymentAllocations, { ...inBranch, paymentId: id, caseId, amount: used, kind });
-    await tx.update(cases, caseId, { paidTotal: paidTotal + used, balance: balance - used });
-    await releaseSurplus(tx, caseId);
+    await Promise.all([
+      tx.create(paymentAllocations, { ...inBranch, paymentId: id, caseId, amount: used, kind }),
+      tx.update(cases, caseId, { paidTotal: paidTotal + used, balance: balance - used }),
+    ]);
+    if (isOver) await releaseSurplus(tx, caseId);
   }
   return number;
 }

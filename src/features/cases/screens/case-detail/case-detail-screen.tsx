@@ -1,20 +1,26 @@
 import { type ReactNode, useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { isClosedStatus } from '#core/codes/cases.ts';
+import { caseSecretItemsProvider } from '#core/files/item-secrets/case-secret-items.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/react.tsx';
+import { useReadAhead, useWatch } from '#core/providers/react.tsx';
 import type { Breadcrumb } from '#core/ui/detail/breadcrumbs.tsx';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import type { Tab } from '#core/ui/layout/tabs.tsx';
 import { Page } from '#core/ui/page/page.tsx';
+import { casePartLinesProvider } from '#features/parts/data/index.ts';
+import { caseBalanceProvider } from '#features/payments/data/index.ts';
 import { CasePaymentsSection } from '#features/payments/index.ts';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
 import { caseCyclesProvider } from '../../data/detail/case-cycles.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
+import { caseItemPhotosProvider } from '../../data/detail/case-photos.ts';
+import { caseLivePricesProvider } from '../../data/detail/live-prices.ts';
+import { casePendingSecretsProvider } from '../../data/detail/pending-secrets.ts';
 import { activeCasesPath, closedCasesPath } from '../../paths.ts';
 import { activeRepairs } from '../../texts.ts';
 import { CaseAmounts } from './case-amounts.tsx';
@@ -38,8 +44,17 @@ import { useCaseActions } from './use-case-actions.ts';
 import { WarrantyCard } from './warranty-card.tsx';
 
 export function CaseDetailScreen({ caseId }: { caseId: string }) {
+  const isRead = useReadAhead(
+    caseBalanceProvider(caseId),
+    caseCyclesProvider(caseId),
+    casePartLinesProvider(caseId),
+    caseLivePricesProvider(caseId),
+    caseItemPhotosProvider(caseId),
+    caseSecretItemsProvider(caseId),
+    casePendingSecretsProvider(caseId),
+  );
   const detail = useWatch(caseDetailProvider(caseId)).data;
-  if (detail) return <Repair detail={detail} />;
+  if (detail && isRead) return <Repair detail={detail} />;
   return (
     <Page title="">
       <NoCase caseId={caseId} name="case-detail" />
