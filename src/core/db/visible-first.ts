@@ -36,6 +36,7 @@ export class VisibleFirst {
   /** Later, as what has just been read is drawn first. */
   #goOn(after = 0): void {
     clearTimeout(this.#next);
+    if (this.#waiting.length === 0) return;
     this.#next = setTimeout(() => {
       const shownSince = this.#waiting.filter(({ isHidden }) => !isHidden());
       const next = this.#running > 0 ? [] : this.#waiting.slice(0, 1);
@@ -43,7 +44,7 @@ export class VisibleFirst {
       this.#waiting = this.#waiting.filter((one) => !turn.has(one));
       for (const { begin } of turn) begin();
       // Somebody may open the page of one that waits, which does not have to wait for a long report then.
-      if (this.#waiting.length > 0) this.#goOn(LOOK_MS);
+      this.#goOn(LOOK_MS);
     }, after);
   }
 }

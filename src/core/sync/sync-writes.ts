@@ -58,14 +58,18 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
   return {
     async create(table, given, { id = newId(clock.now()), meta } = {}) {
       refuseUnwritable(table, 'create', given);
-      const references = referencesIn(table, changesForServer(table, given));
+      const branchId = branchOf(table, given, authorOf(context));
+      const told = changesForServer(table, branchId === null ? given : { ...given, branchId });
       const [ofSample, creates] = mark.serverData
         ? []
-        : await Promise.all([standingInSample(tx, table, given), openCreatesOf(tx, references)]);
+        : await Promise.all([
+            standingInSample(tx, table, given),
+            openCreatesOf(tx, referencesIn(table, told)),
+          ]);
       const staysHere = mark.serverData || ofSample === 'belongs';
       // A real sale or repair can name a part of the sample data. It is written without that part, which the shop never had.
-      const values = ofSample === 'named' ? { ...given, partId: null } : given;
-      const branchId = branchOf(table, given, authorOf(context));
+      const isWithoutPart = ofSample === 'named';
+      const values = isWithoutPart ? { ...given, partId: null } : given;
       const row = { ...values, ...(await rows.marksOfNew()), id, branchId, localDirty: !staysHere };
       const inserted = insert(table, row as unknown as NewRow<typeof table>);
       if (staysHere) {
@@ -73,7 +77,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
         if (ofSample) await addToSample(tx, id);
         return id;
       }
-      const changes = changesForServer(table, branchId === null ? values : { ...values, branchId });
+      const changes = isWithoutPart ? { ...told, ...changesForServer(table, { partId: null }) } : told;
       const operation = { entity: table.name, entityId: id, op: 'create', changes, meta } as const;
       await queue(operation, creates, inserted);
       return id;

@@ -5,8 +5,8 @@ interface Box {
 
 /**
  * How far above the window's bottom the snack bar must be, so that it covers nothing that people need after an action: buttons
- * at the foot, filled buttons, signature pads, questions in dialogs, the field in use, and everything marked `data-keep-clear`. On a wide screen
- * it fits between the buttons at the foot, and the page stays free.
+ * at the foot, filled buttons, signature pads, questions in dialogs, the field in use, and everything marked `data-keep-clear`.
+ * On a wide screen it fits between the buttons at the foot, and the page stays free.
  */
 export function heightToClear(snackBar: Element | null): number {
   if (!snackBar) return 0;
