@@ -15,11 +15,10 @@ it.skipIf(!hasBrowser)('gives the next device what a lost one never sent, and se
   const shop = await testShop();
   await openSampleShop(shop.context);
   shop.letTimePass();
-  const sync = `${shop.address}/api/v1/sync/**`;
   const repairs = () => countRows(shop.context.database, sql`${cases}`);
 
   const lost = await newDevice(shop.address, { width: 390 });
-  await lost.context().route(sync, (route) => route.abort());
+  shop.cutLine();
   await takeIn(lost);
   await lost.getByTestId('intake-submit').waitFor({ state: 'detached' });
   await open(lost, '/settings/import-export');
@@ -30,6 +29,7 @@ it.skipIf(!hasBrowser)('gives the next device what a lost one never sent, and se
   const file = await saved.path();
   await lost.close();
   expect(await repairs()).toBe(0);
+  shop.cutLine(false);
 
   const { address } = await runApp(await testFolder(), shop.address);
   const next = await openInBrowser(address, 390);
@@ -47,7 +47,7 @@ it.skipIf(!hasBrowser)('gives the next device what a lost one never sent, and se
     await press(next, 'backup-password-confirm');
   };
   await asked;
-  await next.context().route(sync, (route) => route.abort());
+  shop.cutLine();
   await restore('brise marine');
   await next.getByText('Mot de passe incorrect.').waitFor();
   await restore('brise-marine');
@@ -60,6 +60,7 @@ it.skipIf(!hasBrowser)('gives the next device what a lost one never sent, and se
   expect(await repairs()).toBe(0);
 
   await next.context().unrouteAll();
+  shop.cutLine(false);
   await synchronise(next);
   await expect.poll(repairs).toBe(1);
 });

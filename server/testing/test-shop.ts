@@ -39,12 +39,14 @@ export async function testShop(appUpdate?: () => AppUpdate) {
   const app = createShopServer({ ...context, appUpdate });
   const requests: string[] = [];
   let isDeaf = false;
+  let isOutOfReach = false;
   const answer = getRequestListener(async (request, environment) => {
     const answered = await app.fetch(request, environment);
     if (isDeaf) (environment as HttpBindings).incoming.socket.destroy();
     return answered;
   });
   const server = createServer((request, response) => {
+    if (isOutOfReach) return void request.socket.destroy();
     requests.push(`${request.method} ${request.url}`);
     void answer(request, response);
   });
@@ -81,6 +83,10 @@ export async function testShop(appUpdate?: () => AppUpdate) {
     context,
     /** Ends the server. */
     shutDown,
+    /** Cuts the line to all devices, or mends it. A browser's route lets waiting requests through when its page goes. */
+    cutLine(isCut = true) {
+      isOutOfReach = isCut;
+    },
     /** Lets the server carry out requests while no device gets its answers. */
     async withoutAnswers(work: () => Promise<unknown>) {
       isDeaf = true;
