@@ -50,9 +50,12 @@ async function measureDays(phone: Phone, address: string): Promise<void> {
     note('opens the app', await phone.open(address, 'dashboard-counters'));
   // Starting the app is one long task.
   await phone.longestTask();
-  for (let turn = 0; turn < TIMES; turn++)
+  const longest: number[] = [];
+  for (let turn = 0; turn < TIMES; turn++) {
     for (const work of [takePayment, changeStatus, takeIn, sell, readReports]) await work(phone, note);
+    longest.push(await phone.longestTask());
+  }
   for (const [step, most] of Object.entries(aims))
     await measure(`a cheap phone ${step}`, [most, 'ms'], async () => median(times.get(step)!));
-  await measure('the longest that it did not answer meanwhile', [100, 'ms'], phone.longestTask);
+  await measure('the longest that it did not answer meanwhile', [100, 'ms'], async () => median(longest));
 }

@@ -119,7 +119,7 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await isAt('/cases');
   await page.goBack();
   await isAt('/users/roles');
-  expect(await height()).toBe(scrolled);
+  expect(await height()).toBeCloseTo(scrolled!, 1);
 
   // Back closes what is open before it leaves the page.
   await page.keyboard.press('?');

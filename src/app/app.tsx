@@ -1,10 +1,9 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useState } from 'react';
 import { Kept, useContainer, useWatch } from '#core/providers/react.tsx';
 import { pageScannerProvider } from '#core/ui/scan/use-page-scanner.ts';
 import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
 import styles from './app.module.css';
 import { TitleBar } from './desktop/title-bar.tsx';
-import { appNavigatorProvider } from './navigator.ts';
 import { OpenedPage } from './pages/opened-page.tsx';
 import { startingPath } from './routes/redirects.ts';
 import { Shell } from './shell/shell.tsx';
@@ -12,6 +11,7 @@ import { shellActionsProvider } from './shell/shell-actions.ts';
 import { windowsShellProvider } from './shell/windows-shell.ts';
 import { useOwnKeys } from './shortcuts/use-shell-keys.ts';
 import { useLoaded } from './use-loaded.ts';
+import { useOpened } from './use-opened.ts';
 import { topOf } from './view.ts';
 
 const loadPopups = () => import('./popups.tsx');
@@ -19,8 +19,7 @@ const loadPopups = () => import('./popups.tsx');
 /** Shows all open pages: those inside the shell by branch, and those that cover the shell above it. */
 export function App() {
   const container = useContainer();
-  const navigator = container.read(appNavigatorProvider);
-  const { view, stacks } = useSyncExternalStore(navigator.subscribe, navigator.opened);
+  const { view, stacks } = useOpened();
   const windows = useWatch(windowsShellProvider);
   useOwnKeys();
   const isCovered = view.over.length > 0;

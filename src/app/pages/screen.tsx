@@ -1,17 +1,24 @@
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
-import { type Container, service } from '#core/providers/index.ts';
+import { useEffect, useMemo, useState } from 'react';
+import { type Container, type Live, type Provider, service } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { locate } from '../routes/locate.ts';
-import type { At, Route } from '../routes/route.ts';
+import type { At, Screen as LoadableScreen, Route } from '../routes/route.ts';
 import { UnknownPage } from './unknown-page.tsx';
 
 /** Screens that are already loaded, and can be shown without waiting. */
-const loadedScreensProvider = service('loadedScreens', () => new Map<Route, (at: At) => ReactNode>());
+const loadedScreensProvider = service('loadedScreens', () => new Map<Route, LoadableScreen>());
 
 /** Loads the screen of a location in advance. */
 export async function prepareScreen(container: Container, url: string): Promise<void> {
   const route = locate(url)?.route;
   if (route) await loadScreen(container, route);
+}
+
+/** What the screen of a location reads before it shows. Nothing if the screen itself has to be loaded. */
+export function readsOf(container: Container, url: string): readonly Provider<Live<unknown>>[] {
+  const located = locate(url);
+  const screen = located && container.read(loadedScreensProvider).get(located.route);
+  return screen?.reads({ ...located!.at, extra: undefined }) ?? [];
 }
 
 async function loadScreen(container: Container, route: Route): Promise<void> {
@@ -53,5 +60,5 @@ function LoadedScreen({ route, at }: LoadedScreenProps) {
     );
   }, [container, loaded, route]);
   if (failure) throw failure.error;
-  return loaded.get(route)?.(at);
+  return loaded.get(route)?.draw(at);
 }

@@ -1,4 +1,5 @@
 import { type ComponentType, createElement, type ReactNode } from 'react';
+import type { Live, Provider } from '#core/providers/index.ts';
 
 type ParamName<Path extends string> = Path extends `${string}:${infer Rest}`
   ? Rest extends `${infer Name}/${infer More}`
@@ -20,10 +21,18 @@ export interface At<Path extends string = string> {
 export interface Route {
   readonly path: string;
   /** Loads the screen when it is opened for the first time. */
-  readonly screen: () => Promise<(at: At) => ReactNode>;
+  readonly screen: () => Promise<Screen>;
 }
 
-type Screen<Props> = () => Promise<ComponentType<Props>>;
+export interface Screen {
+  readonly draw: (at: At) => ReactNode;
+  /** What is read before the screen shows. */
+  readonly reads: (at: At) => readonly Provider<Live<unknown>>[];
+}
+
+type Loads<Props> = () => Promise<
+  ComponentType<Props> & { reads?: (props: Props) => readonly Provider<Live<unknown>>[] }
+>;
 
 /**
  * Connects a location with its screen. The screen's props are the parameters of the path, unless a function returns
@@ -33,15 +42,15 @@ type Screen<Props> = () => Promise<ComponentType<Props>>;
  *       import('#features/parts/screens/detail/part-detail-screen.tsx').then((file) => file.PartDetailScreen),
  *     )
  */
-export function route<Path extends string>(path: Path, screen: Screen<Params<Path>>): Route;
+export function route<Path extends string>(path: Path, screen: Loads<Params<Path>>): Route;
 export function route<Path extends string, Props extends object>(
   path: Path,
-  screen: Screen<Props>,
+  screen: Loads<Props>,
   props: (at: At<Path>) => Props,
 ): Route;
 export function route<Path extends string, Props extends object>(
   path: Path,
-  screen: Screen<Props>,
+  screen: Loads<Props>,
   props?: (at: At<Path>) => Props,
 ): Route {
   return {
@@ -49,7 +58,11 @@ export function route<Path extends string, Props extends object>(
     screen: async () => {
       const component = await screen();
       // The cast is safe: without `props`, the first signature only accepts screens that take the path's parameters.
-      return (at) => createElement(component, props ? props(at as At<Path>) : (at.params as Props));
+      const propsAt = (at: At) => (props ? props(at as At<Path>) : (at.params as Props));
+      return {
+        draw: (at) => createElement(component, propsAt(at)),
+        reads: (at) => component.reads?.(propsAt(at)) ?? [],
+      };
     },
   };
 }

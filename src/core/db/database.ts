@@ -1,6 +1,7 @@
 import { oneByOne } from '#core/data/one-by-one.ts';
 import type { Stream } from '#core/providers/index.ts';
 import type { SqlCall, SqlEngine, SqlResult } from '#platform/sql-engine.ts';
+import { inOneTrip } from './one-trip.ts';
 import type { Sql } from './sql.ts';
 import { tableWritten } from './touched-tables.ts';
 import { runTransaction, type Transaction } from './transaction.ts';
@@ -84,12 +85,14 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
     for (const listener of listening) listener(written);
   }
 
-  const writer = writerOver(async (calls, atomic) => {
+  const run: Execute = async (calls, atomic) => {
     await open();
     const results = await turns.together(() => engine.execute(calls, { atomic }));
     announce(tablesOf(calls));
     return results;
-  });
+  };
+  const writer = writerOver(run);
+  const together = writerOver(inOneTrip(run, { areReads: true }));
 
   return {
     ...writer,
@@ -122,7 +125,7 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
     watch: (load) =>
       watchQuery(
         load,
-        writer,
+        together,
         (listener) => {
           listeners.add(listener);
           return () => listeners.delete(listener);

@@ -1,5 +1,6 @@
 import type { SqlEngine } from '#platform/sql-engine.ts';
 import { inOneTrip } from './one-trip.ts';
+import { tableWritten } from './touched-tables.ts';
 import { type Execute, type Writer, writerOver } from './writer.ts';
 
 export interface Transaction extends Writer {
@@ -23,17 +24,24 @@ export async function runTransaction<T>(
   const afterCommit: (() => void)[] = [];
   const idle = new IdleWatch(idleLimit, othersWait);
   let open = true;
+  const begun = engine.execute([{ sql: 'BEGIN IMMEDIATE' }]);
+  begun.catch(() => {});
   const writer = writerOver(
     inOneTrip(async (calls, atomic) => {
       if (!open) throw new Error('The transaction is over');
-      return idle.pausedDuring(() => execute(calls, atomic));
+      return idle.pausedDuring(async () => {
+        // What is only read needs no answer to BEGIN before it is sent.
+        if (calls.some(({ sql }) => tableWritten(sql))) await begun;
+        const [results] = await Promise.all([execute(calls, atomic), begun]);
+        return results;
+      });
     }),
   );
   let result: T;
   try {
-    await engine.execute([{ sql: 'BEGIN IMMEDIATE' }]);
     const tx = { ...writer, afterCommit: (then: () => void) => void afterCommit.push(then) };
     result = await Promise.race([work(tx), idle.tooLong]);
+    await begun;
     open = false;
     await engine.execute([{ sql: 'COMMIT' }]);
   } catch (error) {

@@ -24,7 +24,7 @@ interface Node {
 
 interface Watching {
   /** The watcher belongs to a page that nobody sees at the moment. */
-  readonly isHidden?: boolean;
+  readonly isHidden?: () => boolean;
 }
 
 /**
@@ -301,7 +301,7 @@ function isUnused({ provider, watchers, dependents }: Node): boolean {
 function isHidden({ provider, watchers, dependents }: Node): boolean {
   return (
     provider.whileWatched &&
-    [...watchers.values()].every((watcher) => watcher.isHidden) &&
+    [...watchers.values()].every((watcher) => watcher.isHidden?.()) &&
     [...dependents].every(isHidden)
   );
 }

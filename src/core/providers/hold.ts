@@ -18,7 +18,7 @@ export class Hold {
   /** Keeps exactly what is watched at this moment alive, not for instance a search from an hour ago. */
   keep(container: Container): () => void {
     const ends = [...this.#watched.values()].map(({ provider }) =>
-      container.subscribe(provider, () => {}, { isHidden: true }),
+      container.subscribe(provider, () => {}, { isHidden: () => true }),
     );
     return () => {
       for (const end of ends) end();

@@ -17,6 +17,12 @@ const ContainerContext = createContext<Container | undefined>(undefined);
 
 const HoldContext = createContext<Hold | undefined>(undefined);
 
+/** Whether a dialog around the component has been closed and is on its way out. */
+export type Leaving = { readonly current: boolean };
+
+/** What leaves the screen is not drawn anew when data change: that would hold up what people look at now. */
+export const LeavingContext = createContext<Leaving>({ current: false });
+
 export function ContainerScope({ container, children }: { container: Container; children: ReactNode }) {
   return <ContainerContext value={container}>{children}</ContainerContext>;
 }
@@ -40,15 +46,20 @@ export function useContainer(): Container {
 export function useWatch<V>(provider: Provider<V>): V {
   const container = useContainer();
   const hold = useContext(HoldContext);
+  const leaving = useContext(LeavingContext);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a family makes its members anew, their name tells which is meant
   const subscribe = useCallback(
     (changed: () => void) => {
-      const ends = [container.subscribe(provider, changed), hold?.watching(provider)];
+      const follow = () => leaving.current || changed();
+      const ends = [
+        container.subscribe(provider, follow, { isHidden: () => leaving.current }),
+        hold?.watching(provider),
+      ];
       return () => {
         for (const end of ends) end?.();
       };
     },
-    [container, hold, provider.name],
+    [container, hold, leaving, provider.name],
   );
   const read = () => container.read(provider);
   return useSyncExternalStore(subscribe, read, read);

@@ -1,5 +1,5 @@
 import type { Database, Transaction, Writer } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { devices } from '#core/db/tables/devices.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -37,7 +37,8 @@ export async function nextReference(tx: SyncTransaction, sequence: ReferenceSequ
   for (;;) {
     const next = (await fromRange(tx, sequence)) ?? { number: await withoutRange(tx, sequence), since: 0 };
     // After a backup was restored, the counters may be older than the numbers in use.
-    if (!(await isTaken(tx, sequence, next))) return next.number;
+    const [taken] = await Promise.all([isTaken(tx, sequence, next), next.counted && tx.run(next.counted)]);
+    if (!taken) return next.number;
   }
 }
 
@@ -45,6 +46,8 @@ interface NextNumber {
   readonly number: string;
   /** No document can have had it before this time. */
   readonly since: number;
+  /** Leaves the number out of its range. */
+  readonly counted?: Sql;
 }
 
 async function fromRange(tx: Transaction, sequence: ReferenceSequence): Promise<NextNumber | undefined> {
@@ -54,12 +57,11 @@ async function fromRange(tx: Transaction, sequence: ReferenceSequence): Promise<
     reservedReferences,
   );
   if (!range) return undefined;
-  await tx.run(
-    sql`UPDATE ${reservedReferences} SET next_value = ${range.nextValue + 1} WHERE reservation_id = ${range.reservationId}`,
-  );
   const number = `${range.prefix}-${padded(range.nextValue, range.padding)}`;
+  const counted = sql`UPDATE ${reservedReferences} SET next_value = ${range.nextValue + 1}
+    WHERE reservation_id = ${range.reservationId}`;
   // The clock may have been corrected since.
-  return { number, since: range.reservedAt - DAY };
+  return { number, since: range.reservedAt - DAY, counted };
 }
 
 async function withoutRange(tx: SyncTransaction, sequence: ReferenceSequence): Promise<string> {

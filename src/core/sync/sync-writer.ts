@@ -110,7 +110,7 @@ export function createSyncWriter(context: WriterContext): SyncWriter {
   async function write<T>(work: (tx: Transaction, asked: WriterContext) => Promise<T>): Promise<T> {
     const author = context.author?.();
     if (!author) return context.database.transaction((tx) => work(tx, context));
-    const { asAllowed } = await import('./rights/as-allowed.ts');
+    const { asAllowed } = await loadRights();
     return context.database.transaction((tx) =>
       asAllowed(tx, author, (willChange) => work(tx, { ...context, willChange })),
     );
@@ -132,6 +132,17 @@ export function createSyncWriter(context: WriterContext): SyncWriter {
       });
     },
   };
+}
+
+let rights: Promise<typeof import('./rights/as-allowed.ts')> | undefined;
+
+/** Remembers the module: even one that was loaded comes after the next picture, and a cashier would wait for that. */
+function loadRights() {
+  rights ??= import('./rights/as-allowed.ts');
+  rights.catch(() => {
+    rights = undefined;
+  });
+  return rights;
 }
 
 function syncTransaction(

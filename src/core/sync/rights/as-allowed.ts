@@ -28,11 +28,11 @@ export async function asAllowed<T>(
   writers: Writers,
   work: (willChange: (row: SyncedRow) => void) => Promise<T>,
 ): Promise<T> {
-  const latest = await latestOperation(tx);
   const before = new Map<string, SyncedRow>();
-  const done = await work((row) => {
+  const note = (row: SyncedRow) => {
     if (!before.has(row.id)) before.set(row.id, row);
-  });
+  };
+  const [latest, done] = await Promise.all([latestOperation(tx), work(note)]);
   const written = await tx.all(sql`SELECT * FROM ${outboxOps} WHERE seq > ${latest} ORDER BY seq`, outboxOps);
   for (const operations of actionsAmong(written)) {
     const action = operations.map(asTold);

@@ -25,7 +25,7 @@ export function SnackHost() {
 function SnackBar() {
   const t = useText();
   const container = useContainer();
-  const snack = useWatch(snackProvider);
+  const snack = useLater(useWatch(snackProvider));
   const { toasts, add, close: hide } = Toast.useToastManager<NonNullable<typeof snack>>();
   const viewport = useRef<HTMLDivElement>(null);
   const [lift, setLift] = useState(0);
@@ -79,6 +79,16 @@ function SnackBar() {
       </Toast.Viewport>
     </Toast.Portal>
   );
+}
+
+/** The value once the page has drawn what it is about, which people wait for. */
+function useLater<T>(value: T): T {
+  const [later, setLater] = useState(value);
+  useEffect(() => {
+    const wait = setTimeout(() => setLater(value), 150);
+    return () => clearTimeout(wait);
+  }, [value]);
+  return later;
 }
 
 type Pointed = Parameters<NonNullable<ComponentProps<typeof Toast.Viewport>['onMouseMove']>>[0];

@@ -63,6 +63,7 @@ export function useForm<T extends object, Result = unknown>(
   const known = useMemo<KnownLines>(() => new WeakMap(), [saving.busy]);
 
   async function save(current: EditedRecord<T>): Promise<Result | false> {
+    if (!(await mayBeSavedHere())) return false;
     const { before, values } = current;
     const attempt = { id: ids.idOf(values), changes: changesOf(current), before };
     const result = await rules.save(values, attempt);
@@ -107,7 +108,7 @@ export function useForm<T extends object, Result = unknown>(
       saving.forget();
       if (!passes()) return;
       setSent(() => values);
-      if (await mayBeSavedHere()) await saving.run(edited);
+      await saving.run(edited);
     },
     passes,
     discard,

@@ -1,5 +1,5 @@
 import { Tabs as Base } from '@base-ui/react/tabs';
-import { Activity, createContext, memo, type ReactNode, useRef, useState } from 'react';
+import { Activity, createContext, memo, type ReactNode, useDeferredValue, useRef, useState } from 'react';
 import { useFormFactor } from './form-factor.ts';
 import styles from './tabs.module.css';
 
@@ -38,6 +38,8 @@ export function Tabs({ tabs, value, onChange, fill = false, testId }: TabsProps)
   const current = tabs.some(({ id }) => id === wanted) ? wanted : tabs[0]?.id;
   const [opened, setOpened] = useState<ReadonlySet<string | undefined>>(new Set([current]));
   if (!opened.has(current)) setOpened(new Set([...opened, current]));
+  // The page above comes first: drawing all of it at once would hold up a slow phone.
+  const isDue = useDeferredValue(true, false);
   const root = useRef<HTMLDivElement>(null);
   const phone = useFormFactor() === 'phone';
   const choose = (id: string) => {
@@ -62,7 +64,7 @@ export function Tabs({ tabs, value, onChange, fill = false, testId }: TabsProps)
       </Base.List>
       {tabs.map(({ id, label, content }) => (
         <Base.Panel key={id} value={id} keepMounted className={styles.panel}>
-          {opened.has(id) && (
+          {isDue && opened.has(id) && (
             <Opened shown={id === current}>
               <TabName value={label}>{content}</TabName>
             </Opened>

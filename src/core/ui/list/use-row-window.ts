@@ -1,5 +1,14 @@
 import { defaultRangeExtractor, useVirtualizer } from '@tanstack/react-virtual';
-import { type RefObject, useCallback, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import {
+  type RefObject,
+  startTransition,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { sameValue } from '#core/data/same-value.ts';
 import { keepPlace } from './keep-place.ts';
 
@@ -39,6 +48,23 @@ interface RowWindow {
 }
 
 const nearEnd = 600;
+const REST_MS = 300;
+
+/**
+ * How many rows are drawn beyond those in sight, so that whoever scrolls finds them ready. They come a moment after the others:
+ * when a page appears, all that it has drawn is laid out at once.
+ */
+function useSpareRows(): number {
+  const [isAtRest, setAtRest] = useState(false);
+  useEffect(() => {
+    const rest = setTimeout(() => startTransition(() => setAtRest(true)), REST_MS);
+    return () => {
+      clearTimeout(rest);
+      setAtRest(false);
+    };
+  }, []);
+  return isAtRest ? 8 : 1;
+}
 
 /** Draws only the visible rows, and keeps them in place when others are added, removed or moved. */
 export function useRowWindow(options: RowWindowOptions & { held: number }): RowWindow {
@@ -55,7 +81,7 @@ export function useRowWindow(options: RowWindowOptions & { held: number }): RowW
     estimateSize: () => rowHeight,
     gap,
     scrollMargin: start,
-    overscan: 8,
+    overscan: useSpareRows(),
     rangeExtractor: (range) => {
       const indexes = defaultRangeExtractor(range);
       return held < 0 || indexes.includes(held) ? indexes : [...indexes, held].sort((a, b) => a - b);

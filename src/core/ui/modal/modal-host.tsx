@@ -1,8 +1,17 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { Drawer } from '@base-ui/react/drawer';
-import { createContext, type ReactNode, type RefObject, useContext, useMemo, useRef, useState } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  type RefObject,
+  type SyntheticEvent,
+  useContext,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { backHandlersProvider, useBack } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { LeavingContext, useContainer, useWatch } from '#core/providers/react.tsx';
 import { TooltipHost } from '../feedback/tooltip-host.tsx';
 import { bringsUpKeyboard } from '../fields/touch-device.ts';
 import { useWidth, WidthContext } from '../layout/form-factor.ts';
@@ -45,8 +54,10 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   const popup = useRef<HTMLDivElement>(null);
   const { before, giveBack } = useFocusBefore(popup);
   const { id, content, dismissible } = modal;
+  const leaving = useRef(false);
   const scope = useMemo(() => {
     function close(result?: unknown): void {
+      leaving.current = true;
       // A browser only removes the focus from an `inert` element when it next draws. Until then, keys would still have an
       // effect. Done before anything changes, as it would otherwise have the page laid out once more.
       const focused = document.activeElement;
@@ -77,11 +88,10 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
         {/* During the closing animation it still catches the second tap of a double tap, which would otherwise press
             something below. */}
         <Backdrop forceRender className={styles.backdrop} style={{ pointerEvents: 'auto' }} />
-        <Viewport className={`${styles.viewport} ${styles[container]}`}>
+        <Viewport className={`${styles.viewport} ${styles[container]}`} style={{ pointerEvents: 'auto' }}>
           <Popup
             ref={popup}
-            // Another press during the closing animation would do things twice.
-            inert={!open}
+            {...(!open && ignoresPresses)}
             initialFocus={popup}
             finalFocus={giveBack}
             className={styles.popup}
@@ -89,7 +99,9 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
           >
             {draggable && <div className={styles.handle} />}
             <ModalScopeContext value={scope}>
-              <WidthContext value={width}>{content}</WidthContext>
+              <WidthContext value={width}>
+                <LeavingContext value={leaving}>{content}</LeavingContext>
+              </WidthContext>
             </ModalScopeContext>
           </Popup>
         </Viewport>
@@ -98,6 +110,17 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
     </Root>
   );
 }
+
+const ignore = (event: SyntheticEvent) => {
+  event.preventDefault();
+  event.stopPropagation();
+};
+
+/**
+ * Another press during the closing animation would do things twice. `inert` would do the same, but have the browser work out the
+ * looks of everything in the dialog anew.
+ */
+const ignoresPresses = { onClickCapture: ignore, onKeyDownCapture: ignore };
 
 /** The elements that had the focus before the modals below were opened, starting with the upper ones. */
 const FocusBefore = createContext<readonly (Element | null)[]>([]);

@@ -76,7 +76,7 @@ export function ModalScaffold({
       </header>
       <div className={styles.body}>{children}</div>
       {(primaryLabel !== undefined || actions) && (
-        <footer className={styles.footer}>
+        <footer className={styles.footer} data-base-ui-swipe-ignore>
           {message && <div className={styles.message}>{message}</div>}
           {showCancel && (
             <IntentButton

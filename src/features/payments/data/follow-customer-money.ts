@@ -25,9 +25,9 @@ export async function followCustomerMoney<T>(
       readRow(tx, customers, tenantId, customerId),
       readCustomerAccount(tx, tenantId, customerId),
     ]);
-  const [stood, before] = await read();
-  if (!stood) return work();
-  const result = await work();
+  // What stood before is read first, along with what `work` reads itself.
+  const [[stood, before], result] = await Promise.all([read(), work()]);
+  if (!stood) return result;
   const [now, after] = await read();
   if (!now) return result;
   // Only the difference is applied: this device may not know the repairs of other branches, so its own sums can be

@@ -44,15 +44,7 @@ import { useCaseActions } from './use-case-actions.ts';
 import { WarrantyCard } from './warranty-card.tsx';
 
 export function CaseDetailScreen({ caseId }: { caseId: string }) {
-  const isRead = useReadAhead(
-    caseBalanceProvider(caseId),
-    caseCyclesProvider(caseId),
-    casePartLinesProvider(caseId),
-    caseLivePricesProvider(caseId),
-    caseItemPhotosProvider(caseId),
-    caseSecretItemsProvider(caseId),
-    casePendingSecretsProvider(caseId),
-  );
+  const isRead = useReadAhead(...CaseDetailScreen.reads({ caseId }));
   const detail = useWatch(caseDetailProvider(caseId)).data;
   if (detail && isRead) return <Repair detail={detail} />;
   return (
@@ -61,6 +53,17 @@ export function CaseDetailScreen({ caseId }: { caseId: string }) {
     </Page>
   );
 }
+
+CaseDetailScreen.reads = ({ caseId }: { caseId: string }) => [
+  caseDetailProvider(caseId),
+  caseBalanceProvider(caseId),
+  caseCyclesProvider(caseId),
+  casePartLinesProvider(caseId),
+  caseLivePricesProvider(caseId),
+  caseItemPhotosProvider(caseId),
+  caseSecretItemsProvider(caseId),
+  casePendingSecretsProvider(caseId),
+];
 
 function Repair({ detail }: { detail: CaseDetail }) {
   const { summary } = detail;
