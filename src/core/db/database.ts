@@ -125,12 +125,12 @@ export function openDatabase(engine: SqlEngine, { idleLimit = 5000 } = {}): Data
     watch: (load) =>
       watchQuery(
         load,
-        together,
+        writer,
         (listener) => {
           listeners.add(listener);
           return () => listeners.delete(listener);
         },
-        order,
+        { order, together },
       ),
     close() {
       clearTimeout(tellLater);

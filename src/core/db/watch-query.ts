@@ -15,23 +15,31 @@ const REST = 3;
 /** Still, changes show within a second, unless the query itself takes more than half of that. */
 const SOON_MS = 1000;
 
+interface Surroundings {
+  readonly order?: VisibleFirst;
+  /** Reads in one trip what several queries ask for at the same moment. */
+  readonly together?: Reader;
+}
+
 /** Emits what `load` reads: at once, and again after each commit that changed the result. */
 export function watchQuery<T>(
   load: (read: Reader) => Promise<T>,
   reader: Reader,
   commits: Commits,
-  order = new VisibleFirst(),
+  { order = new VisibleFirst(), together = reader }: Surroundings = {},
 ): Stream<T> {
   return (emit, fail, isHidden = () => false) => {
     const tables = new Set<string>();
+    // What a page shows first comes as soon as it is read, and what a write changed on it all at once.
+    const readerNow = () => (last ? together : reader);
     const noted: Reader = {
       all: (query, shape) => {
         note(query.text);
-        return reader.all(query, shape);
+        return readerNow().all(query, shape);
       },
       first: (query, shape) => {
         note(query.text);
-        return reader.first(query, shape);
+        return readerNow().first(query, shape);
       },
     };
     let last: { value: T } | undefined;

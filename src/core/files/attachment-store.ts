@@ -88,11 +88,15 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
     await database.batch([cached(id, 'full', size, now()), ...thumb]);
     return {
       async attach(tx, purpose) {
-        if (await isThere(tx, sql`${attachments} WHERE id = ${id}`)) return;
-        await tx.run(insert(attachments, { ...purpose, ...row }));
         const { attachableType, attachableId, kind, caption = null, caseId = null } = purpose;
+        const [isAttached, isOfSample] = await Promise.all([
+          isThere(tx, sql`${attachments} WHERE id = ${id}`),
+          isThere(tx, sql`${cases} WHERE id = ${caseId} AND is_demo`),
+        ]);
+        if (isAttached) return;
+        await tx.run(insert(attachments, { ...purpose, ...row }));
         // The server is not told of sample repairs, so this is the only copy and must not be deleted.
-        if (await isThere(tx, sql`${cases} WHERE id = ${caseId} AND is_demo`)) {
+        if (isOfSample) {
           await tx.run(sql`DELETE FROM ${downloadCache} WHERE attachment_id = ${id} AND variant = 'full'`);
           return;
         }

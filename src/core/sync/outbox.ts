@@ -54,8 +54,8 @@ export async function hasUnsentChanges(read: Reader): Promise<boolean> {
   return (await read.first(waiting, pick(outboxOps, 'seq'))) !== undefined;
 }
 
-/** Queues the operation. Where it creates a row, `row` inserts that in the same call to the database. */
-export async function enqueue(write: Writer, operation: NewOperation, row?: Sql): Promise<void> {
+/** Queues the operation and returns its id. Where it creates a row, `row` inserts that in the same call to the database. */
+export async function enqueue(write: Writer, operation: NewOperation, row?: Sql): Promise<string> {
   const opId = newId(operation.now);
   const parents = operation.parents ?? [];
   await write.batch([
@@ -78,6 +78,7 @@ export async function enqueue(write: Writer, operation: NewOperation, row?: Sql)
     }),
     ...parents.map((parentOpId) => insert(outboxOpParents, { opId, parentOpId })),
   ]);
+  return opId;
 }
 
 /**

@@ -33,6 +33,14 @@ export async function standingInSample(
   return isReal ? 'named' : 'belongs';
 }
 
+/** The rows that these values of a new one point to. */
+export function linksIn(table: SyncedTable, values: object): string[] {
+  const given = values as Readonly<Record<string, unknown>>;
+  return linksOf(table)
+    .map(([field]) => given[field])
+    .filter((id) => typeof id === 'string');
+}
+
 /** The columns that point to other rows. */
 function linksOf({ columns }: SyncedTable) {
   return Object.entries(columns).filter(([field, { kind }]) => kind === 'uuid' && !(field in syncColumns));

@@ -35,9 +35,8 @@ export function shopRows(context: WriterContext, tx: Transaction, isServerData =
     return { syncVersion, status, staysHere: isServerData || (await isOfSample(tx, table, id)) };
   }
 
-  async function marksOfNew() {
+  async function marksOfNew(now: number) {
     const { tenantId, userId } = authorOf(context);
-    const now = clock.now();
     return {
       tenantId,
       createdBy: userId,

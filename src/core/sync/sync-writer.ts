@@ -103,16 +103,19 @@ export interface WriterContext {
   readonly author?: () => Writers | undefined;
   /** Called with each row before somebody's change of it is written. */
   readonly willChange?: (row: SyncedRow) => void;
+  /** The rows that this transaction has created for the server, each with its operation. */
+  readonly created?: Map<string, string>;
 }
 
 export function createSyncWriter(context: WriterContext): SyncWriter {
   /** Rights are checked with each write: the author may have lost one since the dialog was opened. */
   async function write<T>(work: (tx: Transaction, asked: WriterContext) => Promise<T>): Promise<T> {
     const author = context.author?.();
-    if (!author) return context.database.transaction((tx) => work(tx, context));
+    const asked = { ...context, created: new Map<string, string>() };
+    if (!author) return context.database.transaction((tx) => work(tx, asked));
     const { asAllowed } = await loadRights();
     return context.database.transaction((tx) =>
-      asAllowed(tx, author, (willChange) => work(tx, { ...context, willChange })),
+      asAllowed(tx, author, (willChange) => work(tx, { ...asked, willChange })),
     );
   }
   const alone = <T>(work: (writes: SyncWrites) => Promise<T>): Promise<T> =>

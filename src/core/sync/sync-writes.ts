@@ -8,8 +8,8 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { insert } from '#core/db/write.ts';
 import type { Seen } from '#core/seen/changed-meanwhile.ts';
-import { enqueue, type NewOperation, type OutboxOperation, openCreatesOf } from './outbox.ts';
-import { standingInSample } from './sample-standing.ts';
+import { enqueue, type NewOperation, openCreatesOf } from './outbox.ts';
+import { linksIn, standingInSample } from './sample-standing.ts';
 import { authorOf, shopRows } from './shop-rows.ts';
 import type { SyncWrites, WriterContext } from './sync-writer.ts';
 import { joinUnsent, withdrawUnsent } from './unsent-changes.ts';
@@ -27,7 +27,7 @@ const pushOnlyEntities = ['audit_events'];
 
 /** The methods of `SyncWriter` within an open transaction. */
 export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark): SyncWrites {
-  const { clock } = context;
+  const { clock, created = new Map<string, string>() } = context;
   const { groupId } = mark;
   const rows = shopRows(context, tx, mark.serverData);
 
@@ -39,38 +39,54 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
   /** Queues the operation behind those that create the rows it needs: its own, and for a new row the ones it points to. */
   async function queue(
     operation: Omit<NewOperation, 'userId' | 'serverTime' | 'now' | 'parents'>,
-    creates?: readonly OutboxOperation[],
+    creates?: readonly string[],
     row?: Sql,
-  ): Promise<void> {
-    const parents = creates ?? (await openCreatesOf(tx, [operation.entityId]));
+  ): Promise<string> {
+    const parents = creates ?? (await creating([operation.entityId]));
     const queued = {
       groupId,
       ...operation,
-      parents: parents.map(({ opId }) => opId),
+      parents,
       meta: metaOf(operation.meta),
       userId: authorOf(context).userId,
       serverTime: await clock.serverNow(tx),
       now: clock.now(),
     };
-    await enqueue(tx, queued, row);
+    return enqueue(tx, queued, row);
+  }
+
+  /** The operations that create these rows and have not reached the server, the newest first. */
+  async function creating(ids: readonly string[]): Promise<string[]> {
+    return (await openCreatesOf(tx, ids)).map(({ opId }) => opId);
+  }
+
+  /** What a new row builds on: the sample data, and rows that the server has yet to create. */
+  async function basisOf(table: SyncedTable, given: object, references: readonly string[]) {
+    const { userId, branchId } = authorOf(context);
+    const others = [...references, ...linksIn(table, given)].filter((id) => id !== userId && id !== branchId);
+    // An intake or a sale writes many rows that only point to each other, and to who writes them. Nothing to look up then.
+    if (others.every((id) => created.has(id))) {
+      const creates = [...created].filter(([id]) => others.includes(id)).map(([, opId]) => opId);
+      return [undefined, creates.reverse()] as const;
+    }
+    return Promise.all([standingInSample(tx, table, given), creating(references)]);
   }
 
   return {
     async create(table, given, { id = newId(clock.now()), meta } = {}) {
+      // Rows that are written together keep the order in which they were asked for, whatever has to be looked up for each.
+      const madeAt = clock.now();
       refuseUnwritable(table, 'create', given);
       const branchId = branchOf(table, given, authorOf(context));
       const told = changesForServer(table, branchId === null ? given : { ...given, branchId });
       const [ofSample, creates] = mark.serverData
         ? []
-        : await Promise.all([
-            standingInSample(tx, table, given),
-            openCreatesOf(tx, referencesIn(table, told)),
-          ]);
+        : await basisOf(table, given, referencesIn(table, told));
       const staysHere = mark.serverData || ofSample === 'belongs';
       // A real sale or repair can name a part of the sample data. It is written without that part, which the shop never had.
       const isWithoutPart = ofSample === 'named';
       const values = isWithoutPart ? { ...given, partId: null } : given;
-      const row = { ...values, ...(await rows.marksOfNew()), id, branchId, localDirty: !staysHere };
+      const row = { ...values, ...(await rows.marksOfNew(madeAt)), id, branchId, localDirty: !staysHere };
       const inserted = insert(table, row as unknown as NewRow<typeof table>);
       if (staysHere) {
         await tx.run(inserted);
@@ -79,7 +95,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       }
       const changes = isWithoutPart ? { ...told, ...changesForServer(table, { partId: null }) } : told;
       const operation = { entity: table.name, entityId: id, op: 'create', changes, meta } as const;
-      await queue(operation, creates, inserted);
+      created.set(id, await queue(operation, creates, inserted));
       return id;
     },
 

@@ -82,8 +82,11 @@ export async function saveIntake(
   const customerId = await customerOf(tx, submission);
   // A repair for a sample customer is a sample, too. The server does not know that customer and would refuse the
   // repair.
-  const isDemo = await isSampleRow(tx, customerId);
-  const itemIds = await addCase(tx, { ...submission, customerId, isDemo }, circumstances);
+  const [isDemo, reference] = await Promise.all([
+    isSampleRow(tx, customerId),
+    nextReference(tx, 'case_reference'),
+  ]);
+  const itemIds = await addCase(tx, { ...submission, customerId, isDemo, reference }, circumstances);
   await attachPhotos(tx, { caseId, itemIds }, devices);
   if (deposit) {
     const payment = { id: newId(), caseId, type: 'deposit', ...deposit } as const;
@@ -111,10 +114,15 @@ async function attachPhotos(
   }
 }
 
+const noVisits = { casesCount: 0, openCasesCount: 0, firstVisitAt: null };
+
 /** Finds or creates the customer, and counts this visit as the server will. */
 async function customerOf(tx: SyncTransaction, { customer: given }: IntakeSubmission): Promise<string> {
-  const id = 'id' in given ? given.id : await createCustomer(tx, asCustomer(given));
-  const { casesCount, openCasesCount, firstVisitAt } = await customerToServe(tx, tx.actor.tenantId, id);
+  const isKnown = 'id' in given;
+  const id = isKnown ? given.id : await createCustomer(tx, asCustomer(given));
+  const { casesCount, openCasesCount, firstVisitAt } = isKnown
+    ? await customerToServe(tx, tx.actor.tenantId, id)
+    : noVisits;
   await tx.update(customers, id, {
     casesCount: casesCount + 1,
     openCasesCount: openCasesCount + 1,
@@ -133,16 +141,16 @@ function asCustomer({ name, phone, secondPhone }: NewCustomer) {
 interface NewCase extends IntakeSubmission {
   readonly customerId: string;
   readonly isDemo: boolean;
+  readonly reference: string;
 }
 
 async function addCase(
   tx: SyncTransaction,
-  { id: caseId, customerId, devices, isDemo, ...submission }: NewCase,
+  { id: caseId, customerId, devices, isDemo, reference, ...submission }: NewCase,
   { currency, isOffline }: Circumstances,
 ): Promise<string[]> {
   const { technicianId = null, consentAccepted = false } = submission;
   const { tenantId, userId } = tx.actor;
-  const reference = await nextReference(tx, 'case_reference');
   const caseCycleId = newId();
   await tx.create(
     cases,

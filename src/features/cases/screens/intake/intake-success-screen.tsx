@@ -89,6 +89,8 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
   );
 }
 
+IntakeSuccessScreen.reads = ({ caseId }: { caseId: string }) => [receivedCaseProvider(caseId)];
+
 function Created({ repair }: { repair: CaseSummary }) {
   const t = useText();
   const { itemCount: count, customerName } = repair;
