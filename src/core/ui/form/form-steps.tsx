@@ -47,16 +47,17 @@ interface FormStepsProps extends ShownSteps {
 
 /**
  * Shows one step at a time. The others are hidden and keep their state. Normally they are only drawn when there is time, so
- * that typing is not delayed. After a try to save they are drawn with the rest, which is how errors in them are found.
+ * that typing and saving are not delayed. With something to correct they are drawn with the rest, which is how it is found.
  */
 export function FormSteps({ steps, current, name, form }: FormStepsProps) {
   const top = useRef<HTMLDivElement>(null);
+  const { problems } = form.messages();
   // biome-ignore lint/correctness/useExhaustiveDependencies: each step begins at its top
   useEffect(() => void top.current?.scrollIntoView(), [current]);
   return (
     <div ref={top} className={styles.steps}>
       {steps.map(({ title, content }, index) => (
-        <Kept key={title} shown={index === current || form.tries > 0}>
+        <Kept key={title} shown={index === current || problems > 0}>
           <div data-step={index} hidden={index !== current} data-testid={`${name}-step-${index}`}>
             {content}
           </div>
