@@ -1,4 +1,6 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
+import { beginsTransaction, SqlError } from '#platform/sql-engine.ts';
 import { integer } from './column.ts';
 import { type Database, openDatabase, type Reader } from './database.ts';
 import { countRows } from './read-rows.ts';
@@ -55,6 +57,28 @@ describe('a transaction', () => {
     await expect.poll(() => entries(db)).toMatchObject([{ key: 'b' }]);
   });
 
+  it('writes nothing where it cannot begin', async () => {
+    const engine = openSqlCipher({ file: ':memory:', memorySecurity: false });
+    let isBusy = false;
+    const db = openDatabase({
+      ...engine,
+      async execute(calls, options) {
+        await pause(1);
+        if (isBusy && beginsTransaction(calls)) throw new SqlError('database is locked');
+        return engine.execute(calls, options);
+      },
+    });
+    onTestFinished(() => db.close());
+    await entries(db);
+    isBusy = true;
+    const locked = db.transaction(async (tx) => {
+      await Promise.all([tx.run(entry('a')), entries(tx)]);
+      await tx.run(entry('b'));
+    });
+    await expect(locked).rejects.toThrow('locked');
+    expect(await entries(db)).toEqual([]);
+  });
+
   it('takes no more calls once it is over', async () => {
     const db = testDatabase();
     const tx = await db.transaction(async (tx) => tx);
@@ -98,6 +122,22 @@ describe('a watched query', () => {
     await db.run(entry('c'));
     await pause(20);
     expect(seen).toEqual([0, 2]);
+  });
+
+  it('goes on where another one that reads at the same moment fails', async () => {
+    const db = testDatabase();
+    const seen: unknown[] = [];
+    const failed = vi.fn();
+    const read = db.watch(async (read) => {
+      const count = (await read.first(sql`SELECT count(*) AS n FROM ${syncState}`, { n: integer() }))?.n;
+      return count && (await read.all(sql`SELECT lost FROM ${syncState}`, {}));
+    });
+    const ends = [read(() => {}, failed), count(db)((value) => seen.push(value), seen.push)];
+    onTestFinished(() => ends.forEach((end) => void end?.()));
+    await expect.poll(() => seen).toEqual([0]);
+    await db.run(entry('a'));
+    await expect.poll(() => seen).toEqual([0, 1]);
+    await expect.poll(() => failed).toHaveBeenCalled();
   });
 
   it('is left alone by what the sync notes, where it only leaves the sample out', async () => {

@@ -26,12 +26,15 @@ export async function runTransaction<T>(
   let open = true;
   const begun = engine.execute([{ sql: 'BEGIN IMMEDIATE' }]);
   begun.catch(() => {});
+  let isFirst = true;
   const writer = writerOver(
     inOneTrip(async (calls, atomic) => {
       if (!open) throw new Error('The transaction is over');
       return idle.pausedDuring(async () => {
-        // What is only read needs no answer to BEGIN before it is sent.
-        if (calls.some(({ sql }) => tableWritten(sql))) await begun;
+        // What is read first is sent along with BEGIN. A write waits for its answer: without a transaction it could not be undone.
+        const goesAlong = isFirst && !calls.some(({ sql }) => tableWritten(sql));
+        isFirst = false;
+        if (!goesAlong) await begun;
         const [results] = await Promise.all([execute(calls, atomic), begun]);
         return results;
       });

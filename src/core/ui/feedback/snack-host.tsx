@@ -81,14 +81,14 @@ function SnackBar() {
   );
 }
 
-/** The value once the page has drawn what it is about, which people wait for. */
-function useLater<T>(value: T): T {
-  const [later, setLater] = useState(value);
+/** The message, once the page has drawn what it is about: people wait for that. It goes at once. */
+function useLater<T>(message: T | undefined): T | undefined {
+  const [later, setLater] = useState(message);
   useEffect(() => {
-    const wait = setTimeout(() => setLater(value), 150);
+    const wait = setTimeout(() => setLater(message), 150);
     return () => clearTimeout(wait);
-  }, [value]);
-  return later;
+  }, [message]);
+  return message && later;
 }
 
 type Pointed = Parameters<NonNullable<ComponentProps<typeof Toast.Viewport>['onMouseMove']>>[0];
