@@ -44,6 +44,8 @@ export function CustomerDetailScreen({ customerId }: { customerId: string }) {
   );
 }
 
+CustomerDetailScreen.reads = ({ customerId }: { customerId: string }) => [customerDetailProvider(customerId)];
+
 function Customer({ customer }: { customer: CustomerProfile }) {
   const t = useText();
   const navigator = useNavigator();

@@ -41,6 +41,8 @@ export function PartDetailScreen({ id }: { id: string }) {
   );
 }
 
+PartDetailScreen.reads = ({ id }: { id: string }) => [partDetailProvider(id)];
+
 function Part({ part }: { part: PartSummary }) {
   const t = useText();
   const navigator = useNavigator();

@@ -32,6 +32,8 @@ export function QuoteDetailScreen({ id }: { id: string }) {
   );
 }
 
+QuoteDetailScreen.reads = ({ id }: { id: string }) => [quoteDetailProvider(id)];
+
 function Quote({ quote }: { quote: QuoteDetail }) {
   const t = useText();
   const format = useFormats();

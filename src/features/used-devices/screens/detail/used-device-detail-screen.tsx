@@ -63,6 +63,8 @@ export function UsedDeviceDetailScreen({ id }: { id: string }) {
   );
 }
 
+UsedDeviceDetailScreen.reads = ({ id }: { id: string }) => [usedDeviceProvider(id)];
+
 function Device({ device }: { device: UsedDevice }) {
   const t = useText();
   const navigator = useNavigator();
