@@ -5,6 +5,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { untilRead } from '#core/providers/until-read.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -16,6 +17,7 @@ import { customerDetailProvider, PhoneAlreadyUsed } from '#features/customers/da
 import { printAfter } from '#features/printing/index.ts';
 import { withDefaultCategory } from '../../data/intake/device-families.ts';
 import { type IntakeFormState, isBlankIntake } from '../../data/intake/intake-form-state.ts';
+import { receivedCaseProvider } from '../../data/intake/received-case.ts';
 import { saveRepair } from '../../data/intake/save-repair.ts';
 import { receivedCasePath } from '../../paths.ts';
 import { checkIntake, consentRequiredSetting } from './check-intake.ts';
@@ -37,7 +39,12 @@ export function useIntakeForm(draft: Draft<IntakeFormState>): FormOf<IntakeFormS
         { ...form, blacklisted: form.blacklisted || isBlacklisted(container, form) },
         { now: container.read(clockProvider)(), consentRequired },
       ),
-    save: (form) => saveRepair(container, form),
+    async save(form) {
+      const saved = await saveRepair(container, form);
+      // The next page then takes the place of this one at once, which would otherwise be drawn anew before.
+      await untilRead(container, [receivedCaseProvider(saved.caseId)]);
+      return saved;
+    },
     refused: refusedFields,
     failed: texts.saveFailed,
     done({ caseId, lostPhotos }) {

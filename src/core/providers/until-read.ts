@@ -1,0 +1,28 @@
+import type { Container } from './container.ts';
+import type { Live, Provider } from './provider.ts';
+
+/** Whoever waits longer wonders whether they have touched it. */
+const LONGEST_MS = 100;
+
+/**
+ * Waits until live data are there, or for a moment. What shows them after that is drawn once. Undefined if there is nothing to
+ * wait for.
+ *
+ *     await untilRead(container, [partDetailProvider(id)]);
+ */
+export function untilRead(
+  container: Container,
+  providers: readonly Provider<Live<unknown>>[],
+): Promise<void> | undefined {
+  const isRead = () => providers.every((provider) => container.read(provider).status !== 'loading');
+  if (isRead()) return undefined;
+  return new Promise((resolve) => {
+    const end = () => {
+      clearTimeout(timer);
+      for (const stop of stops) stop();
+      resolve();
+    };
+    const stops = providers.map((provider) => container.subscribe(provider, () => isRead() && end()));
+    const timer = setTimeout(end, LONGEST_MS);
+  });
+}
