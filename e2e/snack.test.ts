@@ -21,3 +21,19 @@ it.skipIf(!hasBrowser)(
     expect(await notice.isVisible()).toBe(true);
   },
 );
+
+it.skipIf(!hasBrowser)('shows a notice that was put away no more when the next one comes', async () => {
+  const page = await openGallery('snack');
+  const notices = page.getByRole('region', { name: 'Notifications' });
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  await page.getByRole('button', { name: 'Encaisser' }).click();
+  await page.clock.runFor(200);
+  await notices.getByRole('button', { name: 'Fermer' }).click();
+  await page.getByRole('button', { name: 'Déplacer' }).click();
+  await page.clock.runFor(100);
+  // It is still on its way out.
+  expect(await notices.locator('[role=dialog]:not([data-ending-style])').count()).toBe(0);
+  await page.clock.runFor(100);
+  await notices.getByText('Le déplacement a échoué').waitFor();
+});

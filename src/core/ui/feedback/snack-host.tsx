@@ -85,6 +85,8 @@ function SnackBar() {
 function useLater<T>(message: T | undefined): T | undefined {
   const [later, setLater] = useState(message);
   useEffect(() => {
+    // Or the next message would bring it back for a moment.
+    if (!message) setLater(undefined);
     const wait = setTimeout(() => setLater(message), 150);
     return () => clearTimeout(wait);
   }, [message]);
