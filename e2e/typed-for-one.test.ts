@@ -125,8 +125,8 @@ it.skipIf(!hasBrowser)('keeps what was typed in one branch out of another', asyn
 
   // The branch is closed while somebody writes.
   await page.goBack();
-  await page.getByRole('navigation').getByRole('button', { name: 'Utilisateurs' }).click();
-  await press(page, 'staff-invite');
+  await prepareLock(page);
+  await invite(page);
   await page.getByTestId('staff-form-name').fill('Yacine Brahimi');
   await page.getByTestId('staff-form-phone').fill('0661 22 33 44');
   await press(page, 'staff-form-role-technician');
@@ -137,7 +137,15 @@ it.skipIf(!hasBrowser)('keeps what was typed in one branch out of another', asyn
   await page.getByTestId('tenancy.closed').waitFor({ state: 'attached' });
   await press(page, 'staff-form-save');
   await page.getByText('Enregistrer à ⁨Alger-Centre⁩ ?').waitFor();
+  await lockAndReturn(page);
+  await invite(page);
+  await expect.poll(() => page.getByTestId('staff-form-name').inputValue()).toBe('Yacine Brahimi');
 });
+
+async function invite(page: Page): Promise<void> {
+  await page.getByRole('navigation').getByRole('button', { name: 'Utilisateurs' }).click();
+  await press(page, 'staff-invite');
+}
 
 async function openRoles(page: Page): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name: 'Utilisateurs' }).click();

@@ -17,15 +17,18 @@ const begunElsewhere = text(
 
 /**
  * While somebody fills in a form, their branch can be closed, or they can be moved to another. Asks once whether to save the
- * form in the new branch.
+ * form in the new branch, and answers at once if there is nothing to ask.
  */
-export function useBranchCheck(): () => Promise<boolean> {
+export function useBranchCheck(): () => true | Promise<boolean> {
   const container = useContainer();
   const branchNow = () => container.read(syncSessionProvider)?.branchId;
   const [begunIn, setBegunIn] = useState(branchNow);
-  return async () => {
+  return () => {
     const branchId = branchNow();
-    if (begunIn === undefined || branchId === begunIn) return true;
+    return begunIn === undefined || branchId === begunIn || ask(branchId);
+  };
+
+  async function ask(branchId: string | undefined): Promise<boolean> {
     const branch = (await container.load(workableBranchesProvider)).find(({ id }) => id === branchId);
     if (!branch) return true;
     const t = container.read(screenTextProvider);
@@ -36,5 +39,5 @@ export function useBranchCheck(): () => Promise<boolean> {
     });
     if (isFine) setBegunIn(branchId);
     return isFine;
-  };
+  }
 }

@@ -63,7 +63,6 @@ export function useForm<T extends object, Result = unknown>(
   const known = useMemo<KnownLines>(() => new WeakMap(), [saving.busy]);
 
   async function save(current: EditedRecord<T>): Promise<Result | false> {
-    if (!(await mayBeSavedHere())) return false;
     const { before, values } = current;
     const attempt = { id: ids.idOf(values), changes: changesOf(current), before };
     const result = await rules.save(values, attempt);
@@ -108,7 +107,9 @@ export function useForm<T extends object, Result = unknown>(
       saving.forget();
       if (!passes()) return;
       setSent(() => values);
-      await saving.run(edited);
+      // Asked before it counts as being saved: a question can stand until the app is locked.
+      const isFine = mayBeSavedHere();
+      if (isFine === true || (await isFine)) await saving.run(edited);
     },
     passes,
     discard,
