@@ -109,3 +109,31 @@ it.skipIf(!hasBrowser)(
     expect(await shown()).toBe('purchase-step-1');
   },
 );
+
+it.skipIf(!hasBrowser)('presses nothing below a dialog that the first of two presses closes', async () => {
+  const page = await openGallery('modal/modal');
+  const dialog = page.getByRole('dialog');
+  const cancel = dialog.getByRole('button', { name: 'Annuler' });
+  const press = async (nth: number) => {
+    await page.mouse.down({ clickCount: nth });
+    await page.mouse.up({ clickCount: nth });
+  };
+  await page.getByTestId('size-m').click();
+  await cancel.hover();
+  await press(1);
+  await dialog.waitFor({ state: 'detached' });
+  const pressedBelow = page.evaluate(
+    () => new Promise((tell) => addEventListener('click', ({ detail }) => tell(detail))),
+  );
+  await press(2);
+  await press(1);
+  expect(await pressedBelow).toBe(1);
+
+  // On a phone, a field with the focus brings up the keyboard.
+  await page.addStyleTag({ content: ':root { --motion: 2s }' });
+  await page.getByTestId('size-m').click();
+  const { x, y } = (await dialog.getByRole('textbox').first().boundingBox())!;
+  await cancel.click();
+  await page.mouse.click(x + 9, y + 9);
+  expect(await page.evaluate(() => document.activeElement?.tagName)).not.toBe('INPUT');
+});

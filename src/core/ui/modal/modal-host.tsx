@@ -23,9 +23,11 @@ import { chooseModalContainer, modalWidth } from './modal-container.ts';
 import styles from './modal-host.module.css';
 import { ModalScopeContext } from './modal-scope.ts';
 import { closeModal, forgetModal, type OpenModal, openModalsProvider } from './open-modals.ts';
+import { useWholePresses } from './use-whole-presses.ts';
 
 /** Draws what `showModal` and `showMenu` open, and the tooltip. There is one, at the root next to the pages. */
 export function ModalHost() {
+  useWholePresses();
   return <ModalStack modals={useWatch(openModalsProvider)} />;
 }
 
@@ -120,7 +122,12 @@ const ignore = (event: SyntheticEvent) => {
  * Another press during the closing animation would do things twice. `inert` would do the same, but have the browser work out the
  * looks of everything in the dialog anew.
  */
-const ignoresPresses = { onClickCapture: ignore, onKeyDownCapture: ignore };
+const ignoresPresses = {
+  // Also gives no field the focus, which would bring up the keyboard.
+  onMouseDownCapture: ignore,
+  onClickCapture: ignore,
+  onKeyDownCapture: ignore,
+};
 
 /** The elements that had the focus before the modals below were opened, starting with the upper ones. */
 const FocusBefore = createContext<readonly (Element | null)[]>([]);
