@@ -42,6 +42,14 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await page.getByRole('menu').waitFor({ state: 'detached' });
   await menu.getByRole('button', { name: 'Tableau de bord' }).click();
 
+  // The ring around a row with the focus reaches over its card.
+  const row = page.getByTestId('dashboard-collected');
+  const { x, y, height: rowHeight } = (await row.boundingBox())!;
+  const besideCard = { clip: { x: x - 4, y: y + rowHeight / 2, width: 2, height: 2 } };
+  const withoutRing = await page.screenshot(besideCard);
+  await row.press('Shift');
+  expect(withoutRing.equals(await page.screenshot(besideCard))).toBe(false);
+
   // What a tile leads to is filtered for that visit only.
   const filter = page.getByTestId('tvx-filter.pending').locator('visible=true');
   await press(page, 'dashboard-counter-pending');
