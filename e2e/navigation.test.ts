@@ -42,6 +42,25 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await page.getByRole('menu').waitFor({ state: 'detached' });
   await menu.getByRole('button', { name: 'Tableau de bord' }).click();
 
+  // Whoever opens a repair and presses the navigation at once gets what they pressed last.
+  await menu.getByRole('button', { name: 'Réparations' }).click();
+  await page.getByRole('button', { name: 'Charger un exemple' }).click();
+  const repair = page.locator('[data-testid^="tvx-data-list.row."]').first();
+  await repair.click();
+  await page.getByTestId('case-detail').waitFor();
+  await page.goBack();
+  // By then its data have to be read anew.
+  await page.waitForTimeout(600);
+  const dashboard = await menu.getByRole('button', { name: 'Tableau de bord' }).elementHandle();
+  await repair.evaluate((row: HTMLElement, elsewhere) => {
+    row.click();
+    setTimeout(() => (elsewhere as HTMLElement).click());
+  }, dashboard);
+  await isAt('/');
+  await menu.getByRole('button', { name: 'Réparations' }).click();
+  await press(page, 'tvx_page.back');
+  await menu.getByRole('button', { name: 'Tableau de bord' }).click();
+
   // The ring around a row with the focus reaches over its card.
   const row = page.getByTestId('dashboard-collected');
   const { x, y, height: rowHeight } = (await row.boundingBox())!;

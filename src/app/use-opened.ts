@@ -2,6 +2,7 @@ import { useLayoutEffect, useState } from 'react';
 import type { Container, Live, Provider } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { untilRead } from '#core/providers/until-read.ts';
+import { shownPage } from '#core/ui/page/shown-page.ts';
 import { appNavigatorProvider } from './navigator.ts';
 import { readsOf } from './pages/screen.tsx';
 import { mountedPages, type Opened, topOf } from './view.ts';
@@ -52,6 +53,8 @@ function newlyRead(container: Container, shown: Opened, next: Opened): readonly 
 }
 
 function ignore(press: Event): void {
+  // The navigation beside the page leads elsewhere at any time.
+  if (!shownPage()?.contains(press.target as Node)) return;
   press.preventDefault();
   press.stopImmediatePropagation();
 }
