@@ -60,8 +60,7 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   const scope = useMemo(() => {
     function close(result?: unknown): void {
       leaving.current = true;
-      // A browser only removes the focus from an `inert` element when it next draws. Until then, keys would still have an
-      // effect. Done before anything changes, as it would otherwise have the page laid out once more.
+      // The focus leaves before anything changes, as moving it later would have the page laid out once more.
       const focused = document.activeElement;
       if (focused instanceof HTMLElement && popup.current?.contains(focused)) focused.blur();
       closeModal(providers, id, result);
