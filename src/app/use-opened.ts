@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import type { Container, Live, Provider } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { untilRead } from '#core/providers/until-read.ts';
@@ -13,37 +13,43 @@ import { mountedPages, type Opened, topOf } from './view.ts';
  */
 export function useOpened(): Opened {
   const container = useContainer();
+  const [pages] = useState(() => pagesInSight(container));
+  return useSyncExternalStore(pages.subscribe, pages.opened);
+}
+
+function pagesInSight(container: Container) {
   const navigator = container.read(appNavigatorProvider);
-  const [opened, setOpened] = useState(navigator.opened);
-  useLayoutEffect(() => {
-    let shown = navigator.opened();
-    let waiting = new AbortController();
-    const follow = () => {
-      waiting.abort();
-      const next = navigator.opened();
-      const show = () => {
-        shown = next;
-        setOpened(next);
+  let shown = navigator.opened();
+  return {
+    opened: () => shown,
+    subscribe(changed: () => void): () => void {
+      let waiting = new AbortController();
+      const follow = () => {
+        waiting.abort();
+        const next = navigator.opened();
+        const show = () => {
+          shown = next;
+          changed();
+        };
+        const reading = untilRead(container, newlyRead(container, shown, next));
+        if (!reading) return show();
+        const now = new AbortController();
+        waiting = now;
+        addEventListener('click', ignore, { capture: true, signal: now.signal });
+        void reading.then(() => {
+          if (now.signal.aborted) return;
+          now.abort();
+          show();
+        });
       };
-      const reading = untilRead(container, newlyRead(container, shown, next));
-      if (!reading) return show();
-      const now = new AbortController();
-      waiting = now;
-      addEventListener('click', ignore, { capture: true, signal: now.signal });
-      void reading.then(() => {
-        if (now.signal.aborted) return;
-        now.abort();
-        show();
-      });
-    };
-    follow();
-    const end = navigator.subscribe(follow);
-    return () => {
-      end();
-      waiting.abort();
-    };
-  }, [container, navigator]);
-  return opened;
+      follow();
+      const end = navigator.subscribe(follow);
+      return () => {
+        end();
+        waiting.abort();
+      };
+    },
+  };
 }
 
 /** What the page on top reads, if it has just been opened. */
