@@ -1,5 +1,5 @@
 import { useState, useSyncExternalStore } from 'react';
-import type { Container, Live, Provider } from '#core/providers/index.ts';
+import type { Container, LiveProvider } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { untilRead } from '#core/providers/until-read.ts';
 import { shownPage } from '#core/ui/page/shown-page.ts';
@@ -53,7 +53,7 @@ function pagesInSight(container: Container) {
 }
 
 /** What the page on top reads, if it has just been opened. */
-function newlyRead(container: Container, shown: Opened, next: Opened): readonly Provider<Live<unknown>>[] {
+function newlyRead(container: Container, shown: Opened, next: Opened): readonly LiveProvider<unknown>[] {
   const top = topOf(next.view);
   return top && !mountedPages(shown).some(({ id }) => id === top.id) ? readsOf(container, top.url) : [];
 }

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { type Container, type Live, type Provider, service } from '#core/providers/index.ts';
+import { type Container, type LiveProvider, service } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { locate } from '../routes/locate.ts';
 import type { At, Screen as LoadableScreen, Route } from '../routes/route.ts';
@@ -15,7 +15,7 @@ export async function prepareScreen(container: Container, url: string): Promise<
 }
 
 /** What the screen of a location reads before it shows. Nothing if the screen itself has to be loaded. */
-export function readsOf(container: Container, url: string): readonly Provider<Live<unknown>>[] {
+export function readsOf(container: Container, url: string): readonly LiveProvider<unknown>[] {
   const located = locate(url);
   const screen = located && container.read(loadedScreensProvider).get(located.route);
   return screen?.reads({ ...located!.at, extra: undefined }) ?? [];

@@ -1,5 +1,5 @@
 import { type ComponentType, createElement, type ReactNode } from 'react';
-import type { Live, Provider } from '#core/providers/index.ts';
+import type { LiveProvider } from '#core/providers/index.ts';
 
 type ParamName<Path extends string> = Path extends `${string}:${infer Rest}`
   ? Rest extends `${infer Name}/${infer More}`
@@ -27,11 +27,11 @@ export interface Route {
 export interface Screen {
   readonly draw: (at: At) => ReactNode;
   /** What is read before the screen shows. */
-  readonly reads: (at: At) => readonly Provider<Live<unknown>>[];
+  readonly reads: (at: At) => readonly LiveProvider<unknown>[];
 }
 
 type Loads<Props> = () => Promise<
-  ComponentType<Props> & { reads?: (props: Props) => readonly Provider<Live<unknown>>[] }
+  ComponentType<Props> & { reads?: (props: Props) => readonly LiveProvider<unknown>[] }
 >;
 
 /**

@@ -11,17 +11,18 @@ import {
 } from 'react';
 import type { Container } from './container.ts';
 import { Hold } from './hold.ts';
-import type { Live, Provider } from './provider.ts';
+import type { LiveProvider, Provider } from './provider.ts';
+import { areRead } from './until-read.ts';
 
 const ContainerContext = createContext<Container | undefined>(undefined);
 
 const HoldContext = createContext<Hold | undefined>(undefined);
 
-/** Whether a dialog around the component has been closed and is on its way out. */
-export type Leaving = { readonly current: boolean };
-
-/** What leaves the screen is not drawn anew when data change: that would hold up what people look at now. */
-export const LeavingContext = createContext<Leaving>({ current: false });
+/**
+ * Whether the dialog around a component has been closed and is on its way out. It is then not drawn anew when data change, which
+ * would hold up what people look at now.
+ */
+export const LeavingContext = createContext<{ readonly current: boolean }>({ current: false });
 
 export function ContainerScope({ container, children }: { container: Container; children: ReactNode }) {
   return <ContainerContext value={container}>{children}</ContainerContext>;
@@ -71,14 +72,13 @@ export function useWatch<V>(provider: Provider<V>): V {
  *
  *     const isRead = useReadAhead(caseBalanceProvider(caseId), caseCyclesProvider(caseId));
  */
-export function useReadAhead(...providers: readonly Provider<Live<unknown>>[]): boolean {
+export function useReadAhead(...providers: readonly LiveProvider<unknown>[]): boolean {
   const container = useContainer();
-  const areRead = () => providers.every((provider) => container.read(provider).status !== 'loading');
-  const [isRead, setRead] = useState(areRead);
+  const [isRead, setRead] = useState(() => areRead(container, providers));
   // biome-ignore lint/correctness/useExhaustiveDependencies: a page reads the same as long as it is open
   useEffect(() => {
     if (isRead) return;
-    const check = () => setRead(areRead());
+    const check = () => setRead(areRead(container, providers));
     const ends = providers.map((provider) => container.subscribe(provider, check));
     check();
     return () => {

@@ -1,5 +1,5 @@
 import type { Container } from './container.ts';
-import type { Live, Provider } from './provider.ts';
+import type { LiveProvider } from './provider.ts';
 
 /** Whoever waits longer wonders whether they have touched it. */
 const LONGEST_MS = 100;
@@ -12,17 +12,23 @@ const LONGEST_MS = 100;
  */
 export function untilRead(
   container: Container,
-  providers: readonly Provider<Live<unknown>>[],
+  providers: readonly LiveProvider<unknown>[],
 ): Promise<void> | undefined {
-  const isRead = () => providers.every((provider) => container.read(provider).status !== 'loading');
-  if (isRead()) return undefined;
+  if (areRead(container, providers)) return undefined;
   return new Promise((resolve) => {
     const end = () => {
       clearTimeout(timer);
       for (const stop of stops) stop();
       resolve();
     };
-    const stops = providers.map((provider) => container.subscribe(provider, () => isRead() && end()));
+    const stops = providers.map((provider) =>
+      container.subscribe(provider, () => areRead(container, providers) && end()),
+    );
     const timer = setTimeout(end, LONGEST_MS);
   });
+}
+
+/** Whether there is something to show of each, if only that it failed. */
+export function areRead(container: Container, providers: readonly LiveProvider<unknown>[]): boolean {
+  return providers.every((provider) => container.read(provider).status !== 'loading');
 }

@@ -1,5 +1,6 @@
 import type { SyncSession } from '#core/auth/session.ts';
 import { newId } from '#core/data/new-id.ts';
+import { once } from '#core/data/once.ts';
 import type { Database, Transaction } from '#core/db/database.ts';
 import type { NewRow, PartialRow, SyncedRow, SyncedTable, syncColumns } from '#core/db/table.ts';
 import type { Writers } from './rights/asked.ts';
@@ -137,16 +138,8 @@ export function createSyncWriter(context: WriterContext): SyncWriter {
   };
 }
 
-let rights: Promise<typeof import('./rights/as-allowed.ts')> | undefined;
-
-/** Remembers the module: even one that was loaded comes after the next picture, and a cashier would wait for that. */
-function loadRights() {
-  rights ??= import('./rights/as-allowed.ts');
-  rights.catch(() => {
-    rights = undefined;
-  });
-  return rights;
-}
+/** Asked again, a browser gives even a loaded module after the next picture only, and a cashier would wait for that. */
+const loadRights = once(() => import('./rights/as-allowed.ts'));
 
 function syncTransaction(
   context: WriterContext,
