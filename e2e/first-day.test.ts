@@ -8,8 +8,8 @@ import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { open, press, says } from './steps.ts';
 
 it.skipIf(!hasBrowser).each([
-  { language: 'fr', width: 390 },
-  { language: 'ar', width: 1440 },
+  { language: 'fr', width: 390, lastSync: 'Dernière synchro' },
+  { language: 'ar', width: 1440, lastSync: 'آخر مزامنة' },
 ])('takes a new owner from the first page to the first receipt: %j', { timeout: 300_000 }, async (there) => {
   const [shop, printer] = await Promise.all([testShop(), startPrinter(0)]);
   onTestFinished(() => printer.close());
@@ -17,13 +17,10 @@ it.skipIf(!hasBrowser).each([
   const { address } = await runApp(await testFolder(), shop.address);
   const page = await openInBrowser(address, there.width);
   await page.getByTestId(`auth.welcome.lang.${there.language}`).click();
-  // Whoever opens an address before the shop is on the device in full starts on the page of the first sync.
-  const isCopied = page
-    .waitForResponse(/snapshot\/.*\/download/)
-    .then(() => page.waitForResponse(/sync\/pull/));
   await signUp(page, shop);
   await setUp(page);
-  await isCopied;
+  // Whoever opens an address before the shop is on the device in full starts on the page of the first sync.
+  await page.getByText(there.lastSync).waitFor();
   await tryTheSample(page);
   await addPrinter(page, { name: 'Comptoir', role: 'receipt', language: 'escpos' }, printer.address);
   await takeIn(page);
