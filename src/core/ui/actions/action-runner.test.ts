@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { ActionRunner } from './action-runner.ts';
 
 function start() {
@@ -20,7 +20,21 @@ describe('an action', () => {
     runs[0]?.resolve('PAY-1');
     await first;
     expect(done.mock.calls).toEqual([['PAY-1']]);
-    expect(changed.mock.calls).toEqual([[{ busy: true }], [{ busy: false }]]);
+    expect(changed).not.toHaveBeenCalledWith({ busy: true });
+  });
+
+  it('says that it is busy once that can be noticed', async () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const { runner, changed, runs } = start();
+    const run = runner.run();
+    expect(runner.isRunning()).toBe(true);
+    vi.advanceTimersByTime(1000);
+    expect(changed).toHaveBeenLastCalledWith({ busy: true });
+    runs[0]?.resolve('PAY-1');
+    await run;
+    expect(runner.isRunning()).toBe(false);
+    expect(changed).toHaveBeenLastCalledWith({ busy: false });
   });
 
   it('shows its failure until the next try', async () => {
@@ -32,7 +46,7 @@ describe('an action', () => {
     expect(changed).toHaveBeenLastCalledWith({ busy: false, error });
     expect(done).not.toHaveBeenCalled();
     void runner.run();
-    expect(changed).toHaveBeenLastCalledWith({ busy: true });
+    expect(changed).toHaveBeenLastCalledWith({ busy: false });
   });
 
   it('tells a failure that nobody sees where its dialog was', async () => {

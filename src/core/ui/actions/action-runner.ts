@@ -1,7 +1,11 @@
 export interface ActionState {
+  /** It takes long enough to be noticed. */
   readonly busy: boolean;
   readonly error?: unknown;
 }
+
+/** Most work on this device is done sooner. Showing that it is being done would only delay what comes of it. */
+const NOTICED_MS = 200;
 
 /**
  * The logic of `useAction`, without React: runs the work once at a time, and passes results only to a screen that is still
@@ -12,7 +16,7 @@ export class ActionRunner<Arguments extends unknown[], Result> {
   #work: ((...args: Arguments) => Promise<Result>) | undefined;
   #done: ((result: Result) => unknown) | undefined;
   #unseen: ((error: unknown) => void) | undefined;
-  #busy = false;
+  #isRunning = false;
   #shown = false;
   #results: Result[] = [];
 
@@ -32,9 +36,11 @@ export class ActionRunner<Arguments extends unknown[], Result> {
   }
 
   readonly run = async (...args: Arguments): Promise<void> => {
-    if (this.#busy || !this.#work) return;
-    this.#busy = true;
-    this.#changed({ busy: true });
+    if (this.#isRunning || !this.#work) return;
+    this.#isRunning = true;
+    // The failure of the last try.
+    this.#changed({ busy: false });
+    const noticed = setTimeout(() => this.#changed({ busy: true }), NOTICED_MS);
     try {
       this.#results.push(await this.#work(...args));
       this.#changed({ busy: false });
@@ -42,10 +48,14 @@ export class ActionRunner<Arguments extends unknown[], Result> {
       this.#changed({ busy: false, error });
       if (!this.#shown) this.#unseen?.(error);
     } finally {
-      this.#busy = false;
+      clearTimeout(noticed);
+      this.#isRunning = false;
     }
     this.#handOver();
   };
+
+  /** Whether it runs at this moment, noticed or not. */
+  readonly isRunning = (): boolean => this.#isRunning;
 
   show(): void {
     this.#shown = true;

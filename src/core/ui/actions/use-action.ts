@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
+import { sameValue } from '#core/data/same-value.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
@@ -14,9 +15,9 @@ interface ActionOptions {
 }
 
 /**
- * Work that a control starts and that takes time. While it runs, `busy` is true and it cannot be started again. `done`
- * receives the result, but only while the component is on the screen: use it to close a dialog or open the next page. Failures
- * are shown in the snack bar. For input, use a `useForm`.
+ * Work that a control starts and that takes time. While it runs it cannot be started again, and `busy` is true as soon as people
+ * notice that they wait. `done` receives the result, but only while the component is on the screen: use it to close a dialog or
+ * open the next page. Failures are shown in the snack bar. For input, use a `useForm`.
  *
  *     const print = useAction(() => printer.print(label), undefined, { failed: notPrinted });
  *     <IntentButton label={t(printLabel)} loading={print.busy} onPress={print.run} />
@@ -29,7 +30,8 @@ export function useAction<Arguments extends unknown[], Result>(
   const container = useContainer();
   const errorText = useErrorText();
   const [state, setState] = useState<ActionState>({ busy: false });
-  const [runner] = useState(() => new ActionRunner<Arguments, Result>(setState));
+  const change = (next: ActionState) => setState((latest) => (sameValue(latest, next) ? latest : next));
+  const [runner] = useState(() => new ActionRunner<Arguments, Result>(change));
   const reported = async (...args: Arguments) => {
     try {
       return await work(...args);
@@ -51,7 +53,9 @@ export function useAction<Arguments extends unknown[], Result>(
     /** The text of the failure. */
     message: state.error === undefined ? undefined : errorText(state.error, failed),
     run: runner.run,
+    /** Whether it runs, which `busy` only says of work that takes a moment. For what must not happen meanwhile. */
+    isRunning: runner.isRunning,
     /** Removes the failure's message. */
-    forget: () => setState(({ busy }) => ({ busy })),
+    forget: () => change({ busy: state.busy }),
   };
 }

@@ -2,7 +2,9 @@
 export interface AnyForm {
   /** Whether the values differ from the original or last saved ones. */
   readonly dirty: boolean;
+  /** Saving takes long enough to be noticed. */
   readonly busy: boolean;
+  isSaving(): boolean;
   /** How often somebody has tried to save. */
   readonly tries: number;
   /** The form's draft, if it has one. */

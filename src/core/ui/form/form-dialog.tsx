@@ -52,6 +52,7 @@ export function FormDialog(props: FormDialogProps) {
   const close = useClose();
   const leave = useLeaveGuard(form.dirty && !closesAtOnce, props.onCancel ?? close, {
     interrupt: form.interrupt,
+    isSaving: form.isSaving,
     isLost: form.dirty && (!closesAtOnce || form.interrupt !== undefined),
   });
   return (

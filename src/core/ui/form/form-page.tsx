@@ -72,7 +72,11 @@ export function FormPage(props: FormPageProps) {
     await draft?.end?.();
     await (props.onCancel ?? navigator.pop)();
   };
-  const leave = useLeaveGuard(mayBeLost && !steps.back, end, { isLost, interrupt: form.interrupt });
+  const leave = useLeaveGuard(mayBeLost && !steps.back, end, {
+    isLost,
+    interrupt: form.interrupt,
+    isSaving: form.isSaving,
+  });
   useBack(steps.back);
   useBack(form.busy ? () => {} : undefined);
   const submit = props.canSave === false || form.busy ? undefined : form.submit;

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { useAction } from '../actions/use-action.ts';
 import type { AnyForm } from './any-form.ts';
 import { asSaved, beginEditing, changesOf, type EditedRecord, withNews } from './edited-record.ts';
@@ -58,19 +58,29 @@ export function useForm<T extends object, Result = unknown>(
   // A failure with another record does not concern this one.
   const failure = sent && saving.error;
   const problems = useFormProblems(rules, { values, isChecked, sent, failure });
-  // While the form is being saved, its lines take no changes.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: they are others then
-  const known = useMemo<KnownLines>(() => new WeakMap(), [saving.busy]);
+  const [known] = useState<KnownLines>(() => new WeakMap());
 
   async function save(current: EditedRecord<T>): Promise<Result | false> {
     const { before, values } = current;
     const attempt = { id: ids.idOf(values), changes: changesOf(current), before };
-    const result = await rules.save(values, attempt);
-    if (result === false) return false;
-    ids.saved();
-    setChecked(() => false);
-    setEdited((latest) => asSaved(latest, current));
-    return result;
+    try {
+      const result = await rules.save(values, attempt);
+      if (result === false) return false;
+      ids.saved();
+      setChecked(() => false);
+      setEdited((latest) => asSaved(latest, current));
+      return result;
+    } catch (error) {
+      setSent(() => values);
+      noteTry();
+      throw error;
+    }
+  }
+
+  /** From the first try that did not succeed, every change is checked. */
+  function noteTry(): void {
+    setTries((tries) => tries + 1);
+    setChecked(() => true);
   }
 
   function discard(): void {
@@ -80,9 +90,9 @@ export function useForm<T extends object, Result = unknown>(
   }
 
   function passes(): boolean {
-    setTries(tries + 1);
-    setChecked(() => true);
-    return problems.areNone();
+    const areNone = problems.areNone();
+    if (!areNone) noteTry();
+    return areNone;
   }
 
   return {
@@ -94,19 +104,19 @@ export function useForm<T extends object, Result = unknown>(
       secrets,
       update(change) {
         // Changes while the form is being saved are ignored, as they would be lost with it.
-        if (!saving.busy) setEdited((latest) => ({ ...latest, values: change(latest.values) }));
+        if (!saving.isRunning()) setEdited((latest) => ({ ...latest, values: change(latest.values) }));
       },
     }),
     dirty,
     busy: saving.busy,
+    isSaving: saving.isRunning,
     isChecked,
     tries,
     failure,
     async submit() {
-      if (saving.busy) return;
+      if (saving.isRunning()) return;
       saving.forget();
       if (!passes()) return;
-      setSent(() => values);
       // Asked before it counts as being saved: a question can stand until the app is locked.
       const isFine = mayBeSavedHere();
       if (isFine === true || (await isFine)) await saving.run(edited);
@@ -117,7 +127,7 @@ export function useForm<T extends object, Result = unknown>(
       keep &&
       (() => {
         // A form that is being saved does not need to be kept.
-        if (!saving.busy && !rules.hasDraft) keep(edited, ids);
+        if (!saving.isRunning() && !rules.hasDraft) keep(edited, ids);
       }),
     messages: problems.messages,
   };

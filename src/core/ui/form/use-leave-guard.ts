@@ -17,6 +17,8 @@ const leaveLabel = text('Quitter', 'Leave', 'مغادرة');
 interface LeaveOptions {
   /** Keeps the changes for their author when the app is locked: `form.interrupt`. */
   interrupt: (() => void) | undefined;
+  /** Until the changes are saved or refused, leaving does nothing: `form.isSaving`. */
+  isSaving?: () => boolean;
   message?: Text | undefined;
   /** Whether opening another page loses the changes as well. With a draft it does not. */
   isLost?: boolean;
@@ -32,10 +34,11 @@ interface LeaveOptions {
 export function useLeaveGuard(
   dirty: boolean,
   leave: () => unknown,
-  { interrupt, message, isLost = dirty }: LeaveOptions,
+  { interrupt, isSaving, message, isLost = dirty }: LeaveOptions,
 ): () => Promise<void> {
   const container = useContainer();
   const guarded = async () => {
+    if (isSaving?.()) return;
     if (!dirty || (await confirmLeaving(container, message))) leave();
   };
   useBack(dirty ? guarded : undefined);

@@ -11,6 +11,10 @@ export function useStateOf<S>(owner: unknown, begin: () => S) {
   const own = held.owner === owner ? held : { owner, state: begin() };
   if (own !== held) hold(own);
   const set = (next: (latest: S) => S) =>
-    hold((latest) => (latest.owner === owner ? { owner, state: next(latest.state) } : latest));
+    hold((latest) => {
+      if (latest.owner !== owner) return latest;
+      const state = next(latest.state);
+      return Object.is(state, latest.state) ? latest : { owner, state };
+    });
   return [own.state, set] as const;
 }
