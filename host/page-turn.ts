@@ -63,7 +63,7 @@ export class PageTurn {
     const former = this.#socket;
     this.#leave();
     former?.close(closeCodes.takenOver);
-    if (page !== this.#page) this.#options.onChange();
+    const isOther = page !== this.#page;
     this.#page = page;
     this.#socket = socket;
     socket.on('message', (data) => {
@@ -71,6 +71,8 @@ export class PageTurn {
     });
     socket.on('close', () => this.#socket === socket && this.#leave());
     socket.send(JSON.stringify({ id: 0, result: await this.#options.facts() }));
+    // The page starts with its facts, while the database opens.
+    if (isOther) this.#options.onChange();
   }
 
   #leave(): void {

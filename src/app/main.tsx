@@ -5,6 +5,7 @@ import { App } from './app.tsx';
 import { appNavigatorProvider } from './navigator.ts';
 import { runningServicesProvider } from './running-services.ts';
 import { DatabaseGate } from './start/database-gate.tsx';
+import { firstPageLoaded } from './start/first-page.ts';
 import { startApp } from './start/start-app.tsx';
 
 /** Asks before the branch is changed, because that empties the cart of the counter. */
@@ -21,5 +22,6 @@ void startApp(
       override(mayLeaveBranchProvider, () => mayLeaveCounter),
     ],
     services: runningServicesProvider,
+    loaded: firstPageLoaded,
   },
 );

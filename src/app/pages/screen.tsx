@@ -53,12 +53,11 @@ function LoadedScreen({ route, at }: LoadedScreenProps) {
   const [failure, setFailure] = useState<{ error: unknown }>();
   const [, showLoaded] = useState(loaded.has(route));
   useEffect(() => {
-    if (loaded.has(route)) return;
     loadScreen(container, route).then(
       () => showLoaded(true),
       (error: unknown) => setFailure({ error }),
     );
-  }, [container, loaded, route]);
+  }, [container, route]);
   if (failure) throw failure.error;
   return loaded.get(route)?.draw(at);
 }

@@ -19,10 +19,17 @@ interface Options {
   readonly overrides?: readonly Override[];
   /** Services that run for as long as the app is open. */
   readonly services?: Provider<unknown>;
+  /** What the first picture waits for, unless that takes a moment. */
+  readonly loaded?: (container: Container) => Promise<unknown>;
 }
 
+const LONGEST_MS = 300;
+
 /** Connects the page to its device, and shows the app or the reason why it cannot start. */
-export async function startApp(app: ReactNode, { overrides = [], services }: Options = {}): Promise<void> {
+export async function startApp(
+  app: ReactNode,
+  { overrides = [], services, loaded }: Options = {},
+): Promise<void> {
   dropSecret();
   try {
     const crashReporter = reportErrors();
@@ -35,6 +42,9 @@ export async function startApp(app: ReactNode, { overrides = [], services }: Opt
     );
     // Started now, so that they can ask the device for data while the first screen is rendered.
     if (services) container.read(services);
+    const late = new Promise((resolve) => setTimeout(resolve, LONGEST_MS));
+    // Whatever has failed, the page itself says it.
+    await Promise.race([loaded?.(container).catch(() => {}), late]);
     show(container, <DeviceGate>{app}</DeviceGate>);
   } catch (error) {
     reportError(error);
