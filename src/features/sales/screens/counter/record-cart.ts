@@ -8,6 +8,7 @@ import { saleOf } from '../../data/cart/sale-of-cart.ts';
 import { changeDue, paidBy } from '../../data/cart/tender.ts';
 import { type RecordedSale, recordSale } from '../../data/record-sale.ts';
 import { inTurn } from './in-turn.ts';
+import { isBeingSoldProvider } from './use-cart.ts';
 
 export interface SoldCart extends RecordedSale {
   readonly changeDue: number;
@@ -22,7 +23,11 @@ export function recordCart(container: Container): Promise<SoldCart | undefined> 
     const cart = container.read(cartProvider);
     if (cartIssues(cart, container.read(cartRulesProvider)).length > 0) return undefined;
     const sale = saleOf(cart);
-    const recorded = await container.read(syncWriterProvider).transaction(recordSale, sale);
+    container.set(isBeingSoldProvider, true);
+    const recorded = await container
+      .read(syncWriterProvider)
+      .transaction(recordSale, sale)
+      .finally(() => container.set(isBeingSoldProvider, false));
     container.set(cartProvider, renewed);
     void printAfterSale(container, recorded.id);
     const leftOnAccount = cartAmounts(cart).total - paidBy(cart.tender);

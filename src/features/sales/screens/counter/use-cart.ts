@@ -1,4 +1,4 @@
-import type { Container } from '#core/providers/index.ts';
+import { type Container, state } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import type { Cart } from '../../data/cart/cart.ts';
 import { cartProvider } from '../../data/cart/cart-provider.ts';
@@ -19,11 +19,17 @@ export function useCart() {
 
 type Operation<Arguments extends unknown[]> = (cart: Cart, ...args: Arguments) => Cart;
 
-/** Changes the cart from code that does not show it: `changeCart(container, addPart, part)`. */
+/** Whether the cart is being recorded as a sale. */
+export const isBeingSoldProvider = state('isBeingSold', () => false);
+
+/**
+ * Changes the cart from code that does not show it: `changeCart(container, addPart, part)`. While the cart is being recorded, it
+ * stays as it is: the sale would not contain the change.
+ */
 export function changeCart<Arguments extends unknown[]>(
   container: Container,
   operation: Operation<Arguments>,
   ...args: Arguments
 ): void {
-  container.set(cartProvider, (cart) => operation(cart, ...args));
+  if (!container.read(isBeingSoldProvider)) container.set(cartProvider, (cart) => operation(cart, ...args));
 }

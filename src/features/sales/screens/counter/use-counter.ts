@@ -100,7 +100,7 @@ export function useCounter(): Counter {
     ),
     [counterMethods.length + 1]: () => may().maySellOnCredit && changeCart(container, toggleCredit),
   };
-  useCartKeys(recording.busy ? {} : cartKeys);
+  useCartKeys(cartKeys);
 
   return {
     tab,
