@@ -33,6 +33,8 @@ it.skipIf(!hasBrowser)('takes people to what has to be corrected, and books a pa
   await page.getByTestId('note').focus();
   expect(await enterAfterScan(page)).toBe('ignored');
   await page.getByTestId('note').press('Enter');
+  // Too late: what becomes of the payment is told in the dialog.
+  await page.keyboard.press('Escape');
   await page.getByText('Le serveur met trop de temps').waitFor();
   // It closes slowly enough for whoever presses once more.
   await page.addStyleTag({ content: ':root { --motion: 2s }' });

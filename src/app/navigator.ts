@@ -1,5 +1,5 @@
 import { sameValue } from '#core/data/same-value.ts';
-import type { Handlers } from '#core/navigation/handlers.ts';
+import { type Handlers, presentHandler } from '#core/navigation/handlers.ts';
 import { backHandlersProvider, type Navigator } from '#core/navigation/navigator.ts';
 import {
   interruptionsProvider,
@@ -179,7 +179,7 @@ class AppNavigator implements Navigator {
 
   back(): void {
     if (this.#steps.isTravelling) return;
-    const handle = this.#options.backHandlers.at(-1);
+    const handle = presentHandler(this.#options.backHandlers);
     if (handle) handle();
     else this.pop();
   }
@@ -305,7 +305,7 @@ class AppNavigator implements Navigator {
   #arrive(entry: Entry | null): void {
     const distance = entry ? this.#entry.index - entry.index : 0;
     const ours = this.#steps.arrive();
-    const handle = ours ? undefined : this.#options.backHandlers.at(-1);
+    const handle = ours ? undefined : presentHandler(this.#options.backHandlers);
     if (handle && distance !== 0) {
       this.#steps.travel(distance);
       handle();

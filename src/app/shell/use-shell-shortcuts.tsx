@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { presentHandler } from '#core/navigation/handlers.ts';
 import { searchShortcutHandlersProvider } from '#core/navigation/shortcuts.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
@@ -32,7 +33,7 @@ function shortcutActions(container: Container, actions: ShellActions): Record<Sh
     if (destination) actions.goTo(destination);
   };
   const search = () => {
-    const ownSearch = container.read(searchShortcutHandlersProvider).at(-1);
+    const ownSearch = presentHandler(container.read(searchShortcutHandlersProvider));
     if (ownSearch) ownSearch();
     else actions.openScan();
   };

@@ -94,6 +94,11 @@ export const backHandlersProvider = service('backHandlers', (): Handlers => []);
  *
  *     useBack(changed ? askToLeave : undefined);
  */
-export function useBack(handle: (() => unknown) | undefined): void {
-  useHandler(backHandlersProvider, handle);
+export function useBack(handle: (() => unknown) | undefined, applies?: () => boolean): void {
+  useHandler(backHandlersProvider, handle, applies);
+}
+
+/** The back button does nothing while this is true, from the very moment on: `useHeldBack(form.isSaving)`. */
+export function useHeldBack(isHeld: (() => boolean) | undefined): void {
+  useBack(isHeld && (() => {}), isHeld);
 }

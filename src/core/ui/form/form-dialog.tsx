@@ -63,7 +63,7 @@ export function FormDialog(props: FormDialogProps) {
       primaryIcon={saveIconOf(props)}
       onPrimary={props.canSave === false ? undefined : form.submit}
       busy={form.busy}
-      staysWhileBusy
+      staysWhile={form.isSaving}
       actions={actions}
       message={<FormMessage form={form} testId={testIds?.message} />}
       cancelLabel={props.cancelLabel}

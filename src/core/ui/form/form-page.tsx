@@ -2,7 +2,7 @@ import { mdiDelete } from '@mdi/js';
 import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { back, next, save } from '#core/l10n/messages.ts';
-import { useBack, useNavigator } from '#core/navigation/navigator.ts';
+import { useBack, useHeldBack, useNavigator } from '#core/navigation/navigator.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { Row } from '../layout/stack.tsx';
 import { Page, type PageProps } from '../page/page.tsx';
@@ -77,8 +77,8 @@ export function FormPage(props: FormPageProps) {
     interrupt: form.interrupt,
     isSaving: form.isSaving,
   });
-  useBack(steps.back);
-  useBack(form.busy ? () => {} : undefined);
+  useBack(steps.back, () => !form.isSaving());
+  useHeldBack(form.isSaving);
   const submit = props.canSave === false || form.busy ? undefined : form.submit;
   useSaveShortcut(submit);
   useShortcuts({ Escape: form.busy ? undefined : (steps.back ?? leave) });
@@ -98,15 +98,7 @@ export function FormPage(props: FormPageProps) {
       maxWidth={props.maxWidth ?? formWidths[columns]}
       extra={steps.shown && <StepTabs {...steps.shown} name={name} onSelected={steps.show} />}
       bare
-      footer={
-        <Buttons
-          {...props}
-          name={name}
-          steps={steps}
-          onSave={submit}
-          onCancel={form.busy ? () => {} : leave}
-        />
-      }
+      footer={<Buttons {...props} name={name} steps={steps} onSave={submit} onCancel={leave} />}
     >
       <Form form={form} savesOnEnter={props.savesOnEnter} show={steps.showStepOf}>
         <FormBody columns={columns}>

@@ -31,7 +31,11 @@ export function SaveBar({ form, message, label, discardLabel, lossMessage }: Sav
   const navigator = useNavigator();
   const { dirty, busy } = form;
   const submit = dirty && !busy ? form.submit : undefined;
-  useLeaveGuard(dirty, navigator.pop, { message: lossMessage, interrupt: form.interrupt });
+  useLeaveGuard(dirty, navigator.pop, {
+    message: lossMessage,
+    interrupt: form.interrupt,
+    isSaving: form.isSaving,
+  });
   useSaveShortcut(submit);
   if (!dirty) return null;
   return (
@@ -44,7 +48,7 @@ export function SaveBar({ form, message, label, discardLabel, lossMessage }: Sav
           shortcut="Ctrl+S"
           loading={busy}
           testId="tvx-save-bar.save"
-          onCancel={busy ? () => {} : form.discard}
+          onCancel={form.discard}
           cancelLabel={discardLabel}
           cancelTestId="tvx-save-bar.discard"
           message={<FormMessage form={form} countsFields />}

@@ -84,6 +84,7 @@ export function useForm<T extends object, Result = unknown>(
   }
 
   function discard(): void {
+    if (saving.isRunning()) return;
     setEdited(() => beginEditing(record));
     setChecked(() => false);
     saving.forget();

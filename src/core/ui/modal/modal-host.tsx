@@ -10,6 +10,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { presentHandler } from '#core/navigation/handlers.ts';
 import { backHandlersProvider, useBack } from '#core/navigation/navigator.ts';
 import { LeavingContext, useContainer, useWatch } from '#core/providers/react.tsx';
 import { TooltipHost } from '../feedback/tooltip-host.tsx';
@@ -74,7 +75,7 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
   const leave = (_open: boolean, closing: { reason: string; event: Event }) => {
     if (!open || isHastyTap(closing)) return;
     // Does the same as the back button, as a form in the modal may want to ask about its changes.
-    providers.read(backHandlersProvider).at(-1)?.();
+    presentHandler(providers.read(backHandlersProvider))?.();
   };
   const draggable = container === 'sheet' && dismissible;
   const { Root, Portal, Backdrop, Viewport, Popup } = draggable ? Drawer : Dialog;

@@ -3,7 +3,7 @@ import { mdiClose } from '@mdi/js';
 import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import * as messages from '#core/l10n/messages.ts';
-import { useBack } from '#core/navigation/navigator.ts';
+import { useHeldBack } from '#core/navigation/navigator.ts';
 import { IconButton } from '../actions/icon-button.tsx';
 import { type Intent, IntentButton } from '../actions/intent-button.tsx';
 import { useSaveShortcut } from '../page/use-save-shortcut.ts';
@@ -23,8 +23,8 @@ interface ModalScaffoldProps {
   primaryIcon?: string;
   /** The primary action is in progress. */
   busy?: boolean;
-  /** Prevents closing while the action is in progress. */
-  staysWhileBusy?: boolean;
+  /** Prevents closing from the moment the action starts: `job.isRunning`. */
+  staysWhile?: () => boolean;
   /** More buttons, between the cancel and primary ones. */
   actions?: ReactNode;
   /** Shown right above the buttons, where it is always visible: why the action failed. */
@@ -51,7 +51,7 @@ export function ModalScaffold({
   primaryIntent = 'primary',
   primaryIcon,
   busy = false,
-  staysWhileBusy = false,
+  staysWhile,
   actions,
   message,
   showCancel = true,
@@ -61,9 +61,12 @@ export function ModalScaffold({
 }: ModalScaffoldProps) {
   const t = useText();
   const { container, close } = useModalScope();
-  const stay = staysWhileBusy && busy ? () => {} : undefined;
-  const leave = stay ?? onClose ?? (() => close());
-  useBack(stay);
+  const leave = () => {
+    if (staysWhile?.()) return;
+    if (onClose) onClose();
+    else close();
+  };
+  useHeldBack(staysWhile);
   useSaveShortcut(primaryLabel === undefined || busy ? undefined : onPrimary);
 
   return (

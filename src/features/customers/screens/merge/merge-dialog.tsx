@@ -103,7 +103,7 @@ function MergeTwo({ customer, picked, onChange }: MergeTwoProps) {
       primaryIntent="warning"
       onPrimary={data && status === 'data' ? () => merging.run(data) : undefined}
       busy={merging.busy}
-      staysWhileBusy
+      staysWhile={merging.isRunning}
       message={
         merging.message !== undefined && (
           <Banner tone="danger" message={merging.message} testId="customer-merge-error" />

@@ -67,8 +67,11 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
   const prepared = useWatch(caseMessageProvider({ caseId: props.caseId, event }));
   const message = prepared.status === 'data' ? prepared.data : undefined;
   const { to = message?.recipients[0], body = message?.texts[channel].body ?? '' } = form.values;
-  const leave = useLeaveGuard(form.values.body !== undefined, close, { interrupt: form.interrupt });
   const sending = useSendMessage(message, { to, body: body.trim(), channel });
+  const leave = useLeaveGuard(form.values.body !== undefined, close, {
+    interrupt: form.interrupt,
+    isSaving: sending.isRunning,
+  });
 
   function send(transport: Transport) {
     setTried(true);
@@ -84,7 +87,7 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
       primaryIntent="communicate"
       onPrimary={canSend ? () => send(way.transport) : undefined}
       busy={sending.busy}
-      staysWhileBusy
+      staysWhile={sending.isRunning}
       cancelLabel={t(texts.later)}
       onClose={leave}
       testIds={{ primary: `send-${channel}`, cancel: 'send-later' }}

@@ -57,7 +57,7 @@ export function SecondFactorDialog({ challengeToken }: { challengeToken: string 
       primaryLabel={t(texts.verify)}
       onPrimary={submit}
       busy={verify.busy}
-      staysWhileBusy
+      staysWhile={verify.isRunning}
       testIds={{ primary: 'two-factor-submit' }}
     >
       <Stack gap={4}>

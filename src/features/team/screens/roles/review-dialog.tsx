@@ -61,7 +61,7 @@ function ReviewDialog({ role, rights, modules }: Reviewed) {
       primaryIcon={mdiContentSaveOutline}
       onPrimary={saving.run}
       busy={saving.busy}
-      staysWhileBusy
+      staysWhile={saving.isRunning}
       message={
         saving.message !== undefined && (
           <Banner tone="danger" message={refusal ?? saving.message} testId="roles-review-error" />

@@ -53,7 +53,7 @@ function MoveSeveral({ repairs }: { repairs: readonly CaseSummary[] }) {
     <ModalScaffold
       title={t(changeStatus)}
       busy={moving.busy}
-      staysWhileBusy
+      staysWhile={moving.isRunning}
       onClose={leave}
       cancelLabel={t(closeLabel)}
       {...(isDone || !to
