@@ -5,8 +5,10 @@ export interface AnyForm {
   /** Saving takes long enough to be noticed. */
   readonly busy: boolean;
   isSaving(): boolean;
-  /** How often somebody has tried to save. */
+  /** How often somebody has tried to save in vain. */
   readonly tries: number;
+  /** The error of the last try. */
+  readonly failure: unknown;
   /** The form's draft, if it has one. */
   readonly draft?: FormDraft;
   /** Checks the values, and saves them or shows the problems. */

@@ -61,10 +61,10 @@ const pause = () => new Promise((resolve) => setTimeout(resolve, 600));
 
 /** Replaces the server. It refuses a customer called `x`, also for a field that the form does not show. */
 async function createCustomer({ name }: Customer): Promise<void> {
-  await pause();
   const errors = { name: 'Refusé : x', tax_number: 'NIF : 15 chiffres' };
   if (name === 'x')
     throw errorOfAnswer(422, new Headers(), JSON.stringify({ code: 'validation_failed', errors }));
+  await pause();
   if (name === 'y') throw new TypeError('a fault of the app');
 }
 

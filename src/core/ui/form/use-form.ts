@@ -14,8 +14,6 @@ import { useTellOfDraft } from './use-tell-of-draft.ts';
 export interface FormOf<T> extends AnyForm, FormFields<T> {
   /** Whether every change is checked, which starts with the first try to save. */
   readonly isChecked: boolean;
-  /** The error of the last try. */
-  readonly failure: unknown;
 }
 
 /**

@@ -6,14 +6,15 @@ import type { AnyForm } from './any-form.ts';
  * field's part of the form visible, and returns true if that has to be drawn first.
  */
 export function useProblemFocus(
-  { tries, busy }: AnyForm,
+  { tries, busy, failure }: AnyForm,
   find: () => HTMLElement | null | undefined,
   show: (field: HTMLElement) => boolean = () => false,
 ): void {
   const isDue = useRef(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is refused at once is drawn after the try
   useEffect(() => {
     isDue.current = tries > 0 && !busy;
-  }, [tries, busy]);
+  }, [tries, busy, failure]);
   useEffect(() => {
     if (!isDue.current) return;
     const marked = find()?.querySelector<HTMLElement>('[aria-invalid=true]');
