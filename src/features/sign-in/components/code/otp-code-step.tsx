@@ -69,6 +69,7 @@ export function OtpCodeStep({ challenge, onVerified, onNewChallenge, onEdit }: O
       setCode('');
     });
   const type = (typed: string) => {
+    if (call.isRunning()) return;
     setCode(typed);
     proof.current = undefined;
     setIncomplete(false);

@@ -44,6 +44,7 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
   const isOtherShop = reason === 'other_shop';
 
   async function ask(): Promise<void> {
+    if (support.isRunning()) return;
     // The exported file does not contain unlock codes.
     const isLossless = work && (support.isDone ? work.codes : totalOf(work)) === 0;
     const question = {

@@ -39,6 +39,8 @@ export function PinPad({ member }: { member: DeviceUser }) {
     setResult(undefined);
   };
   const submit = () => {
+    // The next PIN can be typed meanwhile.
+    if (unlock.isRunning()) return;
     if (!/^\d{4,6}$/.test(pin)) return setMalformed(true);
     type('');
     void unlock.run(pin);
@@ -75,7 +77,7 @@ export function PinPad({ member }: { member: DeviceUser }) {
           )
         )}
       </div>
-      <PinKeys pin={pin} onChange={type} onSubmit={submit} disabled={unlock.busy || wait > 0} />
+      <PinKeys pin={pin} onChange={type} onSubmit={submit} disabled={wait > 0} />
     </>
   );
 }
