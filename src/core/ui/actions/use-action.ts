@@ -56,6 +56,6 @@ export function useAction<Arguments extends unknown[], Result>(
     /** Whether it runs, which `busy` only says of work that takes a moment. For what must not happen meanwhile. */
     isRunning: runner.isRunning,
     /** Removes the failure's message. */
-    forget: () => change({ busy: state.busy }),
+    forget: () => setState((latest) => (latest.error === undefined ? latest : { busy: latest.busy })),
   };
 }

@@ -99,7 +99,7 @@ export function useImport(found: FoundImports | undefined) {
         change({ rows: undefined, isBackAtColumns: false });
         return seen;
       }),
-    backToColumns: () => change({ isBackAtColumns: true }),
+    backToColumns: () => asking.isRunning() || change({ isBackAtColumns: true }),
     run: () => job && asking.run((api) => api.run(job.id)),
     discard: () => job && asking.run((api) => api.cancel(job.id)),
     undo() {

@@ -45,12 +45,13 @@ export function useStep<T extends object>(initial: T, rules: StepRules<T>): Step
     form: {
       ...form,
       submit() {
+        if (skipping.isRunning()) return;
         skipping.forget();
         form.submit();
       },
     },
     skip: {
-      run: () => void (form.busy || skipping.run()),
+      run: () => void (form.isSaving() || skipping.run()),
       busy: skipping.busy,
       failure: skipping.message,
     },
