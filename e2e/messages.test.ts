@@ -31,6 +31,8 @@ it.skipIf(!hasBrowser)(
 
     // The owner gives it to the technician, who opens it from the bell.
     await press(phone, 'intake-success-open');
+    // The page before has the same button.
+    await phone.getByTestId('case-detail').waitFor();
     await press(phone, 'tvx_page.overflow');
     await press(phone, 'case-assign');
     await phone.getByText(sampleStaff.technician.name).click();
