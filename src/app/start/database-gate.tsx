@@ -6,7 +6,7 @@ import { live } from '#core/providers/index.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { StartProblemView } from './start-problem-view.tsx';
 
-const databaseOpeningProvider = live('databaseOpening', (ref) =>
+export const databaseOpeningProvider = live('databaseOpening', (ref) =>
   ref.watch(appDatabaseProvider).first(sql`SELECT 1 AS open`, { open: integer() }),
 );
 
