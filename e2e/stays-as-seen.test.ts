@@ -60,8 +60,7 @@ it.skipIf(!hasBrowser)(
     await page.getByTestId('payment-overpayment-confirm').check();
     await meanwhile(shop, (writer) => price(writer, agreedId, { agreedPrice: 100_000 }));
     await expect.poll(() => page.getByTestId('payment-quick-100000').count()).toBe(1);
-    await page.waitForTimeout(300);
-    expect.soft(await page.getByTestId('payment-overpayment-confirm').isChecked(), 'overpayment').toBe(false);
+    await expect.poll(() => page.getByTestId('payment-overpayment-confirm').isChecked()).toBe(false);
 
     // What the next press does.
     await open(page, `/cases/${agreedId}`);

@@ -44,9 +44,14 @@ function NothingOpen() {
 
 /** Suggests the float of the last session, as most shops begin each day with the same one. */
 function OpenNow() {
+  const { status, data } = useWatch(pastCashSessionsProvider);
+  // Whoever is quicker would open the register without any.
+  return status !== 'loading' && <Opening usualFloat={data?.[0]?.openingFloat ?? undefined} />;
+}
+
+function Opening({ usualFloat }: { usualFloat: number | undefined }) {
   const t = useText();
-  const last = useWatch(pastCashSessionsProvider).data?.[0];
-  const form = useOpening(useSuggested(last?.openingFloat ?? undefined));
+  const form = useOpening(useSuggested(usualFloat));
   return (
     <>
       <div className={styles.opening}>
