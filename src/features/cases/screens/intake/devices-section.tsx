@@ -2,7 +2,7 @@ import { mdiPlus } from '@mdi/js';
 import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/react.tsx';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
@@ -16,7 +16,8 @@ import { addDevice } from './texts.ts';
 /** The devices that the customer leaves, with a card for each. */
 export function DevicesSection({ form }: { form: FormOf<IntakeFormState> }) {
   const t = useText();
-  const categories = useWatch(deviceCategoriesProvider).data ?? [];
+  const container = useContainer();
+  const categories = useWatch(deviceCategoriesProvider).data;
   const cards = useRef<HTMLDivElement>(null);
   const devices = form.lines('devices');
   useWedgeScanner((serial) => {
@@ -29,8 +30,10 @@ export function DevicesSection({ form }: { form: FormOf<IntakeFormState> }) {
    * Adds a device and moves the focus to its category. Not into a text field: there, a scanned serial number would be
    * typed into the wrong place.
    */
-  function addNext() {
-    flushSync(() => form.addLine('devices', newDevice(categories)));
+  async function addNext() {
+    // Whoever adds one right after the page has opened can be faster than the categories are read.
+    const device = newDevice(categories ?? (await container.load(deviceCategoriesProvider)));
+    flushSync(() => form.addLine('devices', device));
     const card = cards.current?.firstElementChild?.lastElementChild;
     card?.querySelector<HTMLElement>('[role=group] button')?.focus({ preventScroll: true });
     card?.scrollIntoView();

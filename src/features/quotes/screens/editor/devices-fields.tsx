@@ -3,7 +3,7 @@ import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { useText } from '#core/l10n/language.ts';
 import { devices as devicesLabel } from '#core/l10n/words.ts';
-import { useWatch } from '#core/providers/react.tsx';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
@@ -23,12 +23,15 @@ interface DevicesFieldsProps {
 /** The devices of a quote, with a card for each. */
 export function DevicesFields({ form, totals }: DevicesFieldsProps) {
   const t = useText();
-  const [category] = useWatch(deviceCategoriesProvider).data ?? [];
+  const container = useContainer();
+  const categories = useWatch(deviceCategoriesProvider).data;
   const cards = useRef<HTMLDivElement>(null);
   const devices = form.lines('devices');
 
   /** Adds a device and moves the focus into it. */
-  function addNext() {
+  async function addNext() {
+    // Whoever adds one right after the page has opened can be faster than the categories are read.
+    const [category] = categories ?? (await container.load(deviceCategoriesProvider));
     flushSync(() => form.addLine('devices', emptyItem(category?.id)));
     const card = [...(cards.current?.querySelectorAll('[data-device]') ?? [])].at(-1);
     card?.querySelector<HTMLElement>('input')?.focus({ preventScroll: true });
