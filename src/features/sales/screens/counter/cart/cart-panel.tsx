@@ -27,7 +27,7 @@ export function CartPanel({ counter }: { counter: Counter }) {
   const t = useText();
   const [cart] = useCart();
   return (
-    // `inert`: changes made while the sale is being recorded would be lost.
+    // `inert`: while the sale is being recorded, the cart takes no changes.
     <section className={styles.panel} aria-label={t(texts.cart)} inert={counter.busy}>
       <Head />
       <ListAndFoot
