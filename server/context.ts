@@ -18,7 +18,7 @@ export interface ServerContext {
   /** Receives what a real server would send, such as an SMS. */
   readonly log: (line: string) => void;
   readonly hasher: CredentialHasher;
-  /** Wrong passwords, by phone number. */
+  /** Wrong passwords, by member, or by phone number if nobody has it. */
   readonly passwordAttempts: Attempts;
   /** How long an access token lasts, in milliseconds. */
   readonly accessLifetime: number;

@@ -15,15 +15,22 @@ export class Attempts {
   }
 
   /** Counts an attempt. Call it before the check, so that many guesses sent at once all count. */
-  spend(key: string, code = 'too_many_attempts'): void {
+  spend(key: string, code?: string): void {
+    const refusal = this.refusal(key, code);
+    if (refusal) throw refusal;
+  }
+
+  /** Counts an attempt, too. Returns the refusal if there were too many, for those who have something else to try. */
+  refusal(key: string, code = 'too_many_attempts'): Refusal | undefined {
     const now = this.#now();
     for (const [other, { since }] of this.#spent) if (now >= since + this.#period) this.#spent.delete(other);
     const spent = this.#spent.get(key) ?? { count: 0, since: now };
     if (spent.count >= this.#most) {
       const wait = Math.ceil((spent.since + this.#period - now) / 1000);
-      throw new Refusal(429, code, { meta: { retry_after: wait } });
+      return new Refusal(429, code, { meta: { retry_after: wait } });
     }
     this.#spent.set(key, { ...spent, count: spent.count + 1 });
+    return undefined;
   }
 
   /** Forgets the attempts after a success. */

@@ -39,19 +39,31 @@ export async function provenAccount(
   return [staff, ...known.filter(({ user }) => user.id !== userId)];
 }
 
-/** The members with this phone number and password: one for each shop that the person works in. */
+/**
+ * The members with this phone number and password: one for each shop that the person works in. Each counts wrong
+ * passwords by itself. Anybody can open a shop and add somebody else's number there, so what is right in one shop clears
+ * nothing in another.
+ */
 export async function withPassword(
   { database, hasher, passwordAttempts }: ServerContext,
   phone: string,
   password: string,
 ): Promise<StaffMember[]> {
-  passwordAttempts.spend(phone);
+  const people = await staffWhere(database, sql`user.phone = ${phone}`);
+  // An unknown number is refused like a known one, so that nobody can find out who has an account.
+  if (people.length === 0) passwordAttempts.spend(phone);
   const found: StaffMember[] = [];
-  for (const staff of await staffWhere(database, sql`user.phone = ${phone}`)) {
-    const { passwordHash } = staff.credentials;
-    if (passwordHash !== null && (await hasher.check(password, passwordHash))) found.push(staff);
+  let tooMany: Refusal | undefined;
+  for (const staff of people) {
+    const { user, credentials } = staff;
+    const refusal = passwordAttempts.refusal(user.id);
+    tooMany ??= refusal;
+    if (refusal || credentials.passwordHash === null) continue;
+    if (!(await hasher.check(password, credentials.passwordHash))) continue;
+    passwordAttempts.forget(user.id);
+    found.push(staff);
   }
-  if (found.length > 0) passwordAttempts.forget(phone);
+  if (tooMany && found.length === 0) throw tooMany;
   return found;
 }
 

@@ -1,8 +1,12 @@
 import { expect, it } from 'vitest';
 import { authApiProvider } from '#core/auth/auth-api.ts';
 import { changePassword } from '#core/auth/change-password.ts';
-import { sampleStaff } from '../../sample/sample-shops.ts';
+import { sql } from '#core/db/sql.ts';
+import { inShop } from '../../in-shop.ts';
+import { quickHasher, sampleStaff } from '../../sample/sample-shops.ts';
+import { shops } from '../../store/server-tables.ts';
 import { minute, testShop } from '../../testing/test-shop.ts';
+import { addMember } from '../new-shop/found-shop.ts';
 
 const { owner, technician, manager } = sampleStaff;
 
@@ -43,6 +47,30 @@ it('takes ten wrong passwords, then none for a while', async () => {
   await expect(right()).rejects.toMatchObject({ kind: 'rateLimited' });
   shop.pass(15 * minute);
   expect(await right()).toMatchObject({ next: 'open' });
+});
+
+it('forgets no wrong passwords of one shop because of a right one in another', async () => {
+  const { context, ...shop } = await testShop();
+  const other = await context.database.first(sql`SELECT * FROM ${shops} WHERE name = 'Mobile Oran'`, shops);
+  const { phone, password } = technician;
+  const passwordHash = await quickHasher.makeVerifier('known to them');
+  const member = { name: 'Karim', phone, locale: 'fr', role: 'technician', passwordHash } as const;
+  await inShop(context, other!.id, (writer) => addMember(writer, member));
+  const api = shop.newDevice().read(authApiProvider);
+  const outcome = (typed: string) =>
+    api.loginWithPassword(phone, typed).then(
+      ({ next }) => next,
+      ({ code }) => code,
+    );
+  for (let round = 0; round < 2; round++) {
+    for (let guess = 0; guess < 4; guess++) expect(await outcome('a guess')).toBe('invalid_credentials');
+    expect(await outcome('known to them')).toBe('open');
+  }
+  // Ten were tried at the first shop, which now rests. The other one goes on.
+  expect(await outcome(password)).toBe('too_many_attempts');
+  expect(await outcome('known to them')).toBe('open');
+  shop.pass(15 * minute);
+  expect(await outcome(password)).toBe('open');
 });
 
 it('asks for a second factor, and takes each code once', async () => {
