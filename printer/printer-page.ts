@@ -7,13 +7,13 @@ import type { Print } from './print-job.ts';
 import type { Power, TryOutPrinter } from './start-printer.ts';
 
 const texts = {
-  title: text('Imprimante d’essai', 'Try-out printer', 'طابعة تجريبية'),
+  title: text("Imprimante d'essai", 'Try-out printer', 'طابعة تجريبية'),
   address: text(
-    'Ajoutez-la dans Paramètres › Imprimantes avec l’adresse {address}. Ce qu’elle imprime s’affiche ici.',
+    "Ajoutez-la dans Paramètres › Imprimantes avec l'adresse {address}. Ce qu'elle imprime s'affiche ici.",
     'Add it in Settings › Printers with the address {address}. What it prints shows here.',
     'أضفها في الإعدادات › الطابعات بالعنوان {address}. ما تطبعه يظهر هنا.',
   ),
-  nothing: text('Rien n’est encore sorti.', 'Nothing has come out yet.', 'لم يخرج شيء بعد.'),
+  nothing: text("Rien n'est encore sorti.", 'Nothing has come out yet.', 'لم يخرج شيء بعد.'),
   cutOff: text('Interrompu', 'Cut off', 'انقطعت الطباعة'),
 };
 

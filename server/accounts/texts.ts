@@ -4,7 +4,7 @@ import { type Text, text } from '#core/l10n/text.ts';
 
 // Errors that the app shows under the fields of a form.
 
-export const reasonLength = text('Au plus 200 caractères.', 'At most 200 characters.', 'بحد أقصى 200 حرفًا.');
+export const reasonLength = text('Au plus 200 caractères.', 'At most 200 characters.', 'بحد أقصى 200 حرف.');
 export const nameLength = text(
   'Entre 2 et 150 caractères.',
   'Between 2 and 150 characters.',

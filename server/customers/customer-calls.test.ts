@@ -224,7 +224,7 @@ it('finds what was typed where a row kept an old number, or a name with marks th
   expect(await counter.all(customers)).toMatchObject([mended]);
 });
 
-it('writes to nobody on a number that turned out to be a stranger’s, until the customer answers on it', async () => {
+it("writes to nobody on a number that turned out to be a stranger's, until the customer answers on it", async () => {
   const counter = await openCounter();
   const number = '+213555000001';
   const id = await add(counter, 'Amel', number);

@@ -54,7 +54,7 @@ export const repairGone = text(
 );
 export const repairGoneWhat = text(
   '{amount} ont été encaissés pour elle : {name} les a en avoir. Rendez-les ou gardez-les pour une autre réparation.',
-  '{amount} had been collected for it: {name} has them as credit. Give them back, or keep them for another repair.',
+  '{amount} had been collected for it: {name} has it as credit. Give it back, or keep it for another repair.',
   'تم تحصيل {amount} لأجله: أصبحت رصيدًا دائنًا لـ{name}. أرجعها أو احتفظ بها لإصلاح آخر.',
 );
 export const forgotten = text(
@@ -69,7 +69,7 @@ export const deviceOfNobody = text(
 );
 export const owedByNobody = text(
   "Un collègue l'avait anonymisé : plus personne ne doit cette vente. Annulez-la et refaites-la au nom du client.",
-  'A colleague had anonymised them: nobody owes for this sale any more. Void it and make it again in the customer’s name.',
+  "A colleague had anonymised them: nobody owes for this sale any more. Void it and make it again in the customer's name.",
   'كان زميل قد أخفى هويته: لم يعد أحد مدينًا بهذا البيع. ألغِه وأعد تسجيله باسم الزبون.',
 );
 export const returnedTwice = text(

@@ -23,7 +23,7 @@ const ofOthers: Readonly<Record<string, readonly Text[]>> = {
   ],
   tv: [
     text("Ne s'allume plus", 'Does not switch on', 'لا يشتغل'),
-    text('Pas d’image', 'No picture', 'لا توجد صورة'),
+    text("Pas d'image", 'No picture', 'لا توجد صورة'),
     text('Pas de son', 'No sound', 'لا يوجد صوت'),
     text("Lignes sur l'écran", 'Lines on the screen', 'خطوط على الشاشة'),
   ],

@@ -2,13 +2,13 @@ import { text } from '#core/l10n/text.ts';
 
 // On the page that the customer opens.
 export const offered = text(
-  'Devis {number} : {total}, valable jusqu’au {date}.',
+  "Devis {number} : {total}, valable jusqu'au {date}.",
   'Quote {number}: {total}, valid until {date}.',
   'عرض السعر {number}: {total}، صالح حتى {date}.',
 );
 /** Shown when the quote has changed before the customer answered. */
 export const changedSince = text(
-  'Le devis {number} a changé entre-temps : {total}, valable jusqu’au {date}. Merci de répondre à nouveau.',
+  "Le devis {number} a changé entre-temps : {total}, valable jusqu'au {date}. Merci de répondre à nouveau.",
   'Quote {number} has changed meanwhile: {total}, valid until {date}. Please answer again.',
   'تغيّر عرض السعر {number} في هذه الأثناء: {total}، صالح حتى {date}. يرجى الرد من جديد.',
 );

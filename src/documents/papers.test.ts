@@ -105,8 +105,8 @@ it('tells where a payment on account went', () => {
     Réglé sur les réparations
     ATL-000123 | 5 000 DA
     Vente VTE-000042 | 1 000 DA
-    Mis en crédit client | 4 000 DA
-    Crédit client disponible | 4 000 DA
+    Gardé en avoir client | 4 000 DA
+    Avoir client disponible | 4 000 DA
     ---
     Encaissé par | Nadia
     ||| PAY-000051
@@ -227,8 +227,8 @@ it('has the seller of a used device sign who they are, until their data are eras
     Pièce d'identité · وثيقة الهوية | carte nationale · بطاقة التعريف الوطنية ••••3210
     Téléphone · الهاتف | 0661 •• •• 56
     ---
-    Je soussigné(e) يوسف حمدي, titulaire de la pièce carte nationale n° ••••3210, déclare : (1) être le propriétaire légitime de l'appareil décrit ci-dessus ou être autorisé(e) par lui à le vendre ; (2) que cet appareil n'est ni volé, ni perdu, ni gagé, ni grevé d'un droit au profit d'un tiers ; (3) avoir supprimé, ou m'engager à supprimer, tout compte (iCloud, Google…) et tout verrouillage lié à l'appareil ; (4) être majeur(e) ; (5) que les informations ci-dessus sont exactes. Je reconnais avoir reçu la somme de 35 000 DA.
-    أنا الموقّع(ة) أدناه يوسف حمدي، حامل(ة) الوثيقة بطاقة التعريف الوطنية رقم ••••3210، أصرّح بما يلي: (1) أنني المالك الشرعي للجهاز الموصوف أعلاه أو مخوَّل(ة) من مالكه ببيعه؛ (2) أن هذا الجهاز ليس مسروقًا ولا ضائعًا ولا مرهونًا ولا مثقلًا بأي حق لفائدة الغير؛ (3) أنني حذفت، أو أتعهد بحذف، كل حساب (iCloud، Google…) وكل قفل مرتبط بالجهاز؛ (4) أنني بالغ(ة) سن الرشد؛ (5) أن المعلومات أعلاه صحيحة. وأقرّ باستلامي مبلغ 35 000 DA.
+    Je soussigné(e) يوسف حمدي, identifié(e) par carte nationale n° ••••3210, déclare : (1) être le propriétaire légitime de l'appareil décrit ci-dessus ou être autorisé(e) par lui à le vendre ; (2) que cet appareil n'est ni volé, ni perdu, ni gagé, ni grevé d'un droit au profit d'un tiers ; (3) avoir supprimé, ou m'engager à supprimer, tout compte (iCloud, Google…) et tout verrouillage lié à l'appareil ; (4) être majeur(e) ; (5) que les informations ci-dessus sont exactes. Je reconnais avoir reçu la somme de 35 000 DA.
+    أنا الموقّع(ة) أدناه يوسف حمدي، حامل(ة) بطاقة التعريف الوطنية رقم ••••3210، أصرّح بما يلي: (1) أنني المالك الشرعي للجهاز الموصوف أعلاه أو مخوَّل(ة) من مالكه ببيعه؛ (2) أن هذا الجهاز ليس مسروقًا ولا ضائعًا ولا مرهونًا ولا مثقلًا بأي حق لفائدة الغير؛ (3) أنني حذفت، أو أتعهد بحذف، كل حساب (iCloud، Google…) وكل قفل مرتبط بالجهاز؛ (4) أنني بالغ(ة) سن الرشد؛ (5) أن المعلومات أعلاه صحيحة. وأقرّ باستلامي مبلغ 35 000 DA.
     ____ Signature du vendeur · توقيع البائع ____ Cachet et signature de l'atelier · ختم وتوقيع الورشة
     Protection des données (loi 18-07) : Atelier Benali (0550 12 34 56) enregistre vos nom, téléphone, type et numéro de pièce d'identité, photo de la pièce et signature, afin de prouver l'origine de l'appareil acheté et de répondre aux réquisitions des autorités. Ces données sont conservées 36 mois puis effacées. Elles ne sont communiquées qu'aux autorités qui les demandent légalement, et sont hébergées de façon chiffrée chez notre prestataire informatique dans l'Union européenne. Vous pouvez demander l'accès à vos données et leur rectification auprès de Atelier Benali. Sans pièce d'identité, l'achat ne peut pas avoir lieu.
     حماية المعطيات الشخصية (القانون 18-07): يسجّل Atelier Benali (0550 12 34 56) اسمكم ورقم هاتفكم ونوع ورقم وثيقة هويتكم وصورتها وتوقيعكم، وذلك لإثبات مصدر الجهاز المشترى والرد على تسخيرات السلطات. تُحفظ هذه المعطيات مدة 36 شهرًا ثم تُمحى. ولا تُبلَّغ إلا للسلطات التي تطلبها قانونًا، وهي مستضافة بشكل مشفّر لدى مزوّدنا التقني في الاتحاد الأوروبي. يمكنكم طلب الاطلاع على معطياتكم وتصحيحها لدى Atelier Benali. لا يمكن إتمام الشراء دون تقديم وثيقة الهوية.

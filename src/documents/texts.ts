@@ -49,4 +49,8 @@ export const thanks = text('Merci pour votre confiance', 'Thank you for your tru
 export const quantity = text('Qté', 'Qty', 'الكمية');
 export const unitPrice = text('Prix unitaire', 'Unit price', 'سعر الوحدة');
 export const subtotal = text('Sous-total', 'Subtotal', 'المجموع الفرعي');
-export const addedToCredit = text('Mis en crédit client', 'Added to customer credit', 'أُضيف إلى رصيد الزبون');
+export const addedToCredit = text(
+  'Gardé en avoir client',
+  'Added to customer credit',
+  'أُضيف إلى رصيد الزبون',
+);

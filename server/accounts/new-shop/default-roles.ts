@@ -104,7 +104,7 @@ export const defaultRoles = {
     description: text(
       'Tient le catalogue des pièces et le stock.',
       'Keeps the parts catalogue and the stock.',
-      'يدير دليل القطع والمخزون.',
+      'يدير كتالوج القطع والمخزون.',
     ),
     permissions: ['cases.view_all', 'parts.view', 'parts.manage', 'parts.view_buy_price', 'stock.adjust'],
     maxDiscount: 0,

@@ -56,7 +56,7 @@ export const permissionModules = {
         label: text(
           'Restituer avec un reste à payer',
           'Hand over with a balance due',
-          'التسليم مع رصيد متبقٍّ',
+          'التسليم مع مبلغ متبقٍّ',
         ),
         description: text(
           "Utile si l'atelier limite les crédits à certains membres.",
@@ -106,9 +106,9 @@ export const permissionModules = {
       },
       'parts.manage': {
         label: text(
-          'Gérer le catalogue et les livraisons',
-          'Manage the catalogue and deliveries',
-          'إدارة الدليل والتوريدات',
+          'Gérer le catalogue et les entrées de stock',
+          'Manage the catalogue and stock in',
+          'إدارة كتالوج القطع وإدخالات المخزون',
         ),
       },
       'stock.adjust': {
@@ -151,11 +151,15 @@ export const permissionModules = {
   sales: {
     label: text('Ventes', 'Sales', 'المبيعات'),
     permissions: {
-      'sales.create': { label: text('Vendre au comptoir', 'Sell at the counter', 'البيع في الكونتوار') },
+      'sales.create': { label: text('Vendre au comptoir', 'Counter sales', 'البيع في المحل') },
       'sales.use_price_tiers': {
-        label: text('Vendre au prix de gros', 'Sell at wholesale prices', 'البيع بسعر الجملة'),
+        label: text(
+          'Vendre en demi-gros et en gros',
+          'Sell at semi-wholesale and wholesale',
+          'البيع بنصف الجملة والجملة',
+        ),
       },
-      'sales.on_credit': { label: text('Vendre à crédit', 'Sell on credit', 'البيع بالدين') },
+      'sales.on_credit': { label: text('Vendre à crédit', 'Sell on credit', 'البيع بالآجل') },
       'sales.void': {
         label: text('Annuler une vente', 'Void sales', 'إلغاء المبيعات'),
         sensitive: true,
@@ -163,9 +167,9 @@ export const permissionModules = {
     },
   },
   discounts: {
-    label: text('Remises', 'Discounts', 'التخفيضات'),
+    label: text('Remises', 'Discounts', 'الخصومات'),
     permissions: {
-      'discounts.apply': { label: text('Accorder une remise', 'Give discounts', 'منح تخفيضات') },
+      'discounts.apply': { label: text('Appliquer des remises', 'Apply discounts', 'تطبيق الخصومات') },
     },
   },
   quotes: {
@@ -181,7 +185,7 @@ export const permissionModules = {
     label: text('Occasions', 'Used devices', 'المستعمل'),
     permissions: {
       'used_devices.manage': {
-        label: text("Acheter des appareils d'occasion", 'Buy used devices', 'شراء الأجهزة المستعملة'),
+        label: text('Gérer les occasions', 'Manage used devices', 'إدارة الأجهزة المستعملة'),
         description: text(
           "Avec l'identité de leurs vendeurs.",
           'Along with who sold them.',
@@ -196,7 +200,7 @@ export const permissionModules = {
     permissions: {
       'reports.view': { label: text('Voir les rapports', 'See reports', 'رؤية التقارير') },
       'reports.financial': {
-        label: text("Voir les chiffres de l'atelier", "See the shop's figures", 'رؤية أرقام الورشة'),
+        label: text('Rapports financiers', 'Financial reports', 'التقارير المالية'),
         description: text(
           "Chiffre d'affaires, dettes, bénéfices.",
           'Revenue, debts, profit.',
@@ -209,7 +213,7 @@ export const permissionModules = {
   shop: {
     label: text('Atelier et équipe', 'Shop and team', 'الورشة والفريق'),
     permissions: {
-      'settings.manage': { label: text('Gérer les réglages', 'Manage settings', 'إدارة الإعدادات') },
+      'settings.manage': { label: text('Gérer les paramètres', 'Manage settings', 'إدارة الإعدادات') },
       'data.import': { label: text('Importer des fichiers', 'Import files', 'استيراد الملفات') },
       'data.export': {
         label: text('Exporter les données', 'Export data', 'تصدير البيانات'),

@@ -11,7 +11,7 @@ import { minute, testShop } from '../../testing/test-shop.ts';
 
 const { owner, technician, cashier } = sampleStaff;
 
-it('lets members take turns on the counter’s device, and nowhere else', async () => {
+it("lets members take turns on the counter's device, and nowhere else", async () => {
   const shop = await testShop();
   const counter = shop.newDevice();
   const bench = shop.newDevice();
@@ -28,7 +28,7 @@ it.each<[string, (device: Container, secret: string) => Promise<unknown>, string
   ['PIN', (device, pin) => unlockWithPin(device, technician.id, pin), technician.pin],
   ['password', unlockWithPassword, technician.password],
 ])(
-  'lets the member of a device back in by their %s, also one that the device doesn’t know',
+  "lets the member of a device back in by their %s, also one that the device doesn't know",
   async (_way, unlock, secret) => {
     const shop = await testShop();
     await shop.signIn(shop.newDevice(), 'owner');

@@ -170,7 +170,7 @@ export const problems: readonly Problem[] = [
     repair: 'Nettoyage et nouvelle pâte thermique',
   },
   {
-    label: text('Pas d’image', 'No picture', 'لا توجد صورة'),
+    label: text("Pas d'image", 'No picture', 'لا توجد صورة'),
     weight: 7,
     of: ['console'],
     labor: 5500,

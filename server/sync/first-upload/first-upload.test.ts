@@ -60,7 +60,7 @@ it('brings a shop to its account once, however often it is sent, and goes on fro
   await device.dispose();
 });
 
-it('leaves nothing of an upload that was broken off, and refuses rows that cannot be the shop’s', async () => {
+it("leaves nothing of an upload that was broken off, and refuses rows that cannot be the shop's", async () => {
   const { device, database, server } = await loneShop();
   const api = device.read(apiClientProvider);
   const call = (path: string, body: object) =>

@@ -57,7 +57,7 @@ export function misaddedSums(said: string): string[] {
   check('Total', total, before + (isTaxOnTop ? taxes : 0) + sum(/^Arrondi/));
 
   const paid = sum(/^Payé/);
-  const money = sum(/^(PAY-|Autre succursale|Remboursement|Annulation|Mis en crédit)/);
+  const money = sum(/^(PAY-|Autre succursale|Remboursement|Annulation|Gardé en avoir)/);
   check('Payé', paid, money);
   const owed = total - paid - sum(/^Abandon/) + sum(/^Réparation /);
   check('Reste à payer', sum(/^Reste à payer/), Math.max(0, owed));

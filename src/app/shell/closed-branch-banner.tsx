@@ -8,7 +8,7 @@ import { closedBranchProvider } from '#core/shop/closed-branch.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 
 const movedOn = text(
-  'La succursale {name} est fermée. Vous travaillez maintenant à {next}.',
+  'La succursale {name} est fermée. Vous travaillez maintenant dans la succursale {next}.',
   'The branch {name} was closed. You now work in {next}.',
   'أُغلق الفرع {name}. أنت تعمل الآن في {next}.',
 );

@@ -98,7 +98,7 @@ describe('an expired session', () => {
 it.each<[string, Reply]>([
   ['an expired session', { status: 401, body: { code: 'token_expired' } }],
   ['a lost connection', new TypeError('fetch failed')],
-])('never sends one member’s request as another after %s', async (_case, reply) => {
+])("never sends one member's request as another after %s", async (_case, reply) => {
   replies = [reply];
   const karim = { accessToken: 'other', member: 'karim' };
   tokens.refresh.mockImplementation(async () => {

@@ -21,8 +21,8 @@ export const priceTierLetters = {
 
 export const saleStatuses = codes(
   {
-    completed: text('Validée', 'Completed', 'مكتملة'),
-    voided: text('Annulée', 'Voided', 'ملغاة'),
+    completed: text('Validée', 'Completed', 'مكتمل'),
+    voided: text('Annulée', 'Voided', 'ملغى'),
   },
   'completed',
 );

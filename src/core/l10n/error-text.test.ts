@@ -27,7 +27,7 @@ const outOfStock = (body: object) => refused('insufficient_stock', body);
 it.each([
   ['its own words first', refused('not_found', { detail: 'No such row' }), 'Item not found.'],
   [
-    'the server’s words when its own need values',
+    "the server's words when its own need values",
     outOfStock({ detail: 'Only 3 left', meta: { available: 3 } }),
     'Only 3 left',
   ],

@@ -100,7 +100,7 @@ export const errorTexts = {
   'errors.item_has_used_parts.detail': text(
     "Des pièces ont été utilisées sur cet appareil : retirez-les d'abord.",
     'Parts were used on this device: remove them first.',
-    'تم استعمال قطع على هذا الجهاز: أزلها أولاً.',
+    'تم استعمال قطع على هذا الجهاز: أزلها أولًا.',
   ),
   'errors.items_locked.detail': text(
     'Les appareils de cette réparation ne peuvent plus être changés.',

@@ -31,6 +31,7 @@ export const send = text('Envoyer', 'Send', 'إرسال');
 export const call = text('Appeler', 'Call', 'اتصال');
 export const collectPayment = text('Encaisser', 'Collect payment', 'تحصيل دفعة');
 export const copy = text('Copier', 'Copy', 'نسخ');
+export const duplicate = text('Dupliquer', 'Duplicate', 'نسخ');
 export const select = text('Sélectionner', 'Select', 'تحديد');
 export const hide = text('Masquer', 'Hide', 'إخفاء');
 
@@ -80,7 +81,7 @@ export const searchOrScan = text(
 export const notSynced = text('Non synchronisé', 'Not synced', 'غير متزامن');
 export const scannerReady = text('Scanner prêt', 'Scanner ready', 'الماسح جاهز');
 export const sampleNotice = text(
-  'Données d’exemple : elles restent sur cet appareil et ne sont jamais envoyées au serveur.',
+  "Données d'exemple : elles restent sur cet appareil et ne sont jamais envoyées au serveur.",
   'Sample data: it stays on this device and is never sent to the server.',
   'بيانات تجريبية: تبقى على هذا الجهاز ولا تُرسل أبدًا إلى الخادم.',
 );

@@ -249,12 +249,12 @@ const texts = new Map<string, Text>(
     'errors.discount_exceeds_total.detail': text(
       'La remise dépasse le total.',
       'The discount is higher than the total.',
-      'التخفيض أكبر من المجموع.',
+      'الخصم أكبر من المجموع.',
     ),
     'errors.discount_limit_exceeded.detail': text(
       'Votre rôle permet une remise de {max} % au maximum.',
       'Your role allows a discount of {max}% at most.',
-      'يسمح دورك بتخفيض أقصاه {max}%.',
+      'يسمح دورك بخصم أقصاه {max}%.',
     ),
     'errors.duplicate_customer_phone.detail': text(
       "Ce numéro est déjà celui d'un autre client.",
@@ -769,7 +769,7 @@ const texts = new Map<string, Text>(
     'errors.sale_void_window_closed.detail': text(
       "Cette vente n'est plus annulable : seules les ventes du jour le sont.",
       "This sale can no longer be voided: only today's sales can.",
-      'لم يعد بالإمكان إلغاء هذا البيع: مبيعات اليوم فقط.',
+      'لم يعد بالإمكان إلغاء هذا البيع: لا تُلغى إلا مبيعات اليوم.',
     ),
     'errors.sales_disabled.detail': text(
       'Les ventes au comptoir sont désactivées dans les paramètres.',
@@ -929,7 +929,7 @@ const texts = new Map<string, Text>(
     'errors.used_device_seized.detail': text(
       'Cet appareil a été saisi : il ne peut plus être vendu.',
       'This device was seized and can no longer be sold.',
-      'تم حجز هذا الجهاز: لم يعد بالإمكان بيعه.',
+      'هذا الجهاز محجوز لدى السلطات: لم يعد بالإمكان بيعه.',
     ),
     'errors.used_devices_disabled.detail': text(
       "Le rachat d'appareils d'occasion est désactivé dans les paramètres.",

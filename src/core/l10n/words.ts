@@ -16,6 +16,7 @@ export const name = text('Nom', 'Name', 'الاسم');
 export const note = text('Note', 'Note', 'ملاحظة');
 export const notes = text('Notes', 'Notes', 'ملاحظات');
 export const notifications = text('Notifications', 'Notifications', 'الإشعارات');
+export const optionalNote = text('Note (facultative)', 'Note (optional)', 'ملاحظة (اختياري)');
 export const paid = text('Payé', 'Paid', 'مدفوع');
 export const payments = text('Paiements', 'Payments', 'المدفوعات');
 export const phone = text('Téléphone', 'Phone', 'الهاتف');

@@ -5,7 +5,7 @@ import { testWriter } from '#core/sync/test-writer.ts';
 import { listCommonProblems } from './common-problems.ts';
 import { listDeviceCategories } from './device-categories.ts';
 
-it('lists the kinds of devices in the shop’s order, named in each language as far as somebody did', async () => {
+it("lists the kinds of devices in the shop's order, named in each language as far as somebody did", async () => {
   const { db, writer } = testWriter();
   const nameI18n = '{"fr":"Téléphone","ar":""}';
   await writer.create(deviceCategories, { name: 'Watch', sortOrder: 2 });

@@ -55,10 +55,10 @@ async function openDevice({ owner, unsent = false }: { owner: string | undefined
 
 it.each([
   ['its own', { owner: shop, unsent: true }, true, { owner: shop, customers: 1 }],
-  ['nobody’s yet', { owner: undefined, unsent: true }, true, { owner: shop, customers: 1 }],
-  ['another shop’s that were all sent', { owner: 'other' }, true, { owner: shop, customers: 0 }],
+  ["nobody's yet", { owner: undefined, unsent: true }, true, { owner: shop, customers: 1 }],
+  ["another shop's that were all sent", { owner: 'other' }, true, { owner: shop, customers: 0 }],
   [
-    'another shop’s with a photo to send',
+    "another shop's with a photo to send",
     { owner: 'other', unsent: true },
     false,
     { owner: 'other', customers: 1, asked: 'other_shop' },

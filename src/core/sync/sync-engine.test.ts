@@ -171,7 +171,7 @@ it('waits as long as the server asks, and longer each time when it does not', as
   expect(calls.slice(before)).toHaveLength(4);
 });
 
-it('goes on hearing of the others while the server cannot take this device’s changes', async () => {
+it("goes on hearing of the others while the server cannot take this device's changes", async () => {
   answers = { push: () => json({}, 500) };
   await sync();
   expect(calls).toContain('pull');

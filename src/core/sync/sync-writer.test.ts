@@ -90,7 +90,7 @@ it('folds the edits of one person into one operation until the server is asked',
   ]);
 });
 
-it('tells by itself what somebody changed after a colleague’s change had come in', async () => {
+it("tells by itself what somebody changed after a colleague's change had come in", async () => {
   const id = await writer.transaction((tx) => tx.asServerData().create(customers, customer));
   await writer.update(customers, id, { notes: 'a' });
   await db.run(sql`UPDATE ${customers} SET sync_version = 7`);

@@ -6,7 +6,7 @@ import { shopZoneProvider } from './zone.ts';
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-31T22:58:30Z') }));
 afterEach(() => void vi.useRealTimers());
 
-it('moves on with each minute, and to the next day at the shop’s midnight', async () => {
+it("moves on with each minute, and to the next day at the shop's midnight", async () => {
   const container = new Container([override(shopZoneProvider, () => 'Africa/Algiers')]);
   const minutes: string[] = [];
   const days: string[] = [];

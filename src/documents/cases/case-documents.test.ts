@@ -450,7 +450,7 @@ it('tells where the money went that a repair did not need', () => {
     Espèces · Solde
     Prix de la réparation | 6 000 DA
     Total payé | 6 000 DA
-    Mis en crédit client | 1 000 DA
+    Gardé en avoir client | 1 000 DA
     Reste à payer | —"
   `);
   const data = { ...paid, payments: [deposit, tooMuch, refund], paidTotal: 550_000, balance: 50_000 };
@@ -459,7 +459,7 @@ it('tells where the money went that a repair did not need', () => {
     PAY-000007 · 01/03/2026 · Espèces | 2 000 DA
     PAY-000008 · 04/03/2026 · Espèces | 5 000 DA
     Remboursement | −500 DA
-    Mis en crédit client | −1 000 DA
+    Gardé en avoir client | −1 000 DA
     Payé | 5 500 DA
     Reste à payer | 500 DA
     ____ Signature client ____ Cachet atelier"
@@ -573,7 +573,7 @@ it('promises a warranty for the devices that have one', () => {
     ---
     Samsung A52 · Noir
     IMEI / SN | 356938035643809
-    Intervention · التدخّل | Remplacement de l'écran
+    Intervention · الإصلاح المنجز | Remplacement de l'écran
     Garantie jusqu'au · الضمان إلى غاية (90 j) | 01/06/2026
     ---
     La garantie couvre la réparation effectuée et les pièces remplacées pendant la durée indiquée. Elle exclut : casse, chocs, oxydation / dommages liquides, problèmes logiciels, intervention par un tiers. Présentez ce bon et l'appareil à l'atelier.

@@ -25,8 +25,8 @@ import {
 import { currentCycleOf, referenceIn } from './cycles.ts';
 
 const title = text('BON DE GARANTIE', 'WARRANTY CARD', 'شهادة ضمان');
-const repairDone = text('Intervention', 'Repair done', 'التدخّل');
-const days = text('({days}\u00a0j)', '({days}\u00a0d)', '({days}\u00a0يوم)');
+const repairDone = text('Intervention', 'Repair done', 'الإصلاح المنجز');
+const days = text('({days}\u00a0j)', '({days}\u00a0d)', '({days}\u00a0يومًا)');
 const checkOnline = text(
   'Scannez pour vérifier la garantie et suivre la réparation',
   'Scan to check the warranty and follow the repair',

@@ -14,7 +14,7 @@ import * as texts from '../texts.ts';
 import { amountReceivedBlocks } from './amount-received.ts';
 
 const paidTowards = text('Réglé sur les réparations', 'Paid towards repairs', 'سُدّد على الإصلاحات');
-const creditLeft = text('Crédit client disponible', 'Customer credit available', 'رصيد الزبون المتاح');
+const creditLeft = text('Avoir client disponible', 'Customer credit available', 'رصيد الزبون المتاح');
 
 /** A payment for several repairs, or one that only adds to the customer's credit. */
 export interface CustomerPayment {

@@ -63,12 +63,12 @@ export const quickPin = text('Code PIN de changement rapide', 'Quick-switch PIN'
 export const pinActive = text(
   'Actif sur cet appareil\n4 à 6 chiffres, pour prendre la main sur un poste partagé.',
   'Active on this device\n4 to 6 digits, to take over a shared counter device.',
-  'مفعّل على هذا الجهاز\nمن 4 إلى 6 أرقام، لاستلام جهاز مشترك.',
+  'مفعّل على هذا الجهاز\nمن 4 إلى 6 أرقام، لاستعمال جهاز مشترك بحسابك.',
 );
 export const pinAbsent = text(
   'Pas encore sur cet appareil\n4 à 6 chiffres, pour prendre la main sur un poste partagé.',
   'Not on this device yet\n4 to 6 digits, to take over a shared counter device.',
-  'غير موجود بعد على هذا الجهاز\nمن 4 إلى 6 أرقام، لاستلام جهاز مشترك.',
+  'غير موجود بعد على هذا الجهاز\nمن 4 إلى 6 أرقام، لاستعمال جهاز مشترك بحسابك.',
 );
 export const changePin = text('Changer le code PIN', 'Change PIN', 'تغيير رمز PIN');
 export const choosePin = text('Définir un code PIN', 'Set a PIN', 'تعيين رمز PIN');
@@ -115,7 +115,7 @@ export const shopSetting = text(
   'Shop setting ({n} min)',
   'إعداد الورشة ({n} د)',
 );
-export const twoSteps = text('Validation en deux étapes', 'Two-step verification', 'التحقق بخطوتين');
+export const twoSteps = text('Vérification en deux étapes', 'Two-step verification', 'التحقق بخطوتين');
 export const managedOnWeb = text(
   "Se gère depuis l'application web.",
   'Managed from the web app.',

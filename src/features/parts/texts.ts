@@ -19,7 +19,7 @@ export const partFields = {
   quality: text('Qualité', 'Quality', 'الجودة'),
   brand: text('Marque', 'Brand', 'العلامة'),
   stock: text('Stock', 'Stock', 'المخزون'),
-  buyPrice: text('Prix d’achat', 'Buy price', 'سعر الشراء'),
+  buyPrice: text("Prix d'achat", 'Buy price', 'سعر الشراء'),
   sellPrice: text('Prix de vente', 'Sell price', 'سعر البيع'),
   margin: text('Marge', 'Margin', 'الهامش'),
   location: text('Emplacement', 'Location', 'المكان'),
@@ -31,7 +31,7 @@ export const partFields = {
   wholesale: text('Prix de gros C', 'Wholesale price C', 'سعر الجملة C'),
   partBrand: text('Marque de la pièce', 'Part brand', 'علامة القطعة'),
   packQty: text('Pièces par lot', 'Pieces per pack', 'القطع في العبوة'),
-  alertThreshold: text('Seuil d’alerte', 'Alert threshold', 'حد التنبيه'),
+  alertThreshold: text("Seuil d'alerte", 'Alert threshold', 'حد التنبيه'),
   compatibleWith: text('Compatible avec', 'Compatible with', 'متوافقة مع'),
   unitCost: text('Coût unitaire', 'Unit cost', 'تكلفة الوحدة'),
 };

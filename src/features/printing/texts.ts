@@ -21,12 +21,12 @@ export const documentsAndPrinters = text(
 export const defaultPrinter = text('Par défaut', 'Default', 'افتراضية');
 export const testPage = text('Page de test', 'Test page', 'صفحة اختبار');
 export const connectionUnsupported = text(
-  'Ce type de connexion n’est pas encore pris en charge sur cet appareil.',
+  "Ce type de connexion n'est pas encore pris en charge sur cet appareil.",
   'This connection type is not supported on this device yet.',
   'نوع الاتصال هذا غير مدعوم بعد على هذا الجهاز.',
 );
 export const notPrintedOn = text(
-  'Impossible d’imprimer sur {name}. Vérifiez qu’elle est allumée et à portée.',
+  "Impossible d'imprimer sur {name}. Vérifiez qu'elle est allumée et à portée.",
   'Could not print on {name}. Check that it is on and in range.',
   'تعذّرت الطباعة على {name}. تحقّق من أنها مشغّلة وفي المتناول.',
 );

@@ -18,12 +18,12 @@ export const sections = {
 };
 
 export const readOnly = text(
-  'Ces réglages se modifient depuis le site web ; l’application affiche les valeurs de la dernière synchronisation.',
+  "Ces réglages se modifient depuis le site web ; l'application affiche les valeurs de la dernière synchronisation.",
   'These settings are changed on the website; the app shows the values of the last sync.',
   'تُعدَّل هذه الإعدادات من الموقع؛ يعرض التطبيق قيم آخر مزامنة.',
 );
 export const instant = text(
-  'Ces réglages s’appliquent tout de suite.',
+  "Ces réglages s'appliquent tout de suite.",
   'These settings apply right away.',
   'تُطبَّق هذه الإعدادات فورًا.',
 );

@@ -53,7 +53,7 @@ export const email = text('E-mail (optionnel)', 'Email (optional)', 'البري�
 export const preloaded = text(
   '{problems} pannes courantes et une garantie par défaut de {days} jours seront préchargées. Vous pourrez tout modifier dans Paramètres.',
   '{problems} common faults and a default {days}-day warranty will be preloaded. You can change everything in Settings.',
-  'سيتم تحميل {problems} عطلًا شائعًا وضمان افتراضي مدته {days} يومًا مسبقًا. يمكنك تعديل كل شيء من الإعدادات.',
+  'سيتم تحميل الأعطال الشائعة مسبقًا (عددها: {problems}) مع ضمان افتراضي مدته {days} يومًا. يمكنك تعديل كل شيء من الإعدادات.',
 );
 
 export const currency = text('Monnaie', 'Currency', 'العملة');
@@ -80,9 +80,9 @@ export const conditions = text(
   'تذييل الوصل / الشروط',
 );
 export const conditionsHelp = text(
-  'Modèle prérempli — modifiable à tout moment dans Paramètres › Documents.',
-  'Prefilled template — editable any time in Settings › Documents.',
-  'نموذج معبّأ مسبقًا — يمكن تعديله في أي وقت من الإعدادات › الوثائق.',
+  'Modèle prérempli — modifiable à tout moment dans Paramètres › Atelier.',
+  'Prefilled template — editable any time in Settings › Shop.',
+  'نموذج معبّأ مسبقًا — يمكن تعديله في أي وقت من الإعدادات › الورشة.',
 );
 export const bilingual = text('Reçu bilingue FR + AR', 'Bilingual receipt FR + AR', 'وصل بلغتين FR + AR');
 export const bilingualDetail = text(

@@ -15,12 +15,12 @@ import styles from './photo.module.css';
 import { Picture } from './picture.tsx';
 
 const notHere = text(
-  'Cette photo n’est pas encore sur cet appareil',
+  "Cette photo n'est pas encore sur cet appareil",
   'This photo is not on this device yet',
   'هذه الصورة ليست على هذا الجهاز بعد',
 );
 const comesLater = text(
-  'Elle s’affichera dès que la connexion revient.',
+  "Elle s'affichera dès que la connexion revient.",
   'It appears once the connection is back.',
   'ستظهر فور عودة الاتصال.',
 );

@@ -89,7 +89,7 @@ export const loyalCustomerBadge = plural(
 export const mergeAttachSummary = text(
   '{repairs} et {payments} seront rattachés au client conservé.',
   '{repairs} and {payments} will be attached to the kept customer.',
-  'سيتم ربط {repairs} و{payments} بالزبون المُحتفَظ به.',
+  'يُربط بالزبون المُحتفَظ به: {repairs} و{payments}.',
 );
 
 export const repairsToAttach: Plural = {

@@ -54,8 +54,8 @@ export const stockInRecorded = plural(
 
 export const supplierReturnRecorded = plural(
   {
-    one: 'Retour enregistré : {count} pièce rendue(s) à {supplier}.',
-    other: 'Retour enregistré : {count} pièces rendue(s) à {supplier}.',
+    one: 'Retour enregistré : {count} pièce rendue à {supplier}.',
+    other: 'Retour enregistré : {count} pièces rendues à {supplier}.',
   },
   {
     one: 'Return recorded: {count} part sent back to {supplier}.',

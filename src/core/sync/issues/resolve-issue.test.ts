@@ -80,7 +80,7 @@ it('offers to give up only what is new as a whole', () => {
   expect(issueActionsFor([made, { state: 'rejected', op: 'update' }])).toEqual(['keepServer', 'retry']);
 });
 
-it('takes the server’s version, but for what was changed again since', async () => {
+it("takes the server's version, but for what was changed again since", async () => {
   const id = await changedCustomer();
   await shop.db.run(sql`UPDATE ${outboxOps} SET attempts = 1`);
   await shop.writer.update(customers, id, { notes: 'later' });
@@ -101,7 +101,7 @@ it('leaves a record as others have changed it since the refusal', async () => {
   ]);
 });
 
-it('fetches a table again of which the server’s version is not known', async () => {
+it("fetches a table again of which the server's version is not known", async () => {
   await changedCustomer();
   await refuseFirst('rejected');
   await resolve('keepServer', undefined);

@@ -8,7 +8,7 @@ import { FormErrorBanner } from './form-error-banner.tsx';
 
 const messages: Record<BannerTone, ReturnType<typeof text>> = {
   info: text(
-    'Une nouvelle version est prête. Elle s’installera au prochain démarrage.',
+    "Une nouvelle version est prête. Elle s'installera au prochain démarrage.",
     'A new version is ready. It installs at the next start.',
     'إصدار جديد جاهز، سيتم تثبيته عند التشغيل القادم.',
   ),
@@ -23,7 +23,7 @@ const messages: Record<BannerTone, ReturnType<typeof text>> = {
     'هذا الرقم موجود بالفعل: كريم بوضياف',
   ),
   danger: text(
-    'Le paiement n’a pas été enregistré. Vérifiez la caisse, puis réessayez.',
+    "Le paiement n'a pas été enregistré. Vérifiez la caisse, puis réessayez.",
     'The payment was not recorded. Check the cash register, then try again.',
     'لم يتم تسجيل الدفعة. تحقق من الصندوق ثم أعد المحاولة.',
   ),

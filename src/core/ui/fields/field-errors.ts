@@ -8,12 +8,12 @@ export const invalidAmount = text('Montant invalide.', 'Invalid amount.', 'مب�
 export const invalidExactAmount = text(
   'Saisissez un montant valide (ex. 2500 ou 2500,50).',
   'Enter a valid amount (e.g. 2500 or 2500.50).',
-  'أدخل مبلغاً صحيحاً (مثلاً 2500 أو 2500,50).',
+  'أدخل مبلغًا صحيحًا (مثلًا 2500 أو 2500,50).',
 );
 export const tooManyCharacters = text(
   'Au plus {count} caractères.',
   'At most {count} characters.',
-  'بحد أقصى {count} حرفًا.',
+  'الحد الأقصى لعدد الأحرف: {count}.',
 );
 export const notWholeNumber = text(
   'Saisissez un nombre entier.',

@@ -10,11 +10,11 @@ import { MetricTile } from './metric-tile.tsx';
 import { MetricTiles as Tiles } from './metric-tiles.tsx';
 import { MoneyText, type MoneyTone } from './money-text.tsx';
 
-const collected = text('Encaissé aujourd’hui', 'Collected today', 'المحصّل اليوم');
+const collected = text("Encaissé aujourd'hui", 'Collected today', 'المحصّل اليوم');
 const owed = text('Dettes des clients', 'Owed by customers', 'ديون الزبائن');
 const inProgress = text('Réparations en cours', 'Repairs in progress', 'إصلاحات جارية');
 const overdue = text('dont 3 en retard', '3 of them overdue', 'منها 3 متأخرة');
-const turnover = text('Chiffre d’affaires de l’année', 'Turnover of the year', 'رقم أعمال السنة');
+const turnover = text("Chiffre d'affaires de l'année", 'Turnover of the year', 'رقم أعمال السنة');
 const device = text('Appareil', 'Device', 'الجهاز');
 const phone = text('Téléphone', 'Phone', 'الهاتف');
 const problem = text('Panne signalée', 'Reported problem', 'العطل المبلّغ عنه');

@@ -16,7 +16,7 @@ import type { ProblemText } from './form-problems.ts';
 const tooFewCharacters = text(
   'Au moins {count} caractères.',
   'At least {count} characters.',
-  'على الأقل {count} أحرف.',
+  'الحد الأدنى لعدد الأحرف: {count}.',
 );
 export const notAboveZero = text(
   'Le montant doit être supérieur à zéro.',

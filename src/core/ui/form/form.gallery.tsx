@@ -51,7 +51,7 @@ const texts = {
   since: text('Client depuis', 'Customer since', 'زبون منذ'),
   agrees: text('Accepte les messages', 'Agrees to messages', 'يوافق على الرسائل'),
   notSaved: text(
-    'Impossible d’enregistrer le client. Réessayez.',
+    "Impossible d'enregistrer le client. Réessayez.",
     'Could not save the customer. Try again.',
     'تعذّر حفظ الزبون. حاول مرة أخرى.',
   ),
@@ -260,7 +260,7 @@ const settings = {
   title: text('Messages', 'Messages', 'الرسائل'),
   reminders: text('Rappels automatiques', 'Automatic reminders', 'تذكيرات تلقائية'),
   remindersExplained: text(
-    'Trois jours après la réparation, si le téléphone n’est pas retiré.',
+    "Trois jours après la réparation, si le téléphone n'est pas retiré.",
     'Three days after the repair, if the phone was not collected.',
     'بعد ثلاثة أيام من الإصلاح إذا لم يُستلم الهاتف.',
   ),

@@ -8,7 +8,11 @@ import { useContainer } from '#core/providers/react.tsx';
 import { workableBranchesProvider } from '#core/shop/workable-branches.ts';
 import { confirm } from '../modal/confirm.tsx';
 
-const saveInBranch = text('Enregistrer à {branch} ?', 'Save in {branch}?', 'الحفظ في {branch}؟');
+const saveInBranch = text(
+  'Enregistrer dans la succursale {branch} ?',
+  'Save in {branch}?',
+  'الحفظ في {branch}؟',
+);
 const begunElsewhere = text(
   'Vous avez commencé cette saisie dans une autre succursale, qui ne vous est plus ouverte.',
   'You began this in another branch, which is no longer open to you.',

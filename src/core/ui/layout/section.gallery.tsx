@@ -17,17 +17,17 @@ import { Row, Stack } from './stack.tsx';
 
 const payments = text('Paiements', 'Payments', 'المدفوعات');
 const collect = text('Encaisser', 'Take a payment', 'تحصيل');
-const noPayments = text('Aucun paiement pour l’instant.', 'No payments yet.', 'لا توجد مدفوعات بعد.');
+const noPayments = text("Aucun paiement pour l'instant.", 'No payments yet.', 'لا توجد مدفوعات بعد.');
 const cash = text('Espèces', 'Cash', 'نقدًا');
 const byCard = text('Carte CIB', 'CIB card', 'بطاقة CIB');
 const billed = text('Facturé', 'Billed', 'المفوتر');
 const paid = text('Payé', 'Paid', 'مدفوع');
 const balance = text('Reste', 'Balance', 'الباقي');
 const quote = text('Devis', 'Quote', 'عرض السعر');
-const validUntil = text('Valable jusqu’au', 'Valid until', 'صالح حتى');
+const validUntil = text("Valable jusqu'au", 'Valid until', 'صالح حتى');
 const madeBy = text('Établi par', 'Made by', 'أعدّه');
 const screen = text(
-  'Écran AMOLED d’origine avec châssis, pose comprise',
+  "Écran AMOLED d'origine avec châssis, pose comprise",
   'Original AMOLED screen with frame, fitted',
   'شاشة AMOLED أصلية مع الإطار والتركيب',
 );

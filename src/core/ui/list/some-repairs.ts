@@ -38,7 +38,7 @@ const problems = [
   'الشاشة لا تستجيب للمس',
   'Ne charge plus',
   'بطارية تنفد بسرعة',
-  'Tombé dans l’eau, ne s’allume pas',
+  "Tombé dans l'eau, ne s'allume pas",
   'Connecteur de charge à remplacer',
 ];
 const statuses: StatusTone[] = ['pending', 'inProgress', 'waitingParts', 'ready', 'completed', 'refused'];

@@ -13,7 +13,7 @@ const optionalReasonLabel = text('Motif (facultatif)', 'Reason (optional)', 'ا�
 const reasonNeeded = text(
   'Donnez un motif de {min} à {max} caractères.',
   'Give a reason of {min} to {max} characters.',
-  'أدخل سبباً من {min} إلى {max} حرف.',
+  'أدخل سببًا من {min} إلى {max} حرف.',
 );
 
 interface ReasonQuestion {

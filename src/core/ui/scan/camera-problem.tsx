@@ -24,7 +24,7 @@ const problems = {
   failed: {
     title: text('La caméra ne répond pas', 'The camera does not respond', 'الكاميرا لا تستجيب'),
     message: text(
-      'Une autre application l’utilise peut-être.',
+      "Une autre application l'utilise peut-être.",
       'Another app may be using it.',
       'ربما يستعملها تطبيق آخر.',
     ),

@@ -6,7 +6,7 @@ import { Sample } from '../gallery/sample.tsx';
 import { setThemeMode, themeModeProvider, themeModes } from './theme.ts';
 
 const labels = {
-  system: text('Comme l’appareil', 'Like the device', 'مثل الجهاز'),
+  system: text("Comme l'appareil", 'Like the device', 'مثل الجهاز'),
   light: text('Clair', 'Light', 'فاتح'),
   dark: text('Sombre', 'Dark', 'داكن'),
 };

@@ -15,7 +15,7 @@ import {
   mdiWhatsapp,
 } from '@mdi/js';
 import { isClosedStatus } from '#core/codes/cases.ts';
-import { call, collectPayment, edit, open } from '#core/l10n/messages.ts';
+import { call, collectPayment, duplicate, edit, open } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
 import { callPhone } from '#core/phone/contact.ts';
@@ -32,7 +32,7 @@ import { casePath } from '../paths.ts';
 import { changeStatus, reopen } from '../texts.ts';
 import { duplicateCase } from './case-detail/duplicate-case.ts';
 import { showRelatedCases } from './case-detail/related/related-cases-panel.tsx';
-import { duplicate, history } from './case-detail/texts.ts';
+import { history } from './case-detail/texts.ts';
 import { openAssignTechnician } from './edits/assign-technician.tsx';
 import { askToDeleteCase, replaceTrackingLink } from './edits/case-record-actions.ts';
 import { openEditCase } from './edits/edit-case-dialog.tsx';

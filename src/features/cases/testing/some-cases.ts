@@ -10,7 +10,7 @@ const customers = [
   'سميرة قاسي',
 ];
 const devices = ['Samsung Galaxy A54', 'iPhone 12', null, 'Xiaomi Redmi Note 13 Pro', 'MacBook Air M1'];
-const problems = ['Écran cassé', 'الشاشة لا تستجيب للمس', 'Ne charge plus depuis une chute dans l’eau'];
+const problems = ['Écran cassé', 'الشاشة لا تستجيب للمس', "Ne charge plus depuis une chute dans l'eau"];
 const technicians = ['Yacine', 'نور الدين', null];
 
 /** Repairs of a made-up shop, for the gallery. */

@@ -46,7 +46,7 @@ const laptop: CaseDevice = {
 
 const diagnosed = {
   diagnosis: 'Dalle et vitre cassées, châssis droit',
-  proposedRepair: 'Remplacement de l’écran complet',
+  proposedRepair: "Remplacement de l'écran complet",
   laborPrice: 250_000,
   proposedPrice: 1_450_000,
 };

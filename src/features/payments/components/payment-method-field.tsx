@@ -8,9 +8,9 @@ import { method as methodLabel } from '../texts.ts';
 import { paymentMethodIcons } from './payment-icons.ts';
 
 const noMethodEnabled = text(
-  'Aucune méthode de paiement activée. Activez-en une dans Paramètres › Paiements.',
-  'No payment method enabled. Enable one in Settings › Payments.',
-  'لا توجد طريقة دفع مفعّلة. فعّل واحدة من الإعدادات › المدفوعات.',
+  'Aucun mode de paiement activé. Activez-en un depuis le site web, dans Paramètres › Paiements.',
+  'No payment method enabled. Enable one on the website, in Settings › Payments.',
+  'لا توجد طريقة دفع مفعّلة. فعّل واحدة من الموقع، في الإعدادات › المدفوعات.',
 );
 
 interface PaymentMethodFieldProps {

@@ -4,7 +4,7 @@ import { text } from '#core/l10n/text.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { chequeNumber } from '../texts.ts';
 
-const optionalReference = text('Référence (optionnel)', 'Reference (optional)', 'المرجع (اختياري)');
+const optionalReference = text('Référence (facultative)', 'Reference (optional)', 'المرجع (اختياري)');
 const helpsToTrace = text(
   'Recommandé pour retrouver le virement.',
   'Recommended to trace the transfer.',

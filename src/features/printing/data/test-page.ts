@@ -13,11 +13,11 @@ const texts = {
   title: text('PAGE DE TEST', 'TEST PAGE', 'صفحة اختبار'),
   printer,
   date: words.date,
-  ruler: text('Règle d’alignement', 'Alignment ruler', 'مسطرة المحاذاة'),
+  ruler: text("Règle d'alignement", 'Alignment ruler', 'مسطرة المحاذاة'),
   characters: text('Caractères', 'Characters', 'الحروف'),
   barcodes: text('Codes-barres', 'Barcodes', 'الرموز الشريطية'),
   ready: text(
-    'Si tout est lisible, l’imprimante est prête.',
+    "Si tout est lisible, l'imprimante est prête.",
     'If everything is readable, the printer is ready.',
     'إذا كان كل شيء مقروءًا، فالطابعة جاهزة.',
   ),

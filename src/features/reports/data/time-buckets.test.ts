@@ -10,7 +10,7 @@ it.each([
   expect(timeBuckets(customPeriod(from, to), grain).keys).toEqual(keys);
 });
 
-it('puts a moment into the shop’s day, not that of universal time', () => {
+it("puts a moment into the shop's day, not that of universal time", () => {
   const { keyOf } = timeBuckets(customPeriod('2024-03-09', '2024-03-17'), 'week');
   expect(keyOf(Date.parse('2024-03-15T22:59:59Z'))).toBe('2024-03-09');
   expect(keyOf(Date.parse('2024-03-15T23:00:00Z'))).toBe('2024-03-16');

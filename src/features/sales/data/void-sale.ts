@@ -26,7 +26,7 @@ const refusals = {
   isTooLate: text(
     "Cette vente n'est plus annulable : seules les ventes du jour le sont.",
     "This sale can no longer be voided: only today's sales can.",
-    'لم يعد بالإمكان إلغاء هذا البيع: مبيعات اليوم فقط.',
+    'لم يعد بالإمكان إلغاء هذا البيع: لا تُلغى إلا مبيعات اليوم.',
   ),
 } satisfies Record<string, Text>;
 

@@ -9,5 +9,5 @@ export const openWizard = text(
 export const onWebsite = text(
   "L'import de fichiers (clients, pièces…) et l'export complet des données se font depuis le site web.",
   'Importing files (customers, parts…) and the full data export are done on the website.',
-  'يتم استيراد الملفات (العملاء، القطع…) والتصدير الكامل للبيانات من الموقع.',
+  'يتم استيراد الملفات (الزبائن، القطع…) والتصدير الكامل للبيانات من الموقع.',
 );

@@ -15,12 +15,12 @@ export const regressed = text(
   'كان يعمل عند الاستلام ولا يعمل الآن: {checks}',
 );
 export const checksAtIntake = text(
-  'Tests au dépôt: {checks}',
+  'Tests au dépôt : {checks}',
   'Checks at intake: {checks}',
   'الاختبارات عند الاستلام: {checks}',
 );
 export const checksAtHandover = text(
-  'Tests à la remise: {checks}',
+  'Tests à la remise : {checks}',
   'Checks at hand-over: {checks}',
   'الاختبارات عند التسليم: {checks}',
 );

@@ -79,7 +79,7 @@ it('names the branch only where there are several', async () => {
   expect(await readCaseDetail(db, viewer, 'case')).toMatchObject({ branchName: 'b1' });
 });
 
-it('hides other people’s repairs from who sees only their own', async () => {
+it("hides other people's repairs from who sees only their own", async () => {
   const own = someViewer({ seesRepairs: 'own' });
   expect(await readCaseDetail(db, own, 'case')).toBeUndefined();
   await writer.update(cases, 'case', { technicianId: 'karim' });

@@ -22,7 +22,7 @@ const detail = (ends: End[], warrantyUntil: string | null = null) =>
 it.each([
   ['no warranty', detail([[2, null]]), []],
   ['that of an earlier cycle', detail([[1, '2026-05-01']]), []],
-  ['the repair’s own', detail([[2, null]], '2026-06-01'), ['2026-06-01']],
+  ["the repair's own", detail([[2, null]], '2026-06-01'), ['2026-06-01']],
   [
     'the same for all devices',
     detail([

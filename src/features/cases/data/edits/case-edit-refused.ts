@@ -11,7 +11,7 @@ export const notChanged = text(
 export const tooManyDevices = text(
   'Une réparation compte au plus 20 appareils.',
   'A repair holds at most 20 devices.',
-  'يضم الإصلاح 20 أجهزة على الأكثر.',
+  'يضم الإصلاح 20 جهازًا على الأكثر.',
 );
 
 /** The reasons why a repair cannot be deleted. `deletionBlock` finds the one that applies. */
@@ -20,7 +20,7 @@ export const deletionBlocks = {
   payments: text(
     'Un paiement est enregistré : annulez la réparation à la place.',
     'A payment is recorded: cancel the repair instead.',
-    'توجد دفعة مسجلة: ألغِ الإصلاح بدلاً من ذلك.',
+    'توجد دفعة مسجلة: ألغِ الإصلاح بدلًا من ذلك.',
   ),
   parts: text(
     'Des pièces ont été utilisées : la réparation ne peut pas être supprimée.',

@@ -7,7 +7,7 @@ const name = text('', '', '');
 const phone = { id: 'phones', icon: 'phone', name };
 const treadmill = { id: 'treadmills', icon: 'treadmill', name };
 
-it('drops what a treadmill cannot have, and keeps the staff’s own words', () => {
+it("drops what a treadmill cannot have, and keeps the staff's own words", () => {
   const device = {
     ...withCategory(emptyDevice(), phone),
     accessories: ['charger', 'clé USB', 'sim'],

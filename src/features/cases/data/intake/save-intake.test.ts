@@ -120,7 +120,7 @@ it('takes nothing in for a customer who was anonymised meanwhile', async () => {
   expect(await written()).toEqual({ customers: 1, cases: 0, payments: 0 });
 });
 
-it('writes nothing when the number is somebody else’s', async () => {
+it("writes nothing when the number is somebody else's", async () => {
   await save();
   const other = save({ id: 'other', customer: { name: 'Karim', phone } });
   await expect(other).rejects.toMatchObject({ owner: { name: 'Zoé Benali' } });

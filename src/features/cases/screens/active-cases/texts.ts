@@ -24,7 +24,7 @@ export const views = text('Vues', 'Views', 'طرق العرض');
 export const viewNames = {
   mine: text('Mes réparations', 'My repairs', 'إصلاحاتي'),
   overdue: text('En retard', 'Overdue', 'المتأخرة'),
-  balance: text('Avec solde', 'With balance', 'عليها رصيد'),
+  balance: text('Avec solde', 'With balance', 'عليها مبلغ متبقٍّ'),
   urgent,
   uncollected: text('Non récupérés', 'Uncollected', 'غير المستلمة'),
 };

@@ -12,7 +12,7 @@ export const loadFailed = text(
 );
 export const notFound = text('Réparation introuvable.', 'Repair not found.', 'الإصلاح غير موجود.');
 export const notFoundDetail = text(
-  'Elle n’existe pas ou vous n’y avez pas accès.',
+  "Elle n'existe pas ou vous n'y avez pas accès.",
   'It does not exist or you do not have access to it.',
   'غير موجود أو ليس لديك صلاحية الوصول إليه.',
 );
@@ -52,7 +52,7 @@ export const closedOn = text(
 );
 
 export const warrantyEnd = text('Fin de garantie', 'Warranty end', 'نهاية الضمان');
-export const warrantyUntil = text('Garantie jusqu’au {date}', 'Warranty until {date}', 'الضمان حتى {date}');
+export const warrantyUntil = text("Garantie jusqu'au {date}", 'Warranty until {date}', 'الضمان حتى {date}');
 export const warrantyExpired = text('Garantie expirée', 'Warranty expired', 'انتهى الضمان');
 
 export const nextSteps = {
@@ -71,11 +71,10 @@ export const priceMissing = text(
   'اكتمل التشخيص: لا ينقص إلا السعر.',
 );
 export const priceMissingForOthers = text(
-  'Diagnostic terminé : il ne manque que le prix. C’est au tour de ceux qui fixent les prix.',
+  "Diagnostic terminé : il ne manque que le prix. C'est au tour de ceux qui fixent les prix.",
   'The diagnosis is done: only the price is missing. It is up to those who set prices.',
   'اكتمل التشخيص: لا ينقص إلا السعر. الخطوة التالية لمن يحدد الأسعار.',
 );
-export const duplicate = text('Dupliquer', 'Duplicate', 'تكرار');
 export const tabs = {
   quote: text('Devis', 'Quotes', 'عروض الأسعار'),
   payments: words.payments,

@@ -1,6 +1,7 @@
 import { MemberAvatar } from '#core/auth/member-avatar.tsx';
 import { repairsInProgress } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
+import { optionalNote } from '#core/l10n/words.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { techniciansProvider } from '#core/shop/technicians.ts';
@@ -85,7 +86,7 @@ function AssignTechnician({ opened }: { opened: CaseSummary }) {
       )}
       <TextField
         {...form.field('note')}
-        label={t(texts.optionalNote)}
+        label={t(optionalNote)}
         lines={2}
         maxLength={1000}
         testId="case-assign-note"

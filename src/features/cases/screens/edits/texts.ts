@@ -10,7 +10,6 @@ export const techniciansNotLoaded = text(
   'Could not load the technicians.',
   'تعذّر تحميل التقنيين.',
 );
-export const optionalNote = text('Note (optionnel)', 'Note (optional)', 'ملاحظة (اختياري)');
 export const technicianSaved = text('Technicien enregistré.', 'Technician saved.', 'تم حفظ التقني.');
 
 export const editTitle = text('Modifier {name}', 'Edit {name}', 'تعديل {name}');
@@ -30,7 +29,7 @@ export const estimateTitle = text("Modifier l'estimation", 'Edit the estimate', 
 export const emptyClearsEstimate = text(
   "Laissez vide pour effacer l'estimation.",
   'Leave empty to clear the estimate.',
-  'اتركه فارغاً لمسح التقدير.',
+  'اتركه فارغًا لمسح التقدير.',
 );
 
 export const price = text('Prix', 'Price', 'السعر');
@@ -45,7 +44,7 @@ export const addFee = text('Ajouter des frais', 'Add a fee', 'إضافة رسو�
 export const feesTotal = text('Total des frais', 'Fees total', 'مجموع الرسوم');
 
 export const notRepairable = {
-  title: text('{device} n’est pas réparable', '{device} is not repairable', '{device} غير قابل للإصلاح'),
+  title: text("{device} n'est pas réparable", '{device} is not repairable', '{device} غير قابل للإصلاح'),
   confirm: text('Marquer irréparable', 'Mark not repairable', 'وسم كغير قابل للإصلاح'),
 };
 export const backToPending = {
@@ -57,7 +56,7 @@ export const backToPending = {
   message: text(
     "L'appareil attend à nouveau un diagnostic et un devis.",
     'The device waits again for a diagnosis and a quote.',
-    'ينتظر الجهاز من جديد تشخيصاً وعرض سعر.',
+    'ينتظر الجهاز من جديد تشخيصًا وعرض سعر.',
   ),
   confirm: text('Remettre en attente', 'Back to pending', 'إعادة إلى الانتظار'),
 };
@@ -102,7 +101,7 @@ export const deletion = {
   message: text(
     "La réparation disparaît définitivement. Sa référence n'est pas réutilisée et son lien de suivi cesse de fonctionner.",
     'The repair disappears for good. Its reference is not reused and its tracking link stops working.',
-    'يختفي الإصلاح نهائياً. لا يُعاد استعمال مرجعه ويتوقف رابط التتبع الخاص به.',
+    'يختفي الإصلاح نهائيًا. لا يُعاد استعمال مرجعه ويتوقف رابط التتبع الخاص به.',
   ),
   done: text(
     'Réparation {reference} supprimée.',

@@ -29,7 +29,7 @@ const customer = {
   primaryPhone: '+213555123456',
   phones: [{ phone: '+213555123456', isPrimary: true }],
   isBlacklisted: true,
-  blacklistReason: 'N’a pas payé en mars',
+  blacklistReason: "N'a pas payé en mars",
   casesCount: 4,
   lastVisitAt: Date.UTC(2026, 2, 2),
   balanceCache: 350_000,

@@ -1,9 +1,9 @@
 import { text } from '#core/l10n/text.ts';
 
 export const alreadyOpen = text(
-  "Une session de caisse est déjà ouverte pour cette boutique. Clôturez-la avant d'en ouvrir une autre.",
-  'A cash session is already open for this shop. Close it before opening another one.',
-  'توجد جلسة صندوق مفتوحة لهذه الورشة. أقفلها قبل فتح جلسة أخرى.',
+  "Une session de caisse est déjà ouverte ici. Clôturez-la avant d'en ouvrir une autre.",
+  'A cash session is already open here. Close it before opening another one.',
+  'توجد جلسة صندوق مفتوحة هنا. أقفلها قبل فتح جلسة أخرى.',
 );
 export const explainDifference = text(
   "Expliquez l'écart avant de clôturer.",

@@ -1,4 +1,5 @@
 import { useText } from '#core/l10n/language.ts';
+import { optionalNote } from '#core/l10n/words.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -31,7 +32,7 @@ export function OpenRegister() {
           />
           <TextField
             {...form.field('note')}
-            label={t(texts.optionalNote)}
+            label={t(optionalNote)}
             maxLength={500}
             testId="cash-open-note"
           />

@@ -15,7 +15,6 @@ export const countFirst = text(
   'Count the opening float before the first payment.',
   'عُدّ الرصيد الافتتاحي قبل أول تحصيل.',
 );
-export const optionalNote = text('Note (optionnel)', 'Note (optional)', 'ملاحظة (اختياري)');
 
 export const openSince = text(
   'Caisse ouverte · {time} · {name}',
@@ -25,7 +24,7 @@ export const openSince = text(
 export const openedTwice = text(
   "La caisse a été ouverte deux fois, sur des appareils sans connexion : aussi le {time} par {name}. Clôturez d'abord cette session, l'autre s'affichera ensuite. Chacune compte son fond et ses espèces ; si c'est le même fond, dites-le dans la note.",
   'The register was opened twice, on devices without a connection: also on {time} by {name}. Close this session first, the other one shows next. Each counts its own float and cash; if it is the same float, say so in the note.',
-  'فُتح الصندوق مرتين على أجهزة غير متصلة: أيضًا في {time} من طرف {name}. أقفل هذه الجلسة أولًا ثم تظهر الأخرى. تُحسب في كل جلسة رصيدها ونقدها؛ وإذا كان الرصيد نفسه فاذكر ذلك في الملاحظة.',
+  'فُتح الصندوق مرتين على أجهزة غير متصلة: أيضًا في {time} من طرف {name}. أقفل هذه الجلسة أولًا ثم تظهر الأخرى. يُحسب في كل جلسة رصيدها ونقدها؛ وإذا كان الرصيد نفسه فاذكر ذلك في الملاحظة.',
 );
 export const numberComes = text(
   'Numéro attribué à la synchronisation',

@@ -9,7 +9,7 @@ const [own, others] = ['+213555000009', '+213666000008'];
 it.each([
   ['the main one of several', own, [{ phone: others }, { phone: own }], [own, others]],
   ['the main one, whose row is still to come', own, [], [own]],
-  ['none where theirs turned out to be a stranger’s', own, [{ phone: own, flaggedWrongNumberAt: 1 }], []],
+  ["none where theirs turned out to be a stranger's", own, [{ phone: own, flaggedWrongNumberAt: 1 }], []],
 ])('writes to a number of the customer: %s', async (_, primary, phones, expected) => {
   const { db } = testWriter();
   await db.batch(

@@ -3,7 +3,7 @@ import { text } from '#core/l10n/text.ts';
 export const explanation = text(
   'Les messages automatiques et ceux que vous envoyez par SMS depuis le web partent des téléphones de Tolvanix, sans passer par votre téléphone. Quand le quota du mois est atteint, ils reviennent dans « À envoyer ».',
   'Automatic messages and those you send by SMS from the web go out from Tolvanix\'s phones, without your phone. Once the month\'s quota is used up, they go back to "To send".',
-  'تُرسَل الرسائل التلقائية وتلك التي ترسلها عبر SMS من الويب من هواتف Tolvanix دون المرور بهاتفك. عند بلوغ حصة الشهر تعود إلى «للإرسال».',
+  'تُرسَل الرسائل التلقائية وتلك التي ترسلها عبر SMS من الويب من هواتف Tolvanix دون المرور بهاتفك. عند بلوغ حصة الشهر تعود إلى «في انتظار الإرسال».',
 );
 export const usedOfQuota = text(
   '{used} / {quota} SMS ce mois-ci',
@@ -13,7 +13,7 @@ export const usedOfQuota = text(
 export const usedUnlimited = text(
   '{used} SMS ce mois-ci (illimité)',
   '{used} SMS this month (unlimited)',
-  '{used} رسالة SMS هذا الشهر (غير محدود)',
+  'رسائل SMS هذا الشهر: {used} (غير محدود)',
 );
 export const noServer = text(
   'Impossible de joindre le serveur.',

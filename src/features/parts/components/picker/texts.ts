@@ -3,7 +3,7 @@ import { text } from '#core/l10n/text.ts';
 export const searchOrScanPart = text(
   'Scanner ou chercher une pièce',
   'Scan or search a part',
-  'امسح أو ابحث عن قطعة',
+  'امسح رمز قطعة أو ابحث عنها',
 );
 export const enterAddsFirst = text(
   'Entrée ajoute la première pièce trouvée.',

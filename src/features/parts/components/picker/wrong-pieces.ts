@@ -6,7 +6,7 @@ import { missing, wrongQuantity } from '#core/ui/form/checks.ts';
 import type { ProblemText } from '#core/ui/form/form-problems.ts';
 
 const notOneAtLeast = text(
-  'La quantité doit être un nombre entier d’au moins 1.',
+  "La quantité doit être un nombre entier d'au moins 1.",
   'The quantity must be a whole number of at least 1.',
   'يجب أن تكون الكمية عددًا صحيحًا لا يقل عن 1.',
 );

@@ -6,7 +6,7 @@ export const usePart = text('Utiliser', 'Use', 'استعمال');
 export const notInStock = text('(hors stock)', '(not in stock)', '(خارج المخزون)');
 export const notLoaded = text(
   'Impossible de charger les pièces de la réparation.',
-  'Could not load the repair’s parts.',
+  "Could not load the repair's parts.",
   'تعذر تحميل قطع الإصلاح.',
 );
 export const removePart = text('Retirer {name} ?', 'Remove {name}?', 'إزالة {name}؟');
@@ -16,7 +16,7 @@ export const removedPartReturns = text(
   'تعود القطعة المستعملة إلى المخزون، وتُحرَّر القطعة المخطط لها أو المحجوزة.',
 );
 export const actionFailed = text(
-  'L’action sur la pièce a échoué. Réessayez.',
+  "L'action sur la pièce a échoué. Réessayez.",
   'The part action failed. Try again.',
   'فشلت العملية على القطعة. أعد المحاولة.',
 );

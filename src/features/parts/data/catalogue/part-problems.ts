@@ -3,14 +3,14 @@ import { type Text, text } from '#core/l10n/text.ts';
 // What is wrong with the texts of a part, by the same rules as on the server.
 
 const nameTooShort = text(
-  'Saisissez un nom d’au moins 2 caractères.',
+  "Saisissez un nom d'au moins 2 caractères.",
   'Enter a name of at least 2 characters.',
   'أدخل اسمًا من حرفين على الأقل.',
 );
 const wrongSku = text(
-  'Jusqu’à 40 lettres, chiffres, « . », « _ » ou « - ».',
+  "Jusqu'à 40 lettres, chiffres, « . », « _ » ou « - ».",
   'Up to 40 letters, digits, “.”, “_” or “-”.',
-  'حتى 40 حرفًا أو رقمًا أو « . » أو « _ » أو « - ».',
+  'حتى 40 حرفًا أو رقمًا أو «.» أو «_» أو «-».',
 );
 const wrongBarcode = text(
   'Saisissez de 4 à 48 caractères.',

@@ -23,7 +23,7 @@ export type StockMovement = Omit<
 };
 
 export const notStocked = text(
-  'Le stock de cette pièce n’est pas suivi.',
+  "Le stock de cette pièce n'est pas suivi.",
   'The stock of this part is not tracked.',
   'مخزون هذه القطعة غير متابَع.',
 );

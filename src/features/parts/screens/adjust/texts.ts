@@ -25,7 +25,7 @@ export const outOfRange = text(
   'يجب أن تكون القيمة بين {least} و{most}.',
 );
 export const notAdjusted = text(
-  'Impossible d’ajuster le stock.',
+  "Impossible d'ajuster le stock.",
   'Could not adjust the stock.',
   'تعذّر تعديل المخزون.',
 );

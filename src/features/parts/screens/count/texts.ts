@@ -2,7 +2,7 @@ import { text } from '#core/l10n/text.ts';
 
 export const stockCount = text('Inventaire du stock', 'Stock count', 'جرد المخزون');
 export const notAllowed = text(
-  'Vous n’avez pas le droit de faire l’inventaire.',
+  "Vous n'avez pas le droit de faire l'inventaire.",
   'You are not allowed to count the stock.',
   'ليس لديك صلاحية إجراء الجرد.',
 );
@@ -19,14 +19,14 @@ export const zeroUncounted = text(
   'تصفير القطع غير المعدودة',
 );
 export const zeroUncountedHint = text(
-  'Les pièces en stock que vous n’avez pas scannées seront ajustées à 0.',
+  "Les pièces en stock que vous n'avez pas scannées seront ajustées à 0.",
   'Parts in stock you did not scan will be adjusted to 0.',
   'القطع الموجودة في المخزون التي لم يقرأ الماسح رمزها ستُعدَّل إلى 0.',
 );
-export const start = text('Démarrer l’inventaire', 'Start the count', 'بدء الجرد');
+export const start = text("Démarrer l'inventaire", 'Start the count', 'بدء الجرد');
 
 export const notTracked = text(
-  '{name} : stock non suivi, cette pièce n’est pas comptée.',
+  "{name} : stock non suivi, cette pièce n'est pas comptée.",
   '{name}: stock not tracked, this part is not counted.',
   '{name}: مخزون غير متتبَّع، هذه القطعة لا تُجرَد.',
 );
@@ -56,13 +56,13 @@ export const noDifference = text(
   'لا فروقات حتى الآن.',
 );
 
-export const validateCount = text('Valider l’inventaire', 'Validate the count', 'تأكيد الجرد');
-export const askToValidate = text('Valider l’inventaire ?', 'Validate the count?', 'تأكيد الجرد؟');
+export const validateCount = text("Valider l'inventaire", 'Validate the count', 'تأكيد الجرد');
+export const askToValidate = text("Valider l'inventaire ?", 'Validate the count?', 'تأكيد الجرد؟');
 export const validate = text('Valider', 'Validate', 'تأكيد');
 export const listedDifferences = text(
   '{count} écart(s) : {list}',
   '{count} difference(s): {list}',
-  '{count} فرق: {list}',
+  'الفروقات ({count}): {list}',
 );
 export const nothingToCorrect = text(
   'Aucun écart : aucun ajustement ne sera créé.',
@@ -90,8 +90,8 @@ export const validated = text(
   'تم تأكيد الجرد. ستظهر التعديلات بعد المزامنة.',
 );
 
-export const cancelCount = text('Annuler l’inventaire', 'Cancel the count', 'إلغاء الجرد');
-export const askToCancel = text('Annuler l’inventaire ?', 'Cancel the count?', 'إلغاء الجرد؟');
+export const cancelCount = text("Annuler l'inventaire", 'Cancel the count', 'إلغاء الجرد');
+export const askToCancel = text("Annuler l'inventaire ?", 'Cancel the count?', 'إلغاء الجرد؟');
 export const nothingWillBeCorrected = text(
   'Aucun ajustement ne sera créé.',
   'No adjustment will be created.',
@@ -100,7 +100,7 @@ export const nothingWillBeCorrected = text(
 export const keepCounting = text('Continuer le comptage', 'Keep counting', 'متابعة العد');
 export const cancelled = text('Inventaire annulé.', 'Count cancelled.', 'تم إلغاء الجرد.');
 export const notSaved = text(
-  'Impossible d’enregistrer l’inventaire.',
+  "Impossible d'enregistrer l'inventaire.",
   'Could not save the count.',
   'تعذّر حفظ الجرد.',
 );

@@ -19,7 +19,7 @@ export const columns = {
   user: text('Utilisateur', 'User', 'المستخدم'),
   customer: words.customer,
   status: words.status,
-  state: text('État', 'State', 'الحالة'),
+  state: text('État', 'State', 'حالة القطعة'),
 };
 
 export const stockAfter = text(
@@ -43,7 +43,7 @@ export const movementsFailed = text(
   'تعذّر تحميل الحركات.',
 );
 export const noUsage = text(
-  'Aucune réparation n’utilise cette pièce.',
+  "Aucune réparation n'utilise cette pièce.",
   'No repair uses this part.',
   'لا يوجد إصلاح يستخدم هذه القطعة.',
 );
@@ -56,7 +56,7 @@ export const usageFailed = text(
 export const statistics = {
   used: text('Utilisées en réparation', 'Used in repairs', 'مستعملة في الإصلاح'),
   sold: text('Vendues au comptoir', 'Sold at the counter', 'مبيعة في المحل'),
-  averageBuyPrice: text('Prix d’achat moyen', 'Average buy price', 'متوسط سعر الشراء'),
+  averageBuyPrice: text("Prix d'achat moyen", 'Average buy price', 'متوسط سعر الشراء'),
   averageSellPrice: text('Prix de vente moyen', 'Average sell price', 'متوسط سعر البيع'),
   stockOuts: text('Ruptures de stock', 'Stock-outs', 'حالات نفاد المخزون'),
   lastYear: text(
@@ -74,7 +74,7 @@ export const statistics = {
   ),
   failed: text(
     'Impossible de calculer les statistiques de cette pièce.',
-    'Could not compute this part’s statistics.',
+    "Could not compute this part's statistics.",
     'تعذّر حساب إحصائيات هذه القطعة.',
   ),
   ofMonth: text(

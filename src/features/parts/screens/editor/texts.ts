@@ -5,7 +5,7 @@ export const skuHint = text(
   'Leave empty to generate it.',
   'اتركه فارغًا لتوليده تلقائيًا.',
 );
-export const scanBarcode = text('Scanner le code-barres', 'Scan the barcode', 'مسح الرمز الشريطي');
+export const scanBarcode = text('Scanner le code-barres', 'Scan the barcode', 'مسح الرمز الشريطي ضوئيًا');
 export const generate = text('Générer', 'Generate', 'توليد');
 export const openPriceHint = text(
   'Le prix est saisi à chaque utilisation (réparation, vente, devis).',
@@ -21,13 +21,13 @@ export const priceTierHint = text(
 );
 export const notSet = text('Non précisée', 'Not set', 'غير محددة');
 export const packQtyHint = text(
-  '1 = vendue à l’unité. Sert à entrer le stock en lots.',
+  "1 = vendue à l'unité. Sert à entrer le stock en lots.",
   '1 = sold singly. Used to enter stock in packs.',
   '1 = تُباع بالقطعة. تُستخدم لإدخال المخزون بالعبوات.',
 );
 export const trackStock = text('Suivre le stock', 'Track stock', 'تتبّع المخزون');
 export const trackStockHint = text(
-  'Désactivez-le pour un consommable ou un service : pas de quantité, d’alerte ni d’inventaire.',
+  "Désactivez-le pour un consommable ou un service : pas de quantité, d'alerte ni d'inventaire.",
   'Turn it off for a consumable or a service: no quantity, alert or count.',
   'عطّله للمستهلكات أو الخدمات: بلا كمية ولا تنبيه ولا جرد.',
 );
@@ -39,7 +39,7 @@ export const reorderQtyHint = text(
 );
 export const initialQty = text('Quantité initiale', 'Initial quantity', 'الكمية الأولية');
 export const initialQtyHint = text(
-  'Enregistrée comme stock initial au prix d’achat.',
+  "Enregistrée comme stock initial au prix d'achat.",
   'Recorded as initial stock at the buy price.',
   'تُسجّل كمخزون أولي بسعر الشراء.',
 );
@@ -51,12 +51,12 @@ export const wrongMargin = text(
 
 export const partSaved = text('Pièce enregistrée', 'Part saved', 'تم حفظ القطعة');
 export const partNotSaved = text(
-  'Impossible d’enregistrer la pièce.',
+  "Impossible d'enregistrer la pièce.",
   'Could not save the part.',
   'تعذّر حفظ القطعة.',
 );
 export const photoNotSent = text(
-  'La pièce est enregistrée, mais la photo n’a pas pu être envoyée.',
+  "La pièce est enregistrée, mais la photo n'a pas pu être envoyée.",
   'The part is saved, but the photo could not be sent.',
   'تم حفظ القطعة، لكن تعذّر إرسال الصورة.',
 );
@@ -67,13 +67,13 @@ export const stopTracking = text(
   'إيقاف تتبّع المخزون؟',
 );
 export const stockWillBeReset = text(
-  '{quantity} pièces en stock seront remises à zéro.',
-  '{quantity} pieces in stock will be reset to zero.',
-  'ستُصفَّر {quantity} قطعة في المخزون.',
+  'Le stock ({quantity}) sera remis à zéro.',
+  'The stock ({quantity}) will be reset to zero.',
+  'سيُصفَّر المخزون ({quantity}).',
 );
 export const resetStock = text('Remettre à zéro', 'Reset to zero', 'تصفير المخزون');
 export const stopTrackingOffline = text(
-  'Arrêter le suivi d’une pièce en stock nécessite une connexion. Réessayez une fois en ligne.',
+  "Arrêter le suivi d'une pièce en stock nécessite une connexion. Réessayez une fois en ligne.",
   'Stopping the stock tracking of a part in stock needs a connection. Try again once online.',
   'إيقاف تتبّع قطعة لها مخزون يحتاج إلى الإنترنت. أعد المحاولة عند الاتصال بالإنترنت.',
 );
@@ -85,7 +85,7 @@ export const photo = {
   take: text('Prendre une photo', 'Take a photo', 'التقاط صورة'),
   choose: text('Choisir une photo', 'Choose a photo', 'اختيار صورة'),
   hint: text(
-    'JPEG, PNG ou WebP. Envoyée à l’enregistrement.',
+    "JPEG, PNG ou WebP. Envoyée à l'enregistrement.",
     'JPEG, PNG or WebP. Sent when you save.',
     'JPEG أو PNG أو WebP. تُرسل عند الحفظ.',
   ),
@@ -95,7 +95,7 @@ export const compatible = {
   hint: text(
     'Marque puis modèle, par exemple « Apple iPhone 13 Pro ».',
     'Brand then model, e.g. “Apple iPhone 13 Pro”.',
-    'العلامة ثم الطراز، مثل « Apple iPhone 13 Pro ».',
+    'العلامة ثم الطراز، مثل «Apple iPhone 13 Pro».',
   ),
   tooLong: text(
     'Marque (60 caractères max.) puis modèle (80 max.).',

@@ -12,7 +12,7 @@ export const loadFailed = text(
   'Could not load the parts.',
   'تعذّر تحميل القطع.',
 );
-export const noParts = text('Aucune pièce pour l’instant', 'No parts yet', 'لا توجد قطع بعد');
+export const noParts = text("Aucune pièce pour l'instant", 'No parts yet', 'لا توجد قطع بعد');
 export const noPartsDetail = text(
   'Ajoutez vos pièces pour suivre le stock et les utiliser dans les réparations.',
   'Add your parts to track stock and use them in repairs.',

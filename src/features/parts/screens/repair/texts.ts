@@ -7,7 +7,7 @@ export const device = text('Appareil', 'Device', 'الجهاز');
 export const searchHint = text(
   'Rechercher ou scanner une pièce',
   'Search or scan a part',
-  'ابحث عن قطعة أو امسحها',
+  'ابحث عن قطعة أو امسح رمزها',
 );
 export const compatibleWith = text(
   'Compatible avec {device}',

@@ -4,7 +4,7 @@ export { chooseAnOption as chooseOption } from '#core/l10n/words.ts';
 
 export const returnToSupplier = text('Retour au fournisseur', 'Return to supplier', 'إرجاع إلى المورد');
 export const reference = text(
-  'N° d’avoir ou de bon',
+  "N° d'avoir ou de bon",
   'Credit note or delivery note no.',
   'رقم الإشعار الدائن أو الوصل',
 );
@@ -28,7 +28,7 @@ export const valueAtCost = text(
 );
 export const confirmReturn = text('Valider le retour', 'Confirm return', 'تأكيد الإرجاع');
 export const notRecorded = text(
-  'Impossible d’enregistrer le retour.',
+  "Impossible d'enregistrer le retour.",
   'Could not record the return.',
   'تعذّر تسجيل الإرجاع.',
 );

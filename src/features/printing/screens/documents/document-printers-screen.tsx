@@ -8,7 +8,7 @@ import { documentsAndPrinters } from '../../texts.ts';
 import { RoutedDocument } from './routed-document.tsx';
 
 const explained = text(
-  'Réglage propre à cet appareil : chaque document part sur l’imprimante choisie, sinon sur l’imprimante par défaut de son usage.',
+  "Réglage propre à cet appareil : chaque document part sur l'imprimante choisie, sinon sur l'imprimante par défaut de son usage.",
   'Setting for this device only: each document goes to the chosen printer, else to the default printer for its use.',
   'إعداد خاص بهذا الجهاز: يُطبع كل مستند على الطابعة المختارة، وإلا فعلى الطابعة الافتراضية لاستعماله.',
 );

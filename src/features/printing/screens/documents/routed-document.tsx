@@ -22,10 +22,10 @@ import {
 } from '#printing/printers/printers-controller.ts';
 import { printer } from '../../texts.ts';
 
-const deviceLabel = text('Étiquette d’appareil', 'Device label', 'ملصق الجهاز');
+const deviceLabel = text("Étiquette d'appareil", 'Device label', 'ملصق الجهاز');
 const defaultNamed = text('Par défaut ({name})', 'Default ({name})', 'الافتراضية ({name})');
 const defaultSystem = text(
-  'Par défaut (fenêtre d’impression du système)',
+  "Par défaut (fenêtre d'impression du système)",
   'Default (system print dialog)',
   'الافتراضية (نافذة الطباعة في النظام)',
 );
@@ -46,7 +46,7 @@ const triggers = {
   payment: text('Après chaque encaissement', 'After each payment', 'بعد كل تحصيل'),
   sale: text('Après chaque vente au comptoir', 'After each counter sale', 'بعد كل بيع في المحل'),
   used_device_purchase: text(
-    'Après chaque achat d’appareil d’occasion',
+    "Après chaque achat d'appareil d'occasion",
     'After each used-device purchase',
     'بعد كل شراء جهاز مستعمل',
   ),

@@ -19,8 +19,8 @@ import type { DiscoveredPrinter } from '#platform/printer-socket.ts';
 const searching = text('Recherche…', 'Searching…', 'جارٍ البحث…');
 const nothingFound = text('Aucune imprimante trouvée.', 'No printer found.', 'لم يتم العثور على أي طابعة.');
 const pairFirst = text(
-  'Appairez d’abord l’imprimante dans les réglages Bluetooth du téléphone.',
-  'Pair the printer first in the phone’s Bluetooth settings.',
+  "Appairez d'abord l'imprimante dans les réglages Bluetooth du téléphone.",
+  "Pair the printer first in the phone's Bluetooth settings.",
   'قم أولًا بإقران الطابعة من إعدادات بلوتوث الهاتف.',
 );
 

@@ -24,8 +24,8 @@ import * as texts from '../../texts.ts';
 import { type PrinterForm, printerOf } from './printer-form.ts';
 
 const paperWidth = text('Largeur du papier', 'Paper width', 'عرض الورق');
-const labelSize = text('Format d’étiquette', 'Label size', 'مقاس الملصق');
-const printMode = text('Mode d’impression', 'Print mode', 'وضع الطباعة');
+const labelSize = text("Format d'étiquette", 'Label size', 'مقاس الملصق');
+const printMode = text("Mode d'impression", 'Print mode', 'وضع الطباعة');
 const cutsPaper = text('Coupe automatique du papier', 'Automatic paper cut', 'قصّ الورق تلقائيًا');
 const opensDrawer = text(
   'Ouvrir le tiroir-caisse après un reçu de paiement',

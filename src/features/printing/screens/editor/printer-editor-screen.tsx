@@ -18,7 +18,7 @@ import { ConnectionFields } from './connection-fields.tsx';
 import { PaperFields } from './paper-fields.tsx';
 import { checkPrinter, printerForm, printerOf } from './printer-form.ts';
 
-const editPrinter = text('Modifier l’imprimante', 'Edit printer', 'تعديل الطابعة');
+const editPrinter = text("Modifier l'imprimante", 'Edit printer', 'تعديل الطابعة');
 
 export function PrinterEditorScreen({ printerId }: { printerId?: string }) {
   const t = useText();

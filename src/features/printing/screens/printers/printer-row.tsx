@@ -32,7 +32,7 @@ import styles from './printer-row.module.css';
 
 const setAsDefault = text('Définir par défaut', 'Set as default', 'تعيين كافتراضية');
 const removePrinter = text(
-  'Supprimer l’imprimante « {name} » de cet appareil ?',
+  "Supprimer l'imprimante « {name} » de cet appareil ?",
   'Remove printer "{name}" from this device?',
   'حذف الطابعة «{name}» من هذا الجهاز؟',
 );

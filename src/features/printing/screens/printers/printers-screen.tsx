@@ -21,8 +21,8 @@ const ofThisDevice = text(
   'طابعات هذا الجهاز. لكل جهاز إعداداته الخاصة.',
 );
 const documentsExplained = text(
-  'L’imprimante de chaque document et l’impression automatique',
-  'Each document’s printer and automatic printing',
+  "L'imprimante de chaque document et l'impression automatique",
+  "Each document's printer and automatic printing",
   'طابعة كل مستند والطباعة التلقائية',
 );
 

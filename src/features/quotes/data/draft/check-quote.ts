@@ -65,12 +65,12 @@ const notAllowed = text(
 );
 const tierLocked = text(
   'Les tarifs B et C demandent la permission « Vendre en demi-gros et en gros ».',
-  'Tiers B and C need the « Sell at semi-wholesale and wholesale » permission.',
+  'Tiers B and C need the “Sell at semi-wholesale and wholesale” permission.',
   'التسعيرتان B وC تتطلبان صلاحية «البيع بنصف الجملة والجملة».',
 );
 const priceLocked = text(
   'Prix du catalogue (modifiable avec « Fixer les prix »)',
-  'Catalogue price (editable with « Set prices »)',
+  'Catalogue price (editable with “Set prices”)',
   'سعر الكتالوج (يُعدَّل بصلاحية «تحديد الأسعار»)',
 );
 const priceMissing = text(

@@ -135,7 +135,7 @@ it('remembers that somebody has set a price, which others may not change, until 
   expect((await read(draft.id)).counterLines).toMatchObject([{ priceOverridden: false }]);
 });
 
-it('makes a new draft of a quote at today’s prices, or at those that were offered', async () => {
+it("makes a new draft of a quote at today's prices, or at those that were offered", async () => {
   const draft = await soldPart();
   const [line] = draft.counterLines;
   const counterLines = [line!, { ...line!, id: 'free', discountAmount: 50_000 }];

@@ -1,6 +1,7 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
+import { duplicate } from '#core/l10n/messages.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -40,7 +41,7 @@ function DuplicateDialog({ quote: { id: quoteId, number } }: { quote: QuoteSumma
     <FormDialog
       title={t(texts.duplicateNumber, { number: isolate(number) })}
       form={form}
-      saveLabel={t(texts.duplicate)}
+      saveLabel={t(duplicate)}
       closesAtOnce
       testIds={{ save: 'quote-duplicate-submit' }}
     >

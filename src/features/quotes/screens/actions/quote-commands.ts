@@ -11,7 +11,7 @@ import {
   mdiReplay,
   mdiWhatsapp,
 } from '@mdi/js';
-import { deleteLabel, edit, print } from '#core/l10n/messages.ts';
+import { deleteLabel, duplicate, edit, print } from '#core/l10n/messages.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
@@ -87,7 +87,7 @@ function quoteCommands(today: Day, isEnabled: boolean) {
       run: (container, { id }) => container.read(syncWriterProvider).transaction(reopenQuote, id),
     },
     duplicate: {
-      label: texts.duplicate,
+      label: duplicate,
       icon: mdiContentDuplicate,
       needs: ['quotes.manage'],
       fits: () => isEnabled,

@@ -72,12 +72,11 @@ export const cancelQuote = text('Annuler le devis', 'Cancel the quote', 'إلغ�
 export const cancelNumber = text('Annuler {number}', 'Cancel {number}', 'إلغاء {number}');
 export const staysCancelled = text(
   'Le devis reste dans la liste avec le statut « Annulé ».',
-  'The quote stays in the list as « Cancelled ».',
+  'The quote stays in the list as “Cancelled”.',
   'يبقى العرض في القائمة بحالة «ملغى».',
 );
 export const keep = text('Garder', 'Keep', 'الإبقاء');
 
-export const duplicate = text('Dupliquer', 'Duplicate', 'نسخ');
 export const duplicateNumber = text('Dupliquer {number}', 'Duplicate {number}', 'نسخ {number}');
 export const whatACopyIs = text(
   'Un nouveau brouillon est créé avec les mêmes appareils et lignes, aux prix actuels du catalogue.',

@@ -21,12 +21,12 @@ const columns: readonly ReportColumn<TechnicianFigures>[] = [
 
 const commissionNotes: Readonly<Record<CommissionBasis, Text>> = {
   labor: text(
-    "Commission calculée sur la main d'œuvre des articles acceptés.",
+    "Commission calculée sur la main d'œuvre des appareils acceptés.",
     'Commission is calculated on the labor of the accepted items.',
     'تُحسب العمولة على أجرة اليد العاملة للأجهزة المقبولة.',
   ),
   profit: text(
-    'Commission calculée sur le bénéfice : montant facturé moins le coût des pièces, par article accepté.',
+    'Commission calculée sur le bénéfice : montant facturé moins le coût des pièces, par appareil accepté.',
     'Commission is calculated on profit: billed amount minus parts cost, per accepted item.',
     'تُحسب العمولة على الربح: المبلغ المفوتر ناقص تكلفة القطع، لكل جهاز مقبول.',
   ),

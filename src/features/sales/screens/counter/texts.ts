@@ -15,9 +15,9 @@ export const turnedOff = text(
   'البيع المباشر معطّل',
 );
 export const turnOnInSettings = text(
-  'Activez-les dans Paramètres › Paiements.',
-  'Turn them on in Settings › Payments.',
-  'فعّله من الإعدادات › المدفوعات.',
+  'Activez-les depuis le site web, dans Paramètres › Paiements.',
+  'Turn them on on the website, in Settings › Payments.',
+  'فعّله من الموقع، في الإعدادات › المدفوعات.',
 );
 export const offline = text(
   'Hors ligne : les ventes sont enregistrées sur cet appareil et partiront à la prochaine synchronisation.',

@@ -8,7 +8,7 @@ export const appliedNextTime = text(
 );
 export const syncsEvery = text('Synchroniser toutes les', 'Sync every', 'المزامنة كل');
 export const syncsEveryExplained = text(
-  'En plus du retour de la connexion, de l’ouverture de l’application et du bouton « Synchroniser ».',
+  "En plus du retour de la connexion, de l'ouverture de l'application et du bouton « Synchroniser ».",
   'In addition to reconnection, app resume and the “Sync now” button.',
   'بالإضافة إلى عودة الاتصال وفتح التطبيق وزر «مزامنة».',
 );

@@ -1,7 +1,7 @@
 import { languageNames } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 
-export const appLanguage = text('Langue de l’application', 'App language', 'لغة التطبيق');
+export const appLanguage = text("Langue de l'application", 'App language', 'لغة التطبيق');
 export const onThisDevice = text(
   'Sur cet appareil, pour vous uniquement.',
   'On this device, for you only.',
@@ -41,7 +41,7 @@ export const arabicIndic = text(
 );
 export const latin = text('Latins (0123456789)', 'Latin (0123456789)', 'لاتينية (0123456789)');
 export const dateFormat = text('Format de date', 'Date format', 'صيغة التاريخ');
-export const timeFormat = text('Format de l’heure', 'Time format', 'صيغة الوقت');
+export const timeFormat = text("Format de l'heure", 'Time format', 'صيغة الوقت');
 export const twelveHours = text('12 heures (2:30 PM)', '12-hour (2:30 PM)', '12 ساعة (2:30 م)');
 export const dayOfHours = text('24 heures (14:30)', '24-hour (14:30)', '24 ساعة (14:30)');
 export const firstWeekday = text('Premier jour de la semaine', 'First day of the week', 'أول يوم في الأسبوع');
@@ -52,9 +52,9 @@ export const zoneAndCurrency = text(
   'المنطقة الزمنية والعملة',
 );
 export const zoneExplained = text(
-  'Le fuseau fixe le début de « aujourd’hui » dans les tableaux de bord et les dates promises.',
+  "Le fuseau fixe le début de « aujourd'hui » dans les tableaux de bord et les dates promises.",
   'The time zone sets when "today" starts on dashboards and promised dates.',
-  'تحدد المنطقة الزمنية بداية « اليوم » في لوحات التحكم والتواريخ الموعودة.',
+  'تحدد المنطقة الزمنية بداية «اليوم» في لوحات التحكم والتواريخ الموعودة.',
 );
 export const zone = text('Fuseau horaire', 'Time zone', 'المنطقة الزمنية');
 export const currency = text('Devise', 'Currency', 'العملة');

@@ -9,7 +9,7 @@ export const weWillText = text(
 export const acceptTerms = text(
   "J'accepte les conditions d'utilisation et la politique de confidentialité",
   'I accept the terms of use and the privacy policy',
-  'أوافق على شروط الاستخدام و سياسة الخصوصية',
+  'أوافق على شروط الاستخدام وسياسة الخصوصية',
 );
 export const termsNotAccepted = text(
   'Acceptez les conditions pour continuer.',
@@ -41,5 +41,5 @@ export const pinLabel = text('Code PIN', 'PIN code', 'رمز PIN');
 export const confirmPin = text('Confirmez le code PIN', 'Confirm the PIN', 'أكّد رمز PIN');
 export const createShop = text('Créer mon atelier', 'Create my shop', 'إنشاء ورشتي');
 
-export const twoCharacters = text('Au moins 2 caractères.', 'At least 2 characters.', 'على الأقل 2 أحرف.');
+export const twoCharacters = text('Au moins 2 caractères.', 'At least 2 characters.', 'حرفان على الأقل.');
 export const eightyCharacters = text('Au plus 80 caractères.', 'At most 80 characters.', 'بحد أقصى 80 حرفًا.');

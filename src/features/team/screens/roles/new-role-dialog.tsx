@@ -1,5 +1,6 @@
 import { mdiPlus } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
+import { duplicate } from '#core/l10n/messages.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -35,7 +36,7 @@ function NewRoleDialog({ source }: { source: Role | undefined }) {
   );
   return (
     <FormDialog
-      title={t(source ? texts.duplicate : texts.newRole)}
+      title={t(source ? duplicate : texts.newRole)}
       saveLabel={t(texts.create)}
       saveIcon={mdiPlus}
       form={form}

@@ -1,6 +1,6 @@
 import { mdiContentCopy, mdiDeleteOutline, mdiUndo } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { deleteLabel } from '#core/l10n/messages.ts';
+import { deleteLabel, duplicate } from '#core/l10n/messages.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
@@ -57,7 +57,7 @@ export function RoleHead({ role, roles, canManage, onDuplicate, onReset, onDelet
         <Row>
           <IntentButton
             {...button}
-            label={t(texts.duplicate)}
+            label={t(duplicate)}
             icon={mdiContentCopy}
             onPress={onDuplicate}
             testId="roles-duplicate"

@@ -17,8 +17,8 @@ export const ownerLocked = text(
 );
 export const readOnly = text(
   'Lecture seule : il faut la permission « Rôles et permissions » pour modifier un rôle.',
-  'Read only: editing a role needs the « Roles and permissions » permission.',
-  'قراءة فقط: تحتاج إلى صلاحية « الأدوار والصلاحيات » لتعديل دور.',
+  'Read only: editing a role needs the “Roles and permissions” permission.',
+  'قراءة فقط: تحتاج إلى صلاحية «الأدوار والصلاحيات» لتعديل دور.',
 );
 export const sensitive = text('Permission sensible', 'Sensitive permission', 'صلاحية حساسة');
 export const maxDiscount = text(
@@ -52,7 +52,6 @@ export const notSaved = text(
 
 // Texts for creating and deleting roles.
 export const newRole = text('Nouveau rôle', 'New role', 'دور جديد');
-export const duplicate = text('Dupliquer', 'Duplicate', 'تكرار');
 export const create = text('Créer', 'Create', 'إنشاء');
 export const roleName = text('Nom du rôle', 'Role name', 'اسم الدور');
 export const copiesRole = text(

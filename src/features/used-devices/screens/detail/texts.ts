@@ -8,7 +8,7 @@ export const notFound = text(
 export const seizedNotice = text(
   "Appareil saisi — ne pas revendre. Remettez-le uniquement contre un reçu de l'autorité. Les données du vendeur sont conservées tant que l'appareil est saisi.",
   'Seized device — do not resell. Hand it over only against a receipt from the authority. The seller data is kept while the device is seized.',
-  'جهاز محجوز — لا تُعِد بيعه. لا تسلّمه إلا مقابل وصل من السلطة. تُحفظ معطيات البائع طالما الجهاز محجوز.',
+  'جهاز محجوز لدى السلطات — لا تُعِد بيعه. لا تسلّمه إلا مقابل وصل من السلطة. تُحفظ معطيات البائع طالما بقي الجهاز محجوزًا لديها.',
 );
 export const condition = text('État', 'Condition', 'الحالة');
 export const money = text('Achat et revente', 'Purchase and resale', 'الشراء وإعادة البيع');

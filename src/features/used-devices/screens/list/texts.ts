@@ -33,4 +33,4 @@ export const paidOut = text(
 export const soldThisMonth = text('Vendus ce mois', 'Sold this month', 'بيعت هذا الشهر');
 export const margin = text('marge {amount}', 'margin {amount}', 'الهامش {amount}');
 export const seized = text('Saisis', 'Seized', 'محجوزة لدى السلطات');
-export const notForSale = text('ne pas revendre', 'do not resell', 'لا تُعاد بيعها');
+export const notForSale = text('ne pas revendre', 'do not resell', 'لا يُعاد بيعها');

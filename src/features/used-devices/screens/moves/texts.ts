@@ -29,7 +29,7 @@ export const moveTexts = {
   },
   seize: {
     label: text('Saisi par les autorités', 'Seized by the authorities', 'محجوز من السلطات'),
-    title: text('Saisie de {reference}', 'Seizure of {reference}', 'حجز {reference}'),
+    title: text('Saisie de {reference}', 'Seizure of {reference}', 'حجز {reference} من طرف السلطات'),
     explanation: text(
       "À la demande de la police ou d'un tribunal : l'appareil ne peut plus être vendu et les données du vendeur sont conservées.",
       'At the request of the police or a court: the device can no longer be sold and the seller data is kept.',

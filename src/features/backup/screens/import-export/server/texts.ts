@@ -94,5 +94,5 @@ export const exportNotStarted = text(
   'The export could not be started.',
   'تعذر بدء التصدير.',
 );
-export const myExports = text('Mes exports', 'My exports', 'صادراتي');
-export const noExport = text('Aucun export récent.', 'No recent export.', 'لا توجد صادرات حديثة.');
+export const myExports = text('Mes exports', 'My exports', 'تصديراتي');
+export const noExport = text('Aucun export récent.', 'No recent export.', 'لا توجد تصديرات حديثة.');

@@ -9,7 +9,7 @@ export const registerFirst = text(
   'سجّل أول جهاز لهذا اليوم.',
 );
 export const madeUpRepair = text(
-  'Une réparation fictive pour essayer l’application. Elle reste sur cet appareil.',
+  "Une réparation fictive pour essayer l'application. Elle reste sur cet appareil.",
   'A made-up repair to try the app. It stays on this device.',
   'إصلاح تجريبي لتجربة التطبيق. يبقى على هذا الجهاز فقط.',
 );
@@ -20,7 +20,7 @@ export const sampleLoaded = text(
   'تم تحميل المثال: افتح MNT-DEMO-1 للتجربة.',
 );
 export const sampleNotLoaded = text(
-  'Impossible de charger l’exemple.',
+  "Impossible de charger l'exemple.",
   'The sample could not be loaded.',
   'تعذّر تحميل المثال.',
 );

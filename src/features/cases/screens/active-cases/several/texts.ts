@@ -12,9 +12,9 @@ export const noneMoves = text(
   'لا يمكن تغيير الحالة مباشرة لهذا التحديد.',
 );
 export const summary = text(
-  '{ok} mises à jour · {refused} refusées',
+  'Mises à jour : {ok} · Refusées : {refused}',
   '{ok} updated · {refused} refused',
-  '{ok} تم تحديثها · {refused} مرفوضة',
+  'تم تحديثها: {ok} · مرفوضة: {refused}',
 );
 export const outcomes = {
   ok: text('Mise à jour', 'Updated', 'تم التحديث'),

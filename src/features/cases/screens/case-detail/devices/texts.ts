@@ -39,5 +39,5 @@ export const secretProblems = {
     'You are no longer allowed to do this.',
     'لم تعد لديك صلاحية تنفيذ هذا الإجراء.',
   ),
-  other: text('Le code n’a pas pu être affiché.', 'The code could not be shown.', 'تعذّر عرض الرمز.'),
+  other: text("Le code n'a pas pu être affiché.", 'The code could not be shown.', 'تعذّر عرض الرمز.'),
 };

@@ -14,7 +14,7 @@ export const howToMention = text(
 export const colleagues = text('Collègues à mentionner', 'Colleagues to mention', 'الزملاء المقترحون للذكر');
 export const addNote = text('Ajouter une note', 'Add a note', 'إضافة ملاحظة');
 export const notSaved = text(
-  'La note n’a pas pu être enregistrée.',
+  "La note n'a pas pu être enregistrée.",
   'The note could not be saved.',
   'تعذّر حفظ الملاحظة.',
 );
@@ -43,5 +43,5 @@ export const deletion = {
     'The note will be deleted for the whole team.',
     'ستُحذف الملاحظة لدى كل الفريق.',
   ),
-  failed: text('La note n’a pas pu être supprimée.', 'The note could not be deleted.', 'تعذّر حذف الملاحظة.'),
+  failed: text("La note n'a pas pu être supprimée.", 'The note could not be deleted.', 'تعذّر حذف الملاحظة.'),
 };

@@ -8,6 +8,7 @@ import {
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { optionalNote } from '#core/l10n/words.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
@@ -95,7 +96,7 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
       />
       <TextField
         {...form.field('note')}
-        label={t(texts.note)}
+        label={t(optionalNote)}
         required={reason === 'other'}
         maxLength={500}
         testId="cancel-note"

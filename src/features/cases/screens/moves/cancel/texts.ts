@@ -9,7 +9,6 @@ export const title = text(
 );
 export const cancelRepair = text('Annuler la réparation', 'Cancel repair', 'إلغاء الإصلاح');
 export const keepRepair = text('Garder la réparation', 'Keep repair', 'الإبقاء على الإصلاح');
-export const note = text('Note (optionnel)', 'Note (optional)', 'ملاحظة (اختياري)');
 export const noteNeeded = text(
   'Ajoutez une note pour ce motif.',
   'Add a note for this reason.',

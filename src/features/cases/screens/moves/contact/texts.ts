@@ -20,7 +20,7 @@ export const fields = {
   note: words.note,
 };
 export const callbackMissing = text(
-  'Choisissez la date et l’heure du rappel.',
+  "Choisissez la date et l'heure du rappel.",
   'Choose the date and time of the call back.',
   'اختر تاريخ ووقت معاودة الاتصال.',
 );
@@ -44,7 +44,7 @@ export const newAgreedPrice = text(
 );
 /** Shown for a device that was added after the others had been priced. */
 export const noPriceYet = text(
-  'Cet appareil n’a pas encore de prix.',
+  "Cet appareil n'a pas encore de prix.",
   'This device has no price yet.',
   'لا يوجد سعر لهذا الجهاز بعد.',
 );

@@ -38,8 +38,12 @@ export const checksHint = text(
 export const payment = text('Paiement', 'Payment', 'الدفع');
 export const billed = text('Facturé', 'Billed', 'المفوتر');
 export const paid = text('Déjà payé', 'Already paid', 'المدفوع سابقًا');
-export const collect = text('Encaisser le solde', 'Collect the balance', 'تحصيل الرصيد');
-export const leaveDebt = text('Laisser le solde en dette', 'Leave the balance as debt', 'ترك الرصيد دَينًا');
+export const collect = text('Encaisser le solde', 'Collect the balance', 'تحصيل المبلغ المتبقي');
+export const leaveDebt = text(
+  'Laisser le solde en dette',
+  'Leave the balance as debt',
+  'ترك المبلغ المتبقي دَينًا',
+);
 export const permissionRequired = text('Autorisation requise', 'Permission required', 'يتطلب إذنًا');
 export const balanceOpen = text(
   'Encaissez le solde ou laissez-le en dette.',
@@ -47,9 +51,9 @@ export const balanceOpen = text(
   'حصّل المبلغ المتبقي أو اتركه دَينًا.',
 );
 export const settled = text(
-  'Solde réglé — facture, bon de livraison et bon de garantie seront disponibles à l’étape suivante.',
+  "Solde réglé — facture, bon de livraison et bon de garantie seront disponibles à l'étape suivante.",
   'Balance settled — the invoice, delivery note and warranty card are available at the next step.',
-  'تم تسديد الرصيد — ستتوفر الفاتورة ووصل التسليم وشهادة الضمان في الخطوة التالية.',
+  'تم تسديد المبلغ المتبقي — ستتوفر الفاتورة ووصل التسليم وشهادة الضمان في الخطوة التالية.',
 );
 export const surplusIsCredit = text(
   "Trop-perçu de {amount} : il devient l'avoir du client, à utiliser ou à rembourser.",
@@ -57,14 +61,14 @@ export const surplusIsCredit = text(
   'مبلغ زائد قدره {amount}: يصبح رصيدًا للزبون، يستعمله أو يسترجعه.',
 );
 
-export const idCheck = text('Pièce d’identité', 'ID check', 'بطاقة الهوية');
+export const idCheck = text("Pièce d'identité", 'ID check', 'بطاقة الهوية');
 export const optionalIdCheck = text(
-  "Pièce d'identité (optionnel)",
+  "Pièce d'identité (facultative)",
   'ID check (optional)',
   'بطاقة الهوية (اختياري)',
 );
 export const idTypeMissing = text(
-  'Choisissez le type de pièce d’identité.',
+  "Choisissez le type de pièce d'identité.",
   'Choose the type of ID.',
   'اختر نوع وثيقة الهوية.',
 );
@@ -93,7 +97,7 @@ export const signatureMissing = text(
 );
 
 export const returned = text(
-  'Appareil rendu — réparation déplacée dans l’historique',
+  "Appareil rendu — réparation déplacée dans l'historique",
   'Device returned — repair moved to history',
   'تم إرجاع الجهاز — نُقل الإصلاح إلى السجل',
 );

@@ -12,7 +12,7 @@ export const reopenAs = text('Rouvrir (cycle {n})', 'Reopen (cycle {n})', 'إع�
 
 export const devices = text('Appareils à rouvrir', 'Devices to reopen', 'الأجهزة المراد إعادة فتحها');
 export const underWarrantyUntil = text(
-  'Garantie jusqu’au {date}',
+  "Garantie jusqu'au {date}",
   'Under warranty until {date}',
   'الضمان حتى {date}',
 );

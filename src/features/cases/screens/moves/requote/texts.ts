@@ -23,7 +23,7 @@ export const mustBeApproved = text(
   'على الزبون أن يوافق',
 );
 export const notSaved = text(
-  'Le nouveau devis n’a pas pu être enregistré.',
+  "Le nouveau devis n'a pas pu être enregistré.",
   'The new quote could not be saved.',
   'تعذّر حفظ عرض السعر الجديد.',
 );

@@ -6,7 +6,7 @@ export const emptyCart = text('Panier vide', 'Empty cart', 'السلة فارغ�
 export const emptyCartMessage = text(
   "Scannez ou touchez une pièce pour l'ajouter.",
   'Scan or tap a part to add it.',
-  'امسح قطعة أو المسها لإضافتها.',
+  'امسح رمز قطعة أو المسها لإضافتها.',
 );
 export const emptyTheCart = text('Vider le panier', 'Empty the cart', 'إفراغ السلة');
 export const linesAreRemoved = text(

@@ -1,10 +1,10 @@
 import { text } from '#core/l10n/text.ts';
 
-export const soldBy = text('Vendue par {name}', 'Sold by {name}', 'باعها {name}');
+export const soldBy = text('Vendue par {name}', 'Sold by {name}', 'البائع: {name}');
 export const voidedFor = text(
   'Annulée le {time} : {reason}',
   'Voided on {time}: {reason}',
-  'أُلغيت في {time}: {reason}',
+  'أُلغي في {time}: {reason}',
 );
 export const onlyToday = text(
   'Seules les ventes du jour peuvent être annulées.',
@@ -28,7 +28,7 @@ export const voidQuestion = text(
 );
 export const voidExplained = text(
   'Le stock revient pour chaque ligne, chaque paiement est contre-passé (les espèces sortent de la caisse ouverte) et la vente reste visible comme « Annulée ».',
-  'Stock comes back for each line, each payment is reversed (cash leaves the open register) and the sale stays visible as « Voided ».',
+  'Stock comes back for each line, each payment is reversed (cash leaves the open register) and the sale stays visible as “Voided”.',
   'يعود المخزون لكل سطر، ويُعكس كل دفع (يخرج النقد من الصندوق المفتوح) ويبقى البيع ظاهرًا كـ«ملغى».',
 );
 export const usualReasons = [
