@@ -1,5 +1,7 @@
 import { startPrinter } from './start-printer.ts';
 
-// The built program, which runs beside the app in the same process.
+// A program of its own, so that the app goes on whatever is sent to the printer. It ends with the process that started it.
+process.once('disconnect', () => process.exit());
+if (process.connected === false) process.exit();
 const { address } = await startPrinter();
 console.log(`Try-out printer: ${address}`);

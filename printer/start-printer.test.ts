@@ -60,3 +60,11 @@ it('can be off, and be lost in the middle', async () => {
     .poll(() => running.prints.map(({ problem }) => problem))
     .toEqual(['cut off', undefined, 'cut off']);
 });
+
+it('is soon done with fields that never end', async () => {
+  const { address, prints } = await printer();
+  const start = performance.now();
+  await sendToPrinter(address, Buffer.from(`^XA${'^FO1,1'.repeat(250_000)}^XZ\n`));
+  await expect.poll(() => prints.length, { timeout: 60_000 }).toBe(1);
+  expect(performance.now() - start).toBeLessThan(5000);
+}, 60_000);

@@ -55,7 +55,7 @@ export async function startPrinter(
   }
 
   function add(more: readonly Print[]): void {
-    prints.push(...more);
+    prints.push(...more.slice(-KEPT));
     prints.splice(0, prints.length - KEPT);
   }
 

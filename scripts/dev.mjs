@@ -1,5 +1,6 @@
 // npm run dev: the app with live reload. A change of the page shows at once, one of the host or
 // the shop server starts them again.
+import { fork } from 'node:child_process';
 import { randomBytes } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
@@ -49,7 +50,7 @@ try {
 }
 console.log(howToSignIn(shopServer ?? { runsHere: false }));
 showAddress(host.address);
-await vite.ssrLoadModule('/printer/main.ts');
+fork('scripts/run-source.mjs', ['/printer/main.ts']);
 
 let restarting = Promise.resolve();
 vite.watcher.on('change', (file) => {

@@ -10,8 +10,10 @@ export function runZpl(job: BytesReader, done: (paper: Paper, copies: number) =>
   while (!job.isAtEnd) {
     const program = job.until('^XZ\n');
     const paper = new Paper(numberOf(program, 'PW'), numberOf(program, 'LL'));
-    for (const [, x, y, field] of program.matchAll(/\^FO(\d+),(\d+)(.*?)\^FS/gs)) {
-      print(paper, field!, Number(x), Number(y));
+    // Cut up first: an expression for whole fields would read on to the end for each field that has none.
+    for (const part of program.split('^FS').slice(0, -1)) {
+      const [, x, y, field] = /\^FO(\d+),(\d+)(.*)$/s.exec(part) ?? [];
+      if (field !== undefined) print(paper, field, Number(x), Number(y));
     }
     done(paper, numberOf(program, 'PQ'));
   }
