@@ -10,7 +10,7 @@ import { invalid, Refusal } from '../http/refusal.ts';
 import { forgetWhatWasSent } from '../store/forget-what-was-sent.ts';
 import { notifications } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
-import type { Customer } from './merge-fields.ts';
+import type { Customer } from './customer-columns.ts';
 import { personalData } from './personal-data.ts';
 
 const words = ['ANONYMISER', 'ANONYMIZE'];

@@ -13,8 +13,8 @@ import { inShop } from '../in-shop.ts';
 import { readZone } from '../rules/shop-zone.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { anonymise } from './anonymise.ts';
+import type { Customer } from './customer-columns.ts';
 import { mergeCustomers, previewMerge } from './merge.ts';
-import type { Customer } from './merge-fields.ts';
 import { readStatement } from './statement.ts';
 import { whoStayed } from './who-stayed.ts';
 

@@ -7,7 +7,8 @@ import { customers } from '#core/db/tables/customers.ts';
 import { decodeValue, encodeValue, type Json, referencesIn, type WireRow } from '#core/sync/wire.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from '../sync/operation.ts';
-import { type Customer, unitedFields } from './merge-fields.ts';
+import type { Customer } from './customer-columns.ts';
+import { unitedFields } from './merge-fields.ts';
 import { personalData } from './personal-data.ts';
 
 /**

@@ -1,24 +1,14 @@
 import { type JsonObject, readTexts } from '#core/data/json.ts';
 import { objectOf } from '#core/data/json-values.ts';
-import { type Row, sqlName } from '#core/db/table.ts';
-import type { customers } from '#core/db/tables/customers.ts';
-
-export type Customer = Row<typeof customers>;
+import { sqlName } from '#core/db/table.ts';
+import { type Customer, customerColumns, type Merged } from './customer-columns.ts';
 
 /** Fields in which two records of the same person can differ. Of everything else, the merged record keeps both. */
-export const mergeFields = [
-  'name',
-  'type',
-  'companyName',
-  'nif',
-  'email',
-  'address',
-  'wilaya',
-  'city',
-  'smsLocale',
-] as const;
+export const mergeFields = Object.entries(customerColumns).flatMap(([name, { merged }]) =>
+  merged === 'chosen' ? [name as MergeField] : [],
+);
 
-export type MergeField = (typeof mergeFields)[number];
+export type MergeField = Merged<'chosen'>;
 
 /** The record that stays keeps its own value, unless it is empty. */
 export function usualChoice(field: MergeField, target: Customer, source: Customer): 'target' | 'source' {
@@ -34,7 +24,7 @@ export function chosenFields(source: Customer, choices: unknown): Partial<Custom
 }
 
 /** The fields that are united whatever the request chose, such as notes. */
-export function unitedFields(target: Customer, source: Customer) {
+export function unitedFields(target: Customer, source: Customer): Pick<Customer, Merged<'united'>> {
   const marketingConsent = target.marketingConsent && source.marketingConsent;
   return {
     tags: JSON.stringify([...new Set([...readTexts(target.tags), ...readTexts(source.tags)])]),

@@ -11,14 +11,8 @@ import { payments } from '#core/db/tables/payments.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { noteChange } from '../sync/note-change.ts';
-import {
-  type Customer,
-  chosenFields,
-  mergeFields,
-  unitedFields,
-  usualChoice,
-  warningsFor,
-} from './merge-fields.ts';
+import type { Customer } from './customer-columns.ts';
+import { chosenFields, mergeFields, unitedFields, usualChoice, warningsFor } from './merge-fields.ts';
 
 /** Shows what merging two records of the same person would give. */
 export async function previewMerge(

@@ -10,29 +10,20 @@ import { messages } from '#core/db/tables/messages.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { sales } from '#core/db/tables/sales.ts';
+import { customerColumns } from './customer-columns.ts';
+
+const blanks = Object.fromEntries(
+  Object.entries(customerColumns).flatMap(([name, fate]) =>
+    'anonymised' in fate ? [[name, fate.anonymised]] : [],
+  ),
+);
 
 /** The columns that identify a customer, and what replaces each value when the customer is anonymised. */
 export const personalData: ReadonlyMap<SyncedTable, Readonly<Record<string, string | null>>> = new Map<
   SyncedTable,
   Record<string, string | null>
 >([
-  [
-    customers,
-    {
-      name: '—',
-      searchName: null,
-      companyName: null,
-      nif: null,
-      primaryPhone: null,
-      email: null,
-      address: null,
-      wilaya: null,
-      city: null,
-      tags: '[]',
-      notes: null,
-      blacklistReason: null,
-    },
-  ],
+  [customers, blanks],
   [customerPhones, { phone: '', phoneDigits: '', nationalDigits: '' }],
   [caseContacts, { phoneUsed: null, note: null }],
   [caseNotes, { body: '—' }],

@@ -12,7 +12,7 @@ import { sales } from '#core/db/tables/sales.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { creditLeft } from '#features/payments/data/index.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
-import type { Customer } from './merge-fields.ts';
+import type { Customer } from './customer-columns.ts';
 
 /** Something that changed what a customer owes. Positive amounts increase it. */
 interface Movement {

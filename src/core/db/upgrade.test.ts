@@ -1,6 +1,8 @@
+import { createHash } from 'node:crypto';
 import { expect, it } from 'vitest';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
 import type { SqlEngine } from '#platform/sql-engine.ts';
+import { schemaVersion } from './schema.ts';
 import { createSchema, NewerDatabaseException, prepareSchema } from './upgrade.ts';
 
 const memory = () => openSqlCipher({ file: ':memory:', memorySecurity: false });
@@ -28,38 +30,41 @@ async function shapeOf(engine: SqlEngine) {
   return { tables, columns, indexes };
 }
 
-// Shops have files of each version. What a declaration gains belongs to the next one: mark it `since`, or theirs lack it.
-const sizes = [
-  { version: 2, tables: 27, columns: 762, indexes: 37 },
-  { version: 3, tables: 29, columns: 786, indexes: 39 },
-  { version: 4, tables: 30, columns: 796, indexes: 40 },
-  { version: 5, tables: 32, columns: 854, indexes: 44 },
-  { version: 6, tables: 34, columns: 870, indexes: 46 },
-  { version: 7, tables: 34, columns: 871, indexes: 46 },
-  { version: 8, tables: 34, columns: 872, indexes: 46 },
-  { version: 9, tables: 36, columns: 912, indexes: 49 },
-  { version: 10, tables: 38, columns: 922, indexes: 50 },
-  { version: 11, tables: 41, columns: 1027, indexes: 61 },
-  { version: 12, tables: 42, columns: 1035, indexes: 61 },
-  { version: 13, tables: 45, columns: 1137, indexes: 68 },
-  { version: 14, tables: 45, columns: 1138, indexes: 68 },
+/**
+ * Shops have files of each version, and older versions are derived from today's declarations. If one of these differs, take
+ * the change of the declaration back and mark it instead: a new column `since` the next `schemaVersion`, a column that may
+ * now be empty `nullable(…, { since })`. What has a name keeps it.
+ */
+const releases = [
+  { version: 2, fingerprint: '062f427f1f9b' },
+  { version: 3, fingerprint: 'ec1b66f4b372' },
+  { version: 4, fingerprint: 'badafb25282f' },
+  { version: 5, fingerprint: '0475c46c21a1' },
+  { version: 6, fingerprint: 'db75bb175135' },
+  { version: 7, fingerprint: '2ddaadc84767' },
+  { version: 8, fingerprint: '341b3e0167ca' },
+  { version: 9, fingerprint: 'ddab922b8d95' },
+  { version: 10, fingerprint: '7bf26f69fe75' },
+  { version: 11, fingerprint: 'e11dbf1f3707' },
+  { version: 12, fingerprint: 'eb52e6b02a9a' },
+  { version: 13, fingerprint: 'fa1c47baf6fc' },
+  { version: 14, fingerprint: '0eb36eecfbcd' },
 ];
 
-const latest = sizes.at(-1)!.version;
+const latest = releases.at(-1)!.version;
 
-it.each(sizes)('knows version $version as it was', async ({ version, tables, columns, indexes }) => {
-  const statements = createSchema(version);
-  expect(statements.filter((statement) => statement.startsWith('CREATE TABLE'))).toHaveLength(tables);
-  expect(statements.filter((statement) => statement.startsWith('CREATE INDEX'))).toHaveLength(indexes);
-  const file = await shapeOf(await fileOfVersion(version));
-  expect(file.columns.flat()).toHaveLength(columns);
+it.each(releases)('knows version $version as shops have it', async ({ version, fingerprint }) => {
+  const shape = JSON.stringify(await shapeOf(await fileOfVersion(version)));
+  expect(createHash('sha256').update(shape).digest('hex').slice(0, 12)).toBe(fingerprint);
 });
+
+it('knows the shape of the present version', () => expect(latest).toBe(schemaVersion));
 
 const payment = `INSERT INTO payments (id, tenant_id, created_at, updated_at, number, customer_id, amount, currency, type,
   received_at) VALUES ('p', 't', 1, 1, 'PAY-1', 'c', 250000, 'DZD', 'deposit', 1)`;
 const part = `INSERT INTO parts (id, tenant_id, created_at, updated_at, name, sell_price) VALUES ('a', 't', 1, 1, 'Écran', 1)`;
 
-it.each(sizes.slice(0, -1))(
+it.each(releases.slice(0, -1))(
   'brings a file of version $version up to date with its rows',
   async ({ version }) => {
     const engine = await fileOfVersion(version, payment, part);
