@@ -8,6 +8,7 @@ const device: CaseDevice = {
   itemIndex: 1,
   labelCode: 'MNT-001200-1',
   cycle: 1,
+  reopenedFromItemId: null,
   deviceCategoryId: 'phone',
   brand: 'Samsung',
   model: 'Galaxy A54',

@@ -9,6 +9,7 @@ import { type FunctionalChecks, readFunctionalChecks } from '../device/functiona
 
 const shape = {
   ...pick(caseItems, 'id', 'itemIndex', 'labelCode', 'cycle', 'deviceCategoryId'),
+  ...pick(caseItems, 'reopenedFromItemId'),
   ...pick(caseItems, 'brand', 'model', 'color', 'serialImei', 'accessories', 'condition', 'conditionNote'),
   ...pick(caseItems, 'reportedProblem', 'reportedProblemIds', 'diagnosis', 'proposedRepair'),
   ...pick(caseItems, 'decision', 'notRepairableReason'),

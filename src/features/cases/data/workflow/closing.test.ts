@@ -1,10 +1,13 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { PaymentHandling } from '#core/codes/cases.ts';
 import type { Database } from '#core/db/database.ts';
+import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
@@ -225,4 +228,40 @@ it.each([
   await writer.transaction(handOverCase, { caseId, leavesDebt: true, today: '2026-05-02' });
   const given = await db.first(sql`SELECT * FROM ${caseItems} WHERE id = ${again.id}`, caseItems);
   expect(given?.warrantyUntil).toBe('2026-06-30');
+});
+
+it('takes in a device that stayed at home the last time, and says nothing of earlier visits as of today', async () => {
+  await answer(true, true);
+  await repair();
+  await db.run(sql`UPDATE ${caseItems} SET warranty_days = 90`);
+  await writer.update(cases, caseId, { priority: 'urgent', intakeNotes: 'Part en voyage demain' });
+  await writer.transaction(handOverCase, { caseId, leavesDebt: true, today });
+  const why = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: false } as const;
+  const comeBack = (itemIds: readonly string[]) =>
+    writer.transaction(reopenCase, {
+      caseId,
+      itemIds,
+      ...why,
+      today,
+      noteOf: (remark) => `Avant : ${remark}`,
+    });
+  await comeBack([battery]);
+  expect(await read()).toMatchObject({ priority: 'normal', intakeNotes: null });
+  expect(await db.all(sql`SELECT * FROM ${caseNotes}`, caseNotes)).toMatchObject([
+    { caseId, body: 'Avant : Part en voyage demain' },
+  ]);
+
+  // Both have number 1, as devices of different visits can.
+  await db.run(sql`UPDATE ${caseItems} SET item_index = 1 WHERE cycle = 2`);
+  await db.run(sql`UPDATE ${cases} SET status = 'delivered'`);
+  const [again] = await db.all(sql`SELECT * FROM ${caseItems} WHERE cycle = 2`, caseItems);
+  await comeBack([again!.id, screen]);
+  const third = await db.all(sql`SELECT * FROM ${caseItems} WHERE cycle = 3 ORDER BY item_index`, caseItems);
+  expect(third).toMatchObject([
+    { itemIndex: 1, reopenedFromItemId: again!.id, isWarrantyReturn: false },
+    { itemIndex: 2, reopenedFromItemId: screen, isWarrantyReturn: true, laborFree: true },
+  ]);
+  await db.run(sql`UPDATE ${cases} SET status = 'delivered'`);
+  await db.run(sql`UPDATE ${customers} SET anonymized_at = 1`);
+  await expect(comeBack([third[0]!.id])).rejects.toThrow(RowMissing);
 });

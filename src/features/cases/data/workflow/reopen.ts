@@ -6,19 +6,21 @@ import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { Day } from '#core/time/day.ts';
 import { printCountsAfterReopening } from '#documents/cases/second-copies.ts';
+import { customerToServe } from '#features/customers/data/index.ts';
 import { changeCase, type StoredCase } from '../change-case.ts';
-import { readCurrentDevices } from './current-devices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
+import { returnableDevices, withOwnNumbers } from './returnable-devices.ts';
 import { withoutWaivedFees } from './waived-fees.ts';
 import { isUnderWarranty } from './warranty.ts';
 
 interface Reopening {
   readonly caseId: string;
-  /** The devices that came back, by their ids in the cycle before. */
+  /** The devices that came back, by their ids in their last cycle. */
   readonly itemIds: readonly string[];
   readonly reason: ReopenReason;
   /** What is wrong with them this time. */
@@ -28,22 +30,31 @@ interface Reopening {
   /** A member has confirmed that they take the devices in although the warranty is over. */
   readonly isOutOfWarrantyConfirmed: boolean;
   readonly today: Day;
+  /** Writes the remark of the last visit as a note for the staff: the new visit begins without one. */
+  readonly noteOf?: (remark: string) => string;
 }
 
 /** Begins a new cycle of a closed repair. Returns the cycle's number. */
 export function reopenCase(
   tx: SyncTransaction,
-  { caseId, itemIds, reason, laborFree, today, ...reopening }: Reopening,
+  { caseId, itemIds, reason, laborFree, today, noteOf = String, ...reopening }: Reopening,
 ): Promise<number> {
   return changeCase(tx, caseId, async (repair) => {
     if (itemIds.length === 0) throw new RangeError('no item to reopen');
     refuseImpossible(repair.status, 'pending');
-    const current = new Map((await readCurrentDevices(tx, repair)).map((device) => [device.id, device]));
-    const devices = itemIds.map((id) => {
-      const device = current.get(id);
-      if (!device) throw new RowMissing(caseItems, id);
-      return { ...device, isCovered: isUnderWarranty(device.warrantyUntil, today) };
-    });
+    await customerToServe(tx, tx.actor.tenantId, repair.customerId);
+    const known = await tx.all(
+      sql`SELECT * FROM ${caseItems} WHERE case_id = ${caseId} AND ${notDeleted()}`,
+      caseItems,
+    );
+    const returnable = new Map(returnableDevices(known).map((device) => [device.id, device]));
+    const devices = withOwnNumbers(
+      itemIds.map((id) => {
+        const device = returnable.get(id);
+        if (!device) throw new RowMissing(caseItems, id);
+        return { ...device, isCovered: isUnderWarranty(device.warrantyUntil, today) };
+      }),
+    );
     const isWarranty = devices.some(({ isCovered }) => isCovered);
     const note = trimToNull(reopening.note);
     const number = repair.currentCycle + 1;
@@ -71,6 +82,7 @@ export function reopenCase(
         reopenedFromItemId: device.id,
         labelCode: `${repair.reference}-${labelSuffix}-${device.itemIndex}`,
         reportedProblem: note ?? device.reportedProblem,
+        ...(note === null && { reportedProblemIds: device.reportedProblemIds }),
         isWarrantyReturn: isCovered,
         laborFree: isCovered && laborFree,
       });
@@ -83,6 +95,8 @@ export function reopenCase(
       cycle_id: caseCycleId,
       confirm_out_of_warranty: isWarranty || reopening.isOutOfWarrantyConfirmed,
     };
+    const { customerId, intakeNotes } = repair;
+    if (intakeNotes) await tx.create(caseNotes, { caseId, customerId, body: noteOf(intakeNotes) });
     await writeStatus(tx, caseId, 'pending', { reopen: told });
     await tx.asServerData().update(cases, caseId, await withoutWaivedFees(tx, caseId));
     await tx.update(cases, caseId, {

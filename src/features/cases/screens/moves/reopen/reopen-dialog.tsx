@@ -24,12 +24,9 @@ import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { DeviceCheckbox } from '../../../components/device-checkbox.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
-import {
-  type CaseDetail,
-  caseDetailProvider,
-  devicesOfCurrentCycle,
-} from '../../../data/detail/case-detail.ts';
+import { type CaseDetail, caseDetailProvider } from '../../../data/detail/case-detail.ts';
 import { reopenCase } from '../../../data/workflow/reopen.ts';
+import { returnableDevices } from '../../../data/workflow/returnable-devices.ts';
 import { isUnderWarranty } from '../../../data/workflow/warranty.ts';
 import { warrantyLaborFreeSetting } from '../../../data/workflow/workflow-settings.ts';
 import { beginRepair } from '../../intake/begin-repair.ts';
@@ -61,12 +58,14 @@ function ReopenDialog({ detail }: { detail: CaseDetail }) {
   const laborFree = useWatch(warrantyLaborFreeSetting);
   const { summary } = detail;
   const reference = caseDisplayReference(summary);
-  const devices = devicesOfCurrentCycle(detail);
+  const devices = returnableDevices(detail.devices);
   const covered = devices.filter(({ warrantyUntil }) => isUnderWarranty(warrantyUntil, today));
+  // Those that stayed at home the last time are offered, but seldom meant.
+  const likely = covered.filter(({ cycle }) => cycle === summary.currentCycle);
   const isAnyCovered = (ids: readonly string[]) => covered.some(({ id }) => ids.includes(id));
 
   const form = useForm<Reopening, number>(
-    { itemIds: covered.map(({ id }) => id), reason: 'same_problem', note: '', laborFree },
+    { itemIds: likely.map(({ id }) => id), reason: 'same_problem', note: '', laborFree },
     {
       of: `reopen-repair ${summary.id} ${summary.currentCycle}`,
       check: checkReopening,
@@ -80,6 +79,7 @@ function ReopenDialog({ detail }: { detail: CaseDetail }) {
           today,
           itemIds: devices.map(({ id }) => id).filter((id) => itemIds.includes(id)),
           isOutOfWarrantyConfirmed: !isCovered,
+          noteOf: (remark) => t(texts.formerRemark, { date: format.date(summary.receivedAt), remark }),
         });
       },
       done(n) {

@@ -56,3 +56,9 @@ export const reopened = text(
   'Repair {reference} reopened (cycle {n})',
   'تمت إعادة فتح الإصلاح {reference} (الدورة {n})',
 );
+/** A note for the staff. */
+export const formerRemark = text(
+  'Remarque du dépôt du {date} : {remark}',
+  'Remark from the drop-off on {date}: {remark}',
+  'ملاحظة الإيداع بتاريخ {date}: {remark}',
+);

@@ -1,0 +1,27 @@
+import type { Row } from '#core/db/table.ts';
+import type { caseItems } from '#core/db/tables/case-items.ts';
+
+type Device = Pick<Row<typeof caseItems>, 'id' | 'cycle' | 'itemIndex' | 'reopenedFromItemId'>;
+
+/**
+ * The devices of a repair that can come back, each as it was on its last visit. Those of the latest visit come first, then
+ * those that stayed with their owner the last time.
+ */
+export function returnableDevices<D extends Device>(devices: readonly D[]): D[] {
+  const former = new Set(devices.map(({ reopenedFromItemId }) => reopenedFromItemId));
+  return devices
+    .filter(({ id }) => !former.has(id))
+    .toSorted((a, b) => b.cycle - a.cycle || a.itemIndex - b.itemIndex);
+}
+
+/** Devices of different visits can have the same number. All but the first then get the next free one. */
+export function withOwnNumbers<D extends { readonly itemIndex: number }>(devices: readonly D[]): D[] {
+  const taken = new Set<number>();
+  return devices.map((device) => {
+    const itemIndex = taken.has(device.itemIndex)
+      ? Math.max(...devices.map((one) => one.itemIndex), ...taken) + 1
+      : device.itemIndex;
+    taken.add(itemIndex);
+    return { ...device, itemIndex };
+  });
+}
