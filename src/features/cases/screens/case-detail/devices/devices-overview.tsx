@@ -10,10 +10,12 @@ import { Row } from '#core/ui/layout/stack.tsx';
 import { casePartLinesProvider } from '#features/parts/data/index.ts';
 import { DeviceFact } from '../../../components/device-fact.tsx';
 import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-device.ts';
+import { caseItemPhotosProvider } from '../../../data/detail/case-photos.ts';
 import { fields } from '../../diagnosis/texts.ts';
 import { warrantyUntil as warrantyUntilText } from '../texts.ts';
 import { DeviceCode } from './device-code.tsx';
 import { DeviceDecision } from './device-decision.tsx';
+import { DevicePhotos } from './device-photos.tsx';
 import * as texts from './texts.ts';
 
 interface DevicesOverviewProps {
@@ -21,7 +23,7 @@ interface DevicesOverviewProps {
   devices: readonly CaseDevice[];
 }
 
-/** A list of devices to read only: their faults, the work done and its price. */
+/** A list of devices to read only: their faults, the work done and its price, and how they came in. */
 export function DevicesOverview({ caseId, devices }: DevicesOverviewProps) {
   const t = useText();
   return (
@@ -41,19 +43,18 @@ export function DevicesOverview({ caseId, devices }: DevicesOverviewProps) {
 function DeviceOverview({ caseId, device }: { caseId: string; device: CaseDevice }) {
   const t = useText();
   const format = useFormats();
-  const { id, diagnosis, reportedProblem, warrantyUntil } = device;
+  const { id, itemIndex, diagnosis, reportedProblem, warrantyUntil } = device;
+  const name = caseDeviceName(device);
+  const photos = useWatch(caseItemPhotosProvider(caseId)).data?.get(id) ?? [];
   return (
-    <Section
-      title={caseDeviceName(device)}
-      end={<DeviceCode device={device} />}
-      testId={`case-cycle-item-${id}`}
-    >
+    <Section title={name} end={<DeviceCode device={device} />} testId={`case-cycle-item-${id}`}>
       <DeviceFact label={t(fields.reportedProblem)} value={reportedProblem} />
       {diagnosis && <DeviceFact label={t(fields.diagnosis)} value={diagnosis} />}
       <Row>
         <DeviceDecision device={device} />
         {warrantyUntil && <Note size="m">{t(warrantyUntilText, { date: format.day(warrantyUntil) })}</Note>}
       </Row>
+      {photos.length > 0 && <DevicePhotos name={name} itemIndex={itemIndex} photos={photos} />}
       <Parts caseId={caseId} itemId={id} />
     </Section>
   );
