@@ -1,6 +1,7 @@
 import { shownReference } from '#core/codes/case-reference.ts';
 import { closedStatuses } from '#core/codes/cases.ts';
 import { boolean, integer, nullable, string, timestamp } from '#core/db/column.ts';
+import { cameIn, ofCurrentCycle } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import type { Shaped } from '#core/db/rows.ts';
@@ -14,12 +15,14 @@ import { DAY } from '#core/time/durations.ts';
 
 const fields = {
   ...pick(cases, 'id', 'reference', 'status', 'customerId', 'priority', 'technicianId', 'currentCycle'),
-  ...pick(cases, 'receivedAt', 'promisedAt', 'readyAt'),
+  ...pick(cases, 'promisedAt', 'readyAt'),
   ...pick(cases, 'estimatedPrice', 'agreedTotal', 'billedTotal', 'balance'),
 };
 
 const shape = {
   ...fields,
+  /** When the devices came in, or came back the last time. */
+  receivedAt: timestamp(),
   /** For a repair that ended here and that the server has not heard of yet, the time of its last move. */
   closedAt: nullable(timestamp()),
   customerName: string(),
@@ -44,12 +47,12 @@ export type CaseSummary = Shaped<typeof shape>;
 export function readCases(read: Reader, ids: Sql): Promise<CaseSummary[]> {
   return read.all(
     sql`WITH found AS MATERIALIZED (SELECT id, row_number() OVER () AS place FROM (${ids}))
-        SELECT ${namesOf(fields, 'c')},
+        SELECT ${namesOf(fields, 'c')}, ${cameIn} AS received_at,
           COALESCE(c.closed_at, CASE WHEN c.status IN ${closedStatuses} THEN c.status_changed_at END) AS closed_at,
           COALESCE(cu.name, '') AS customer_name, cu.primary_phone AS customer_phone,
           NULLIF(TRIM(COALESCE(i.brand, '') || ' ' || COALESCE(i.model, '')), '') AS device,
           i.reported_problem AS problem, tu.name AS technician_name,
-          (SELECT count(*) FROM ${caseItems} n WHERE n.case_id = c.id AND n.deleted_at IS NULL AND n.cycle = c.current_cycle)
+          (SELECT count(*) FROM ${caseItems} n WHERE n.case_id = c.id AND n.deleted_at IS NULL AND ${ofCurrentCycle('n')})
             AS item_count, c._local_dirty AS dirty, c.is_demo AS demo
         FROM found JOIN ${cases} c ON c.id = found.id
         LEFT JOIN ${customers} cu ON cu.id = c.customer_id
@@ -93,6 +96,14 @@ export function caseDeviceLine({
 export function caseLabel(repair: CaseSummary): string {
   const words = [caseDisplayReference(repair), repair.customerName, caseDeviceLine(repair)];
   return words.filter(Boolean).join(', ');
+}
+
+/** Whether something happened since the devices came in, not on an earlier visit. */
+export function isOfThisVisit(
+  { currentCycle, receivedAt }: Pick<CaseSummary, 'currentCycle' | 'receivedAt'>,
+  at: number,
+): boolean {
+  return currentCycle === 1 || at >= receivedAt;
 }
 
 /** How many times 24 hours have passed, whatever the calendar says. */

@@ -1,6 +1,8 @@
+import { shownReferenceIn } from '#core/codes/case-reference.ts';
 import type { ContactChannel, ContactOutcome, MessageEvent } from '#core/codes/contacts.ts';
 import { boolean, nullable, string, timestamp, uuid } from '#core/db/column.ts';
 import { inBranchesOf, liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { cycleAt } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
@@ -65,12 +67,12 @@ export function listCustomerTimeline(
     WHERE customer_id = ${customerId} AND ${liveRowsOf(tenantId)} AND message_id IS NOT NULL`;
   return read.all(
     sql`SELECT 0 AS is_message, k.id AS id, k.occurred_at AS at, k.channel, k.outcome, NULL AS event, NULL AS status,
-          k.note, k.case_id, c.reference AS case_reference, u.name AS user_name
+          k.note, k.case_id, ${shownReferenceIn(cycleAt(sql`k.occurred_at`))} AS case_reference, u.name AS user_name
         FROM ${caseContacts} k LEFT JOIN ${cases} c ON c.id = k.case_id LEFT JOIN ${users} u ON u.id = k.user_id
         WHERE k.customer_id = ${customerId} AND ${liveRowsOf(tenantId, 'k')} AND ${isSeen}
         UNION ALL
         SELECT 1, m.id, COALESCE(m.sent_at, m.created_at), m.channel, NULL, m.event, m.status,
-          m.body, m.case_id, c.reference, u.name
+          m.body, m.case_id, ${shownReferenceIn(cycleAt(sql`m.created_at`))}, u.name
         FROM ${messages} m LEFT JOIN ${cases} c ON c.id = m.case_id LEFT JOIN ${users} u ON u.id = m.user_id
         WHERE m.customer_id = ${customerId} AND m.tenant_id = ${tenantId} AND ${notDeleted('m')}
           AND m.status NOT IN ('queued', 'cancelled') AND m.id NOT IN (${noted}) AND ${isSeen}

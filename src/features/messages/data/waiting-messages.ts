@@ -1,6 +1,8 @@
+import { shownReferenceIn } from '#core/codes/case-reference.ts';
 import type { MessageEvent } from '#core/codes/contacts.ts';
 import { nullable, string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
+import { cycleAt } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { namesOf, type Sql, sql } from '#core/db/sql.ts';
@@ -51,7 +53,7 @@ export const waitingMessageCountProvider = shopQueryBy('waitingMessageCount', 0,
 
 export async function listWaitingMessages(read: Reader, viewer: Viewer): Promise<WaitingMessage[]> {
   const rows = await read.all(
-    sql`SELECT ${namesOf(fields, 'm')}, COALESCE(k.name, '') AS customer_name, c.reference AS case_reference
+    sql`SELECT ${namesOf(fields, 'm')}, COALESCE(k.name, '') AS customer_name, ${shownReferenceIn(cycleAt(sql`m.created_at`))} AS case_reference
         FROM ${messages} m LEFT JOIN ${customers} k ON k.id = m.customer_id LEFT JOIN ${cases} c ON c.id = m.case_id
         WHERE ${waitsFor(viewer)}
         ORDER BY m.created_at, m.id`,

@@ -1,6 +1,7 @@
+import { shownReferenceIn } from '#core/codes/case-reference.ts';
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { sumOf } from '#core/data/group-by.ts';
-import { boolean, money, uuid } from '#core/db/column.ts';
+import { boolean, money, string, uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
@@ -16,13 +17,14 @@ import { readCustomerCredit } from './customer-credit.ts';
 import { listUnpaidSales, type UnpaidSale } from './unpaid-sales.ts';
 
 const fields = {
-  ...pick(cases, 'customerId', 'reference', 'status', 'branchId'),
+  ...pick(cases, 'customerId', 'status', 'branchId'),
   ...pick(cases, 'billedTotal', 'paidTotal', 'balance'),
 };
 
 const shape = {
   caseId: uuid(),
   ...fields,
+  reference: string(),
   /** The customer has not accepted a price yet, so whatever they pay now is a deposit. */
   beforeAgreement: boolean(),
   /** The part of the price that was written off. `paidTotal` includes it. */
@@ -75,7 +77,7 @@ export async function readCustomerMoney(
 
 async function readBalances(read: Reader, tenantId: string, condition: Sql): Promise<CaseBalance[]> {
   const rows = await read.all(
-    sql`SELECT ${namesOf(fields, 'c')}, c.id AS case_id, c.status = 'pending' OR c.status = 'inspected' AND NOT EXISTS (
+    sql`SELECT ${namesOf(fields, 'c')}, ${shownReferenceIn(sql`c.current_cycle`)} AS reference, c.id AS case_id, c.status = 'pending' OR c.status = 'inspected' AND NOT EXISTS (
             SELECT 1 FROM ${caseItems} i WHERE i.case_id = c.id AND i.deleted_at IS NULL AND i.decision <> 'pending'
               AND (c.current_cycle_id IS NULL OR i.case_cycle_id = c.current_cycle_id)
           ) AS before_agreement,

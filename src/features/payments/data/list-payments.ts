@@ -1,5 +1,7 @@
+import { shownReferenceIn } from '#core/codes/case-reference.ts';
 import { nullable, string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
+import { cycleAt } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, type Sql, sql } from '#core/db/sql.ts';
@@ -47,7 +49,7 @@ export const paymentsAndOwners = sql`${payments} p LEFT JOIN ${cases} c ON c.id 
 /** The payments that meet a condition, newest first. */
 export function listPayments(read: Reader, where: Sql, limit = -1): Promise<PaymentListItem[]> {
   return read.all(
-    sql`SELECT ${namesOf(fields, 'p')}, cu.name AS customer_name, c.reference AS case_reference,
+    sql`SELECT ${namesOf(fields, 'p')}, cu.name AS customer_name, ${shownReferenceIn(cycleAt(sql`p.received_at`))} AS case_reference,
           s.number AS sale_number,
           u.name AS received_by_name
         FROM ${paymentsAndOwners} LEFT JOIN ${users} u ON u.id = p.received_by

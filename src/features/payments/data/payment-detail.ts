@@ -1,5 +1,7 @@
+import { shownReferenceIn } from '#core/codes/case-reference.ts';
 import { nullable, string } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { cycleAt } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
 import { namesOf, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -90,8 +92,8 @@ export function listAllocations(
 ): Promise<PaymentAllocationLine[]> {
   return read.all(
     // Money that a repair gave back is a second, negative row, so the rows are added up.
-    sql`SELECT a.case_id, c.reference AS case_reference, sum(a.amount) AS amount FROM ${paymentAllocations} a
-        LEFT JOIN ${cases} c ON c.id = a.case_id
+    sql`SELECT a.case_id, ${shownReferenceIn(cycleAt(sql`p.received_at`))} AS case_reference, sum(a.amount) AS amount
+        FROM ${paymentAllocations} a JOIN ${payments} p ON p.id = a.payment_id LEFT JOIN ${cases} c ON c.id = a.case_id
         WHERE a.payment_id = ${paymentId} AND ${notDeleted('a')} AND ${allocatedBy(at)}
         GROUP BY a.case_id HAVING sum(a.amount) <> 0 ORDER BY c.reference`,
     { ...pick(paymentAllocations, 'caseId', 'amount'), caseReference: nullable(string()) },

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -13,6 +14,7 @@ import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { readCaseBalance, readCustomerMoney } from './case-balance.ts';
 import { readCustomerCredit } from './customer-credit.ts';
+import { listCasePayments } from './list-payments.ts';
 import { readPaymentDetail } from './payment-detail.ts';
 import { type CasePayment, NothingToPay, recordCasePayment } from './record-case-payment.ts';
 import { unallocatedAmount } from './reversal.ts';
@@ -134,4 +136,22 @@ it('takes a deposit until the customer has answered in the current cycle', async
   expect(await isBefore()).toBe(true);
   await db.run(someRow(caseItems, { ...device, id: 'b', caseCycleId: 'second', decision: 'not_repairable' }));
   expect(await isBefore()).toBe(false);
+});
+
+it('names the visit that a payment was made on', async () => {
+  await addCase('c', { reference: 'MNT-1', currentCycle: 3 });
+  for (const number of [1, 2, 3]) {
+    await db.run(someRow(caseCycles, { id: `${number}`, caseId: 'c', number, openedAt: number * 10 }));
+  }
+  for (const receivedAt of [9, 10, 20, 35]) {
+    const payment = { caseId: 'c', type: 'partial', amount: 1, receivedAt } as const;
+    await db.run(someRow(payments, { id: `p${receivedAt}`, ...payment }));
+  }
+  const listed = await listCasePayments(db, { tenantId: 'shop' }, 'c');
+  expect(listed.map(({ caseReference }) => caseReference)).toEqual([
+    'MNT-1-R2',
+    'MNT-1-R1',
+    'MNT-1',
+    'MNT-1',
+  ]);
 });

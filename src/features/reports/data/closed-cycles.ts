@@ -1,3 +1,4 @@
+import { shownReferenceIn } from '#core/codes/case-reference.ts';
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { money, nullable, uuid } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
@@ -67,7 +68,7 @@ const outcomes = ['delivered', 'returned_unrepaired'];
 export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql): Promise<ClosedCycle[]> {
   const { tenantId } = viewer;
   const cycles = await read.all(
-    sql`SELECT ${namesOf(fields, 'y')}, ${endOfCycle} AS closed_at, ${outcomeOfCycle} AS outcome, c.reference,
+    sql`SELECT ${namesOf(fields, 'y')}, ${endOfCycle} AS closed_at, ${outcomeOfCycle} AS outcome, ${shownReferenceIn(sql`y.number`)} AS reference,
           ${technicianOfCycle} AS technician_id,
           CASE WHEN y.number = c.current_cycle THEN c.billed_total - (
               SELECT COALESCE(sum(e.billed_total), 0) FROM ${caseCycles} e

@@ -1,3 +1,4 @@
+import { cameIn } from '#core/db/current-cycle.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
@@ -9,6 +10,6 @@ export const customerCasesProvider = shopQueryBy('customerCases', [], (read, vie
   readCases(
     read,
     sql`SELECT c.id FROM ${cases} c WHERE c.customer_id = ${customerId} AND ${visibleTo(viewer)}
-        ORDER BY c.received_at DESC, c.id DESC`,
+        ORDER BY ${cameIn} DESC, c.id DESC`,
   ),
 );

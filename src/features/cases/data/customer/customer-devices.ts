@@ -1,10 +1,13 @@
+import { shownReferenceIn } from '#core/codes/case-reference.ts';
 import type { CaseStatus } from '#core/codes/cases.ts';
-import { string } from '#core/db/column.ts';
+import { groupBy } from '#core/data/group-by.ts';
+import { string, timestamp } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
@@ -12,8 +15,13 @@ import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 import { serialKey } from '../device/serial-key.ts';
 
 const item = pick(caseItems, 'caseId', 'cycle', 'brand', 'model', 'serialImei');
-const repair = pick(cases, 'reference', 'status', 'receivedAt');
-const shape = { ...item, ...repair, serialKey: string() };
+const shape = {
+  ...item,
+  ...pick(cases, 'status'),
+  reference: string(),
+  receivedAt: timestamp(),
+  serialKey: string(),
+};
 
 /** A device as it was on one visit. */
 type BroughtDevice = Shaped<typeof shape>;
@@ -42,10 +50,12 @@ export async function listCustomerDevices(
   customerId: string,
 ): Promise<CustomerDevice[]> {
   const brought = await read.all(
-    sql`SELECT ${namesOf(item, 'i')}, ${namesOf(repair, 'c')}, ${serialKey(sql`i.serial_imei`)} AS serial_key
-        FROM ${cases} c JOIN ${caseItems} i ON i.case_id = c.id
+    sql`SELECT ${namesOf(item, 'i')}, c.status, ${shownReferenceIn(sql`i.cycle`)} AS reference,
+          iif(i.cycle = 1, c.received_at, coalesce(y.opened_at, c.received_at)) AS received_at,
+          ${serialKey(sql`i.serial_imei`)} AS serial_key
+        FROM ${cases} c JOIN ${caseItems} i ON i.case_id = c.id LEFT JOIN ${caseCycles} y ON y.id = i.case_cycle_id
         WHERE c.customer_id = ${customerId} AND ${visibleTo(viewer)} AND ${notDeleted('i')}
-        ORDER BY c.received_at DESC, i.cycle DESC, i.item_index`,
+        ORDER BY received_at DESC, i.cycle DESC, i.item_index`,
     shape,
   );
   return groupCustomerDevices(brought);
@@ -61,8 +71,9 @@ function groupCustomerDevices(brought: readonly BroughtDevice[]): CustomerDevice
   const devices = Array.from(groups.values(), (items) => {
     const { serialKey, serialImei, brand, model } = items[0]!;
     const serial = serialKey ? serialImei?.trim() : undefined;
-    const visits = new Map(items.map((item) => [item.caseId, visitOf(item)]));
-    return { serial, brand, model, visits: [...visits.values()] };
+    // Of a repair that came back with this device, the last visit stands for all.
+    const visits = [...groupBy(items, ({ caseId }) => caseId).values()].map(([last]) => visitOf(last!));
+    return { serial, brand, model, visits };
   });
   return [...devices.filter(({ serial }) => serial), ...devices.filter(({ serial }) => !serial)];
 }

@@ -1,4 +1,5 @@
 import { notDeleted } from '#core/db/conditions.ts';
+import { cameIn } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -39,7 +40,7 @@ export async function readRelatedCases(read: Reader, viewer: Viewer, caseId: str
     readCases(
       read,
       sql`SELECT c.id FROM ${cases} c WHERE ${visibleTo(viewer)} AND c.id <> ${caseId} AND ${condition}
-          ORDER BY c.received_at DESC, c.id DESC LIMIT ${MOST}`,
+          ORDER BY ${cameIn} DESC, c.id DESC LIMIT ${MOST}`,
     );
   const known = serials.map(({ serialImei }) => serialImei);
   return {

@@ -1,4 +1,5 @@
 import { openStatuses } from '#core/codes/cases.ts';
+import { cameIn } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -37,7 +38,7 @@ export function listActiveCases(read: Reader, where: Sql, limit: number): Promis
   return readCases(
     read,
     sql`SELECT c.id FROM ${cases} c WHERE ${where}
-        ORDER BY c.priority = 'urgent' DESC, c.promised_at IS NULL, c.promised_at, c.received_at, c.id LIMIT ${limit}`,
+        ORDER BY c.priority = 'urgent' DESC, c.promised_at IS NULL, c.promised_at, ${cameIn}, c.id LIMIT ${limit}`,
   );
 }
 

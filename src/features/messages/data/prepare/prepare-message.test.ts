@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { MessageEvent } from '#core/codes/contacts.ts';
-import type { NewRow } from '#core/db/table.ts';
+import type { NewRow, PartialRow } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -15,17 +16,24 @@ import { prepareMessage } from './prepare-message.ts';
 const shop = { tenantId: 'shop', name: 'Atlas', zone: defaultZone, trackingOrigin: '' };
 
 /** The message about a repair of two devices for 6,000 DA, of which 2,000 were paid and the rest written off. */
-async function written(event: MessageEvent, smsLocale: Language): Promise<string | undefined> {
+async function written(
+  event: MessageEvent,
+  smsLocale: Language,
+  repair: PartialRow<typeof cases> = {},
+): Promise<string | undefined> {
   const { db } = testWriter();
   const device = { caseId: 'c', cycle: 1 };
   await db.batch([
     someRow(customers, { id: 'k', name: 'Amel', smsLocale }),
-    someRow(cases, { id: 'c', customerId: 'k', reference: 'ATL-1', paidTotal: 600_000 }),
+    someRow(cases, { id: 'c', customerId: 'k', reference: 'ATL-1', paidTotal: 600_000, ...repair }),
+    someRow(caseCycles, { id: 'back', caseId: 'c', number: 2, openedAt: 5 }),
     someRow(caseItems, { ...device, id: 'a', itemIndex: 1, brand: 'Samsung' }),
     someRow(caseItems, { ...device, id: 'b', itemIndex: 2, brand: 'iPad' }),
-    someRow(payments, { id: 'p', caseId: 'c', type: 'partial', amount: 200_000 }),
+    someRow(payments, { id: 'p', caseId: 'c', type: 'partial', amount: 150_000, receivedAt: 4 }),
+    someRow(payments, { id: 'q', caseId: 'c', type: 'partial', amount: 50_000, receivedAt: 5 }),
     someRow(payments, { id: 'loss', caseId: 'c', type: 'write_off', amount: 400_000 }),
-    someRow(paymentAllocations, { id: 'x', caseId: 'c', paymentId: 'p', amount: 200_000 }),
+    someRow(paymentAllocations, { id: 'x', caseId: 'c', paymentId: 'p', amount: 150_000 }),
+    someRow(paymentAllocations, { id: 'z', caseId: 'c', paymentId: 'q', amount: 50_000 }),
     someRow(paymentAllocations, { id: 'y', caseId: 'c', paymentId: 'loss', amount: 400_000 }),
   ]);
   const locale = { ...shop, locale: undefined };
@@ -43,6 +51,10 @@ it('speaks of several devices as one thing, as its sentences do', async () => {
 
 it('thanks a customer for what they paid, not for what the shop gave up', async () => {
   expect(await written('payment_received', 'fr')).toBe('Paiement de 2 000 DA reçu pour ATL-1. Merci !');
+  const back = { currentCycle: 2, currentCycleId: 'back' };
+  expect(await written('payment_received', 'fr', back)).toBe(
+    'Paiement de 500 DA reçu pour ATL-1-R1. Merci !',
+  );
 });
 
 it('offers the price that waits for an answer, and gives up only the device that cannot be mended', async () => {

@@ -72,7 +72,7 @@ it('follows a part into the repairs that the member may see', async () => {
   ]);
   expect(await listPartUsage(db, everything, 'écran')).toHaveLength(2);
   expect(await listPartUsage(db, own, 'écran')).toMatchObject([
-    { caseReference: 'MNT-0', state: 'used', at: 10 },
+    { caseReference: 'MNT-0-R1', state: 'used', at: 10 },
   ]);
   expect(await readPartStatistics(db, everything, 'écran', { today: '1970-01-05' })).toMatchObject({
     averageSellPrice: 900,

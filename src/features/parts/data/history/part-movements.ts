@@ -1,5 +1,7 @@
+import { shownReferenceIn } from '#core/codes/case-reference.ts';
 import { nullable, string } from '#core/db/column.ts';
 import { rowsInReach } from '#core/db/conditions.ts';
+import { cycleAt } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, sql } from '#core/db/sql.ts';
@@ -32,7 +34,7 @@ export async function listPartMovements(
   partId: string,
 ): Promise<PartMovement[]> {
   const rows = await read.all(
-    sql`SELECT ${namesOf(fields, 'm')}, c.reference AS case_reference, u.name AS user_name
+    sql`SELECT ${namesOf(fields, 'm')}, ${shownReferenceIn(cycleAt(sql`m.occurred_at`))} AS case_reference, u.name AS user_name
         FROM ${standingMovements} m LEFT JOIN ${users} u ON u.id = m.user_id
         LEFT JOIN ${cases} c ON c.id = m.case_id AND ${visibleTo(viewer)}
         WHERE m.part_id = ${partId} AND ${rowsInReach(viewer, 'm')}

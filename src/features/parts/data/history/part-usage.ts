@@ -1,3 +1,4 @@
+import { shownReferenceIn } from '#core/codes/case-reference.ts';
 import { nullable, string, timestamp } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -31,7 +32,7 @@ export const partUsageProvider = shopQueryBy('partUsage', [], listPartUsage);
 
 export function listPartUsage(read: Reader, viewer: Viewer, partId: string): Promise<PartUsage[]> {
   return read.all(
-    sql`SELECT ${namesOf(fields, 'p')}, c.reference AS case_reference, c.status AS case_status,
+    sql`SELECT ${namesOf(fields, 'p')}, ${shownReferenceIn(sql`p.cycle`)} AS case_reference, c.status AS case_status,
           cu.name AS customer_name, COALESCE(p.used_at, p.created_at) AS at
         FROM ${caseParts} p JOIN ${cases} c ON c.id = p.case_id
         LEFT JOIN ${customers} cu ON cu.id = c.customer_id

@@ -1,7 +1,9 @@
+import { shownReferenceIn } from '#core/codes/case-reference.ts';
 import { integer, nullable, string, timestamp } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
+import { inCurrentCycle, ofCurrentCycle } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
-import { every, namesOf, sql } from '#core/db/sql.ts';
+import { every, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -34,7 +36,8 @@ export interface UncollectedRepair {
 }
 
 const shape = {
-  ...pick(cases, 'id', 'reference', 'balance'),
+  ...pick(cases, 'id', 'balance'),
+  reference: string(),
   readyAt: timestamp(),
   customer: nullable(string()),
   phone: nullable(string()),
@@ -52,15 +55,15 @@ export async function readUncollected(
   const settings = await readTenantSettings(read, viewer.tenantId);
   const readyBefore = viewer.now - (minDays ?? uncollectedDaysSetting.of(settings)) * DAY;
   const rows = await read.all(
-    sql`SELECT ${namesOf(pick(cases, 'id', 'reference', 'balance'), 'c')}, c.ready_at,
+    sql`SELECT c.id, c.balance, ${shownReferenceIn(sql`c.current_cycle`)} AS reference, c.ready_at,
           cu.name AS customer, cu.primary_phone AS phone,
           (SELECT count(*) FROM ${caseItems} i
-            WHERE i.case_id = c.id AND i.case_cycle_id = c.current_cycle_id AND ${notDeleted('i')}) AS items,
+            WHERE i.case_id = c.id AND ${ofCurrentCycle('i')} AND ${notDeleted('i')}) AS items,
           (SELECT max(k.occurred_at) FROM ${caseContacts} k
-            WHERE k.case_id = c.id AND ${notDeleted('k')}) AS last_contact_at,
+            WHERE k.case_id = c.id AND ${notDeleted('k')} AND ${inCurrentCycle(sql`k.occurred_at`)}) AS last_contact_at,
           (SELECT count(*) FROM ${messages} m
-            WHERE m.case_id = c.id AND ${notDeleted('m')} AND m.event = 'uncollected_reminder'
-              AND m.status NOT IN ('queued', 'cancelled', 'failed')) AS reminders
+            WHERE m.case_id = c.id AND ${notDeleted('m')} AND ${inCurrentCycle(sql`m.created_at`)}
+              AND m.event = 'uncollected_reminder' AND m.status NOT IN ('queued', 'cancelled', 'failed')) AS reminders
         FROM ${cases} c LEFT JOIN ${customers} cu ON cu.id = c.customer_id
         WHERE ${every(
           countsFor(viewer),

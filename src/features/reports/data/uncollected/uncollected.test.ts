@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { PartialRow } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
@@ -29,17 +30,22 @@ it.each<[string, PartialRow<typeof cases>, number]>([
 it('says who was told, and what they owe to those alone who may know', async () => {
   const db = testDatabase();
   const waiting = { status: 'ready_for_pickup', readyAt: now - 20 * DAY, balance: 500 } as const;
-  await db.run(someRow(cases, { id: 'c', ...waiting }));
+  // What was said on the first visit does not count.
+  const back = { reference: 'MNT-1', currentCycle: 2, currentCycleId: 'back' };
+  await db.run(someRow(cases, { id: 'c', ...waiting, ...back }));
+  await db.run(someRow(caseCycles, { id: 'back', caseId: 'c', number: 2, openedAt: 3 }));
   for (const occurredAt of [2, 3, 1]) {
     const call = { caseId: 'c', channel: 'call', outcome: 'reached' } as const;
     await db.run(someRow(caseContacts, { id: `k${occurredAt}`, ...call, occurredAt }));
   }
   const reminder = { event: 'uncollected_reminder', channel: 'sms', transport: 'gateway_sms' } as const;
   for (const status of ['sent', 'opened_on_device', 'failed', 'cancelled', 'queued'] as const) {
-    await db.run(someRow(messages, { id: status, caseId: 'c', ...reminder, status }));
+    await db.run(someRow(messages, { id: status, caseId: 'c', ...reminder, status, createdAt: 4 }));
   }
+  await db.run(someRow(messages, { id: 'before', caseId: 'c', ...reminder, status: 'sent', createdAt: 2 }));
   const [repair] = await readUncollected(db, owner, filters);
   expect(repair).toMatchObject({
+    reference: 'MNT-1-R1',
     customer: null,
     lastContactAt: 3,
     reminders: 2,

@@ -1,5 +1,7 @@
+import { shownReferenceIn } from '#core/codes/case-reference.ts';
 import { closedStatuses } from '#core/codes/cases.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { ofCurrentCycle } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -36,9 +38,10 @@ export async function findByImei(
       pick(usedDevices, 'reference', 'purchasedAt'),
     ),
     read.first(
-      sql`SELECT reference FROM ${cases} c
+      sql`SELECT ${shownReferenceIn(sql`c.current_cycle`)} AS reference FROM ${cases} c
           WHERE ${liveRowsOf(tenantId, 'c')} AND c.status NOT IN ${closedStatuses}
-            AND EXISTS (SELECT 1 FROM ${caseItems} i WHERE i.case_id = c.id AND i.deleted_at IS NULL AND ${sameSerial})
+            AND EXISTS (SELECT 1 FROM ${caseItems} i WHERE i.case_id = c.id AND ${ofCurrentCycle('i')} AND ${notDeleted('i')}
+              AND ${sameSerial})
           LIMIT 1`,
       pick(cases, 'reference'),
     ),

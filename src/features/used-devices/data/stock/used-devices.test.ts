@@ -112,6 +112,9 @@ it('knows a device again that was bought before, or is being repaired for somebo
     someRow(caseItems, { id: 'i', caseId: 'c', itemIndex: 1, serialImei: '356938035643809' }),
   ]);
   expect(await findByImei(db, manager, imei)).toMatchObject({ openRepair: 'MNT-1' });
+  // Another device of that repair came back. This one stayed with its owner.
+  await db.run(sql`UPDATE ${cases} SET current_cycle = 2`);
+  expect(await findByImei(db, manager, imei)).toMatchObject({ openRepair: undefined });
 });
 
 it.each([

@@ -10,7 +10,7 @@ import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { statementTexts } from '#documents/customers/customer-statement.ts';
-import { caseDeviceLine, customerCasesProvider } from '#features/cases/data/index.ts';
+import { caseDeviceLine, caseDisplayReference, customerCasesProvider } from '#features/cases/data/index.ts';
 import { printCase } from '#features/printing/index.ts';
 import type { CustomerProfile } from '../../../data/customer-profile.ts';
 import { showStatement } from '../../statement/statement-dialog.tsx';
@@ -65,7 +65,7 @@ function RepairDocuments({ customerId }: { customerId: string }) {
         <SectionRow
           key={repair.id}
           start={<Icon path={mdiPrinter} />}
-          label={isolate(repair.reference)}
+          label={isolate(caseDisplayReference(repair))}
           detail={joinFacts([format.date(repair.receivedAt), caseDeviceLine(repair)])}
           onPress={() => printCase(container, repair.id)}
           testId={`customer-documents-case-${repair.id}`}

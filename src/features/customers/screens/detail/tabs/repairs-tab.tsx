@@ -5,7 +5,12 @@ import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
-import { type CaseSummary, caseDeviceLine, customerCasesProvider } from '#features/cases/data/index.ts';
+import {
+  type CaseSummary,
+  caseDeviceLine,
+  caseDisplayReference,
+  customerCasesProvider,
+} from '#features/cases/data/index.ts';
 import { CaseStatusBadge, casePath } from '#features/cases/index.ts';
 import { noRepairs, noRepairsHint } from '../texts.ts';
 import { TabList } from './tab-list.tsx';
@@ -28,7 +33,7 @@ function Repair({ repair }: { repair: CaseSummary }) {
   const t = useText();
   const format = useFormats();
   const navigator = useNavigator();
-  const { id, reference, receivedAt, currentCycle, status } = repair;
+  const { id, receivedAt, currentCycle, status } = repair;
   const facts = [
     format.date(receivedAt),
     caseDeviceLine(repair),
@@ -36,7 +41,7 @@ function Repair({ repair }: { repair: CaseSummary }) {
   ];
   return (
     <SectionRow
-      label={isolate(reference)}
+      label={isolate(caseDisplayReference(repair))}
       detail={joinFacts(facts)}
       end={<CaseStatusBadge status={status} />}
       onPress={() => navigator.push(casePath(id))}
