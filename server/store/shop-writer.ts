@@ -4,7 +4,14 @@ import { integer } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
-import { type NewRow, type PartialRow, type Row, type SyncedTable, syncColumns } from '#core/db/table.ts';
+import {
+  type NewRow,
+  type PartialRow,
+  type Row,
+  type SyncedTable,
+  syncColumns,
+  type WholeRow,
+} from '#core/db/table.ts';
 import { insert, update, upsertAll } from '#core/db/write.ts';
 import { shopVersions } from './server-tables.ts';
 
@@ -100,20 +107,20 @@ export class ShopWriter {
     await this.update(table, id, { deletedAt: this.now } as PartialRow<SyncedTable>);
   }
 
-  read<T extends SyncedTable>(table: T, id: string): Promise<Row<T> | undefined> {
+  read<T extends SyncedTable>(table: T, id: string): Promise<WholeRow<T> | undefined> {
     return this.tx.first(
       sql`SELECT * FROM ${table} WHERE id = ${id} AND tenant_id = ${this.tenantId}`,
       table,
-    ) as Promise<Row<T> | undefined>;
+    ) as Promise<WholeRow<T> | undefined>;
   }
 
   /** Finds rows that are not deleted: ``shop.find(caseItems, sql`case_id = ${id}`)``. */
-  find<T extends SyncedTable>(table: T, where: Sql): Promise<Row<T>[]> {
+  find<T extends SyncedTable>(table: T, where: Sql): Promise<WholeRow<T>[]> {
     return this.tx.all(
       // The plus keeps SQLite from using the index on the shop, which would go through all of its rows.
       sql`SELECT * FROM ${table} WHERE (${where}) AND +tenant_id = ${this.tenantId} AND ${notDeleted()}`,
       table,
-    ) as Promise<Row<T>[]>;
+    ) as Promise<WholeRow<T>[]>;
   }
 
   /** Reserves `count` versions. Returns the last one. */

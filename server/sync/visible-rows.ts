@@ -1,4 +1,4 @@
-import { mayAny, type Permission } from '#core/auth/permissions.ts';
+import { mayAny } from '#core/auth/permissions.ts';
 import { nullable, uuid } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
@@ -6,52 +6,9 @@ import { syncedTableNamed } from '#core/db/schema.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { encodeValue, type Json, sharedColumns, type WireRow } from '#core/sync/wire.ts';
+import { encodeValue, isUntold, type Json, sharedColumns, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { type Member, may, takingTurns } from '../accounts/member.ts';
-
-/** Protected columns by table, each with the rights that show them. One of these rights is enough. */
-const guarded: readonly {
-  readonly shownBy: readonly Permission[];
-  readonly columns: Readonly<Record<string, readonly string[]>>;
-}[] = [
-  {
-    // What the shop pays.
-    shownBy: ['parts.view_buy_price'],
-    columns: {
-      suppliers: ['balance_cache'],
-      // The margin is hidden too, because it reveals the buying price.
-      parts: ['buy_price', 'avg_cost', 'margin_bp'],
-      cases: ['cost_total'],
-      case_items: ['parts_cost', 'cost_total'],
-      case_parts: ['buy_price'],
-      stock_movements: ['unit_cost'],
-      sales: ['cost_total', 'margin'],
-      sale_lines: ['unit_cost'],
-      quotes: ['cost_total', 'margin'],
-      quote_lines: ['unit_cost'],
-    },
-  },
-  {
-    // Members who buy used devices must know their prices.
-    shownBy: ['parts.view_buy_price', 'used_devices.manage'],
-    columns: { used_devices: ['purchase_price'] },
-  },
-  {
-    // The seller's personal data.
-    shownBy: ['used_devices.manage'],
-    columns: {
-      used_devices: [
-        'seller_name',
-        'seller_phone',
-        'seller_id_type',
-        'seller_id_number',
-        'seller_id_attachment_id',
-        'seller_signature_id',
-      ],
-    },
-  },
-];
 
 export function maySee({ isOwner, permissions }: Member, { sync }: SyncedTable): boolean {
   return isOwner || mayAny(permissions, sync.readPermissions ?? []);
@@ -79,21 +36,22 @@ export function rowForMember(member: Member, table: SyncedTable, row: SyncedRow)
   return rowsForMember(member, table)(row);
 }
 
-/** Converts a table's rows for the member. Hidden columns are null, or 0 where null is not allowed. */
+/** Converts a table's rows for the member. Hidden columns are null, or 0 where older apps cannot store null. */
 export function rowsForMember(member: Member, table: SyncedTable): (row: SyncedRow) => WireRow {
-  const hidden = guarded.flatMap(({ shownBy, columns }) =>
-    shownBy.some((right) => may(member, right)) ? [] : (columns[table.name] ?? []),
-  );
   const shared = sharedColumns(table);
   const columns = Object.entries(table.columns)
     .map(([field, column]) => ({ field, column, name: sqlName(field, column) }))
-    .filter(({ name }) => shared.has(name));
+    .filter(({ name }) => shared.has(name))
+    .map((named) => ({
+      ...named,
+      isHidden: named.column.shownTo?.some((right) => may(member, right)) === false,
+    }));
   return (row) => {
     const values = row as unknown as Readonly<Record<string, SqlValue>>;
     const sent: Record<string, Json> = {};
-    for (const { field, column, name } of columns) {
-      if (hidden.includes(name)) sent[name] = column.nullable ? null : 0;
-      else sent[name] = encodeValue(column, values[field] ?? null);
+    for (const { field, column, name, isHidden } of columns) {
+      const told = isHidden ? null : encodeValue(column, values[field] ?? null);
+      sent[name] = isUntold(column, told) ? 0 : told;
     }
     return sent;
   };

@@ -1,7 +1,7 @@
 import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
 import { isValidId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
+import type { WholeRow } from '#core/db/table.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { isMoveOffered } from '#features/used-devices/data/index.ts';
@@ -13,7 +13,7 @@ import { Conflict } from '../sync/conflict.ts';
 import type { PushOperation } from '../sync/operation.ts';
 import { madeAtOf } from '../sync/server-time.ts';
 
-type Device = Row<typeof usedDevices>;
+type Device = WholeRow<typeof usedDevices>;
 
 /**
  * Records the expense when the shop buys a used device, or the repayment when the seller takes it back. The server

@@ -51,7 +51,8 @@ export async function writeFigures(
   for (const [index, line] of counterLines.entries()) {
     await shop.updateIfChanged(quoteLines, line, { lineTotal: totals.counterLineTotals[index]! });
   }
-  const { subtotal, discount: discountAmount, taxTotal, roundingAdjustment, total, costTotal } = totals;
+  const { subtotal, discount: discountAmount, taxTotal, roundingAdjustment, total } = totals;
+  const { costTotal, margin } = totals;
   await shop.updateIfChanged(quotes, quote, {
     subtotal,
     discountAmount,
@@ -59,7 +60,7 @@ export async function writeFigures(
     roundingAdjustment,
     total,
     costTotal,
-    margin: total - taxTotal - costTotal,
+    margin,
   });
 }
 

@@ -15,7 +15,7 @@ const moveOn: Work = async ({ writer, database, random, news }) => {
   if (!device) return;
   const others = Object.keys(statusMoves) as StatusMoveName[];
   const move = random.chance(0.5) ? 'returnToSeller' : random.pick(others);
-  const amount = random.pick([device.purchasePrice, 1, 0]);
+  const amount = random.pick([device.purchasePrice ?? 2, 1, 0]);
   const refund = { amount, method: random.pick(['cash', 'card_tpe']) } as const;
   await writer.transaction(moveDevice, { id: device.id, move, reason: `Motif ${news}`, refund });
 };

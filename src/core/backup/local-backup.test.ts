@@ -1,6 +1,7 @@
 import { createDecipheriv, pbkdf2Sync } from 'node:crypto';
 import { expect, it } from 'vitest';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { schemaVersion } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
@@ -87,7 +88,12 @@ async function craft(files: Readonly<Record<string, string>>, manifest: object):
   const packer = await deviceToLose()().read(packerProvider)();
   await packer.tell({ sealing: await sealedByPassword(password) });
   for (const [name, piece] of Object.entries(files)) await packer.tell({ name, piece });
-  const usual = { tenant_id: 'shop', schema_version: 14, created_at: '2026-01-05T09:30:12Z', row_counts: {} };
+  const usual = {
+    tenant_id: 'shop',
+    schema_version: schemaVersion,
+    created_at: '2026-01-05T09:30:12Z',
+    row_counts: {},
+  };
   return (await packer.tell({ manifest: { ...usual, ...manifest } }))!;
 }
 
@@ -111,7 +117,7 @@ it.each<[string, BackupErrorCode, (file: Blob) => Blob | Promise<Blob>]>([
   ['is something else', 'corrupt', () => new Blob([new Uint8Array(1000)])],
   ['is for the support', 'corrupt', (file) => changed(file, 4, 2)],
   ['would keep the device busy for hours', 'corrupt', (file) => changed(file, 5, 255, 255, 255, 255)],
-  ['is of a newer app', 'newerSchema', () => craft({}, { schema_version: 15 })],
+  ['is of a newer app', 'newerSchema', () => craft({}, { schema_version: schemaVersion + 1 })],
   ['is of another shop', 'otherTenant', () => craft({}, { tenant_id: 'other' })],
   ['names a folder as its shop', 'corrupt', () => craft({}, { tenant_id: '../shop' })],
   ['lacks its manifest', 'corrupt', () => craft({}, { created_at: null })],

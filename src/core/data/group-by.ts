@@ -17,3 +17,14 @@ export function sumOf<T>(rows: readonly T[], amountOf: (row: T) => number): numb
 export function sumOf<T>(rows: readonly T[], amountOf: (row: T) => number = Number): number {
   return rows.reduce((sum, row) => sum + amountOf(row), 0);
 }
+
+/** The same for amounts of which some may not be known on this device. Null as soon as one is: a part is not the sum. */
+export function sumIfKnown<T>(rows: readonly T[], amountOf: (row: T) => number | null): number | null {
+  let sum = 0;
+  for (const row of rows) {
+    const amount = amountOf(row);
+    if (amount === null) return null;
+    sum += amount;
+  }
+  return sum;
+}

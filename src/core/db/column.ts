@@ -1,3 +1,4 @@
+import type { Permission } from '#core/auth/permissions.ts';
 import type { Codes } from '#core/data/codes.ts';
 import type { LockSecretValue } from '#core/data/lock-secret-value.ts';
 
@@ -41,15 +42,22 @@ export interface ColumnOptions {
   readonly isChosen?: boolean;
 }
 
-/** `Required` tells whether an insert must include the column. */
-export interface Column<V = unknown, Required extends boolean = boolean> extends ColumnOptions {
+/**
+ * `Required` tells whether an insert must include the column. `Whole` is its value on the server, which knows what devices may
+ * not be told.
+ */
+export interface Column<V = unknown, Required extends boolean = boolean, Whole = V> extends ColumnOptions {
   readonly kind: ColumnKind;
   readonly nullable: boolean;
   /** The schema version since which the column may be NULL. */
   readonly nullableSince?: number;
   /** How a stored code is read. A code that this version does not know stays in the row, and reads as the fallback. */
   readonly readCode?: (stored: string) => V | undefined;
-  readonly type?: { value: V; required: Required };
+  /** Only members with one of these rights are told the value. */
+  readonly shownTo?: readonly Permission[];
+  /** The column is NULL only where a device was not told its value. The server always has one. */
+  readonly isNullIfHidden?: boolean;
+  readonly type?: { value: V; required: Required; whole: Whole };
 }
 
 type Filled<O> = O extends { default: unknown } | { constraint: 'PRIMARY KEY AUTOINCREMENT' } ? false : true;
@@ -101,6 +109,28 @@ export function code<const Code extends string, const O extends ColumnOptions, F
 export function nullable<V>(column: Column<V>, options?: { since: number }): Column<V | null, false> {
   const { type: _, ...rest } = column;
   return { ...rest, nullable: true, ...(options && { nullableSince: options.since }) };
+}
+
+/**
+ * A column whose value the server tells only to members with one of these rights. Devices are shared, so for others, and until
+ * it has arrived, it is null: not known here, which is not 0. `since` is the schema version that allowed that.
+ *
+ *     unitCost: shownTo(['parts.view_buy_price'], money({ default: 0 }), { since: 15 })
+ */
+export function shownTo<V, R extends boolean>(
+  rights: readonly Permission[],
+  column: Column<V, R>,
+  options?: { since: number },
+): Column<V | null, R, V> {
+  const { type: _, ...rest } = column;
+  if (rest.nullable) return { ...rest, shownTo: rights };
+  return {
+    ...rest,
+    nullable: true,
+    isNullIfHidden: true,
+    shownTo: rights,
+    ...(options && { nullableSince: options.since }),
+  };
 }
 
 export const sqlTypes: Record<ColumnKind, 'TEXT' | 'INTEGER' | 'REAL'> = {

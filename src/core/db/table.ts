@@ -11,6 +11,11 @@ type RowOf<C extends Columns> = {
 /** A row of a table: `Row<typeof cases>`. */
 export type Row<T extends Table> = RowOf<T['columns']>;
 
+/** A row as the server has it, which knows what it tells only some members. */
+export type WholeRow<T extends Table> = {
+  [Field in keyof T['columns']]: T['columns'][Field] extends Column<unknown, boolean, infer V> ? V : never;
+};
+
 /** Some of a row's values, for an update. A field that is absent stays as it is; null writes NULL. */
 export type PartialRow<T extends Table> = Partial<Row<T>>;
 

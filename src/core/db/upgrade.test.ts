@@ -49,6 +49,7 @@ const releases = [
   { version: 12, fingerprint: 'eb52e6b02a9a' },
   { version: 13, fingerprint: 'fa1c47baf6fc' },
   { version: 14, fingerprint: '0eb36eecfbcd' },
+  { version: 15, fingerprint: '8a1d6364ff61' },
 ];
 
 const latest = releases.at(-1)!.version;
@@ -96,11 +97,11 @@ it('leaves a file as it was when a step fails, and goes on from there', async ()
 });
 
 it('refuses a file of a newer app and leaves it alone', async () => {
-  const engine = await fileOfVersion(14, 'PRAGMA user_version = 15');
+  const engine = await fileOfVersion(latest, `PRAGMA user_version = ${latest + 1}`);
   await expect(prepareSchema(engine)).rejects.toThrow(
-    new NewerDatabaseException('No migration from schema v15 to v14'),
+    new NewerDatabaseException(`No migration from schema v${latest + 1} to v${latest}`),
   );
-  expect(await rows(engine, 'PRAGMA user_version')).toEqual([[15]]);
+  expect(await rows(engine, 'PRAGMA user_version')).toEqual([[latest + 1]]);
 });
 
 it('has a device that pulled before fetch the tables again that grew', async () => {
@@ -124,4 +125,21 @@ it('keeps what operations wait for when that moves to a table of its own', async
   const engine = await fileOfVersion(9, operation('a', 'NULL'), operation('b', "'a'"));
   await prepareSchema(engine);
   expect(await rows(engine, 'SELECT * FROM outbox_op_parents')).toEqual([['b', 'a']]);
+});
+
+const buyer = `('me', '{"permissions":["cases.edit","parts.view_buy_price"]}')`;
+const cashier = `('me', '{"permissions":["cases.edit"]}')`;
+
+it.each([
+  ['the member may see costs', buyer, [0, 700]],
+  ['the member may not see costs', cashier, [null, 700]],
+  ['the costs were still to be fetched', `${buyer}, ('reshape_tables', 'parts,sale_lines')`, [null, 700]],
+])('no longer takes a cost of 0 for the truth unless it is: %s', async (_case, state, expected) => {
+  const line = (id: string, cost: number) =>
+    `INSERT INTO sale_lines (id, tenant_id, created_at, updated_at, sale_id, name, qty, unit_price, unit_cost, line_total)
+     VALUES ('${id}', 't', 1, 1, 's', 'Écran', 1, 900, ${cost}, 900)`;
+  const known = `INSERT INTO sync_state VALUES ${state}`;
+  const engine = await fileOfVersion(14, line('a', 0), line('b', 700), known);
+  await prepareSchema(engine);
+  expect((await rows(engine, 'SELECT unit_cost FROM sale_lines ORDER BY id')).flat()).toEqual(expected);
 });

@@ -64,7 +64,7 @@ function upgradeTo(version: number): string[] {
       ...newIndexes.map((index) => createIndex(table, index)),
     ];
   });
-  return [...steps, ...(dataSteps[version] ?? [])];
+  return [...steps, ...dataStepsTo(version)];
 }
 
 const dataSteps: Record<number, readonly string[]> = {
@@ -73,6 +73,30 @@ const dataSteps: Record<number, readonly string[]> = {
   ],
 };
 
+function dataStepsTo(version: number): string[] {
+  return [
+    ...(dataSteps[version] ?? []),
+    ...tablesAt(version).flatMap((table) => forgetUntold(table, version)),
+  ];
+}
+
+/**
+ * Columns that could not be NULL before hold 0 where the server kept the value from this device's member. That was so if the
+ * member has none of the rights, or if the table is still to be fetched again for somebody who has.
+ */
+function forgetUntold(table: Table, version: number): string[] {
+  const isMarked = `EXISTS (SELECT 1 FROM sync_state WHERE key = 'reshape_tables' AND ',' || value || ',' LIKE '%,${table.name},%')`;
+  return Object.entries(table.columns)
+    .filter(([, { isNullIfHidden, nullableSince }]) => isNullIfHidden && nullableSince === version)
+    .map(([field, column]) => {
+      const name = `"${sqlName(field, column)}"`;
+      const rights = column.shownTo!.map((right) => `'${right}'`).join(', ');
+      return `UPDATE "${table.name}" SET ${name} = NULL WHERE ${name} = 0 AND (${isMarked} OR EXISTS (
+        SELECT 1 FROM sync_state me WHERE key = 'me' AND json_type(value, '$.permissions') = 'array'
+          AND NOT EXISTS (SELECT 1 FROM json_each(me.value, '$.permissions') WHERE value IN (${rights}))))`;
+    });
+}
+
 /**
  * For rows of an older version that are put into the present tables: the steps that they still need, and the tables that have
  * changed since.
@@ -80,7 +104,7 @@ const dataSteps: Record<number, readonly string[]> = {
 export function upgradeOfRows(from: number): { steps: readonly string[]; changed: readonly string[] } {
   const versions = Array.from({ length: Math.max(0, schemaVersion - from) }, (_, index) => from + index + 1);
   return {
-    steps: versions.flatMap((version) => dataSteps[version] ?? []),
+    steps: versions.flatMap(dataStepsTo),
     changed: versions.flatMap(changedTables),
   };
 }

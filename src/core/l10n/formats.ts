@@ -13,7 +13,9 @@ export type Formats = ReturnType<typeof formatsFor>;
 /** Formats amounts, numbers and dates for a reader. Screens use `useFormats()`. */
 export function formatsFor(language: Language, shopCurrency: Currency, zone: Zone) {
   return {
-    money: (centimes: number, currency = shopCurrency) => formatMoney(centimes, language, currency),
+    /** An amount that is not known on this device is a dash. */
+    money: (centimes: number | null, currency = shopCurrency) =>
+      centimes === null ? '—' : formatMoney(centimes, language, currency),
     quantity: (value: number, options?: QuantityOptions) => formatQuantity(value, language, options),
     percent: (basisPoints: number, options?: { decimals: number }) =>
       formatPercent(basisPoints, language, options),

@@ -18,16 +18,22 @@ export function sharedColumns(table: SyncedTable): Map<string, Column> {
   );
 }
 
-/** The values that the server is told. Columns that it works out itself are left out. */
+/** The values that the server is told. Columns that it works out itself are left out, and so is what it has not told this device. */
 export function changesForServer(table: SyncedTable, values: object): Record<string, Json> {
   const given = values as Record<string, SqlValue | undefined>;
   const changes: Record<string, Json> = {};
   for (const [field, column] of Object.entries(table.columns as Columns)) {
     const value = given[field];
-    if (value === undefined || (column.policy ?? table.sync.policy) === 'serverComputed') continue;
+    if (value === undefined || isUntold(column, value)) continue;
+    if ((column.policy ?? table.sync.policy) === 'serverComputed') continue;
     changes[sqlName(field, column)] = encodeValue(column, value);
   }
   return changes;
+}
+
+/** Whether the value is one that this device does not know. The server knows it, so it must never replace that. */
+export function isUntold({ isNullIfHidden }: Column, value: unknown): boolean {
+  return value === null && isNullIfHidden === true;
 }
 
 /** Some values of a row in the form in which they travel, including those that the server works out. */
@@ -90,7 +96,8 @@ export function storedFields(table: SyncedTable, changes: WireRow): Record<strin
   for (const [field, column] of Object.entries(table.columns)) {
     const name = sqlName(field, column);
     const value = changes[name];
-    if (value !== undefined) fields[field] = decodeValue(name, column, value);
+    if (value === undefined || isUntold(column, value)) continue;
+    fields[field] = decodeValue(name, column, value);
   }
   return fields;
 }

@@ -32,7 +32,7 @@ const hiddenSeller = {
   sellerIdNumber: null,
 };
 
-/** The current data of a used device. Undefined if it does not exist. */
+/** The current data of a used device. Undefined if it does not exist, or if this device does not know its price. */
 export async function loadPurchaseSlip(
   container: Container,
   deviceId: string,
@@ -47,6 +47,8 @@ export async function loadPurchaseSlip(
     { ...usedDevices.columns, purchaserName: nullable(string()), category: nullable(string()) },
   );
   if (!stored) return undefined;
+  const { purchasePrice } = stored;
+  if (purchasePrice === null) return undefined;
   const knowsSellers = container.read(currentPermissionsProvider).has('used_devices.manage');
   const device = knowsSellers ? stored : { ...stored, ...hiddenSeller };
   const isErased = device.sellerDataPurgedAt !== null;
@@ -57,6 +59,7 @@ export async function loadPurchaseSlip(
   ]);
   return {
     ...device,
+    purchasePrice,
     shop,
     zone: container.read(shopZoneProvider),
     currency: currencyOf(device.currency),

@@ -1,5 +1,17 @@
 import { itemDecisions } from '#core/codes/cases.ts';
-import { boolean, code, date, integer, json, money, nullable, string, timestamp, uuid } from '../column.ts';
+import {
+  boolean,
+  code,
+  date,
+  integer,
+  json,
+  money,
+  nullable,
+  shownTo,
+  string,
+  timestamp,
+  uuid,
+} from '../column.ts';
 import { syncedTable } from '../table.ts';
 
 export const caseItems = syncedTable('case_items', {
@@ -45,9 +57,13 @@ export const caseItems = syncedTable('case_items', {
     proposedPrice: nullable(money()),
     agreedQuoteVersionId: nullable(uuid()),
     partsTotal: money({ default: 0, policy: 'serverComputed' }),
-    partsCost: money({ default: 0, policy: 'serverComputed' }),
+    partsCost: shownTo(['parts.view_buy_price'], money({ default: 0, policy: 'serverComputed' }), {
+      since: 15,
+    }),
     actualPrice: money({ default: 0, policy: 'serverComputed' }),
-    costTotal: money({ default: 0, policy: 'serverComputed' }),
+    costTotal: shownTo(['parts.view_buy_price'], money({ default: 0, policy: 'serverComputed' }), {
+      since: 15,
+    }),
     billableAmount: money({ default: 0, policy: 'serverComputed' }),
     diagnosisFee: money({ default: 0 }),
     warrantyDays: nullable(integer()),

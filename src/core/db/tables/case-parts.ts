@@ -1,5 +1,5 @@
 import { casePartStates } from '#core/codes/parts.ts';
-import { boolean, code, integer, money, nullable, string, timestamp, uuid } from '../column.ts';
+import { boolean, code, integer, money, nullable, shownTo, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
 export const caseParts = syncedTable('case_parts', {
@@ -19,7 +19,7 @@ export const caseParts = syncedTable('case_parts', {
     name: string(),
     sku: nullable(string()),
     qty: integer({ default: 1 }),
-    buyPrice: money({ default: 0 }),
+    buyPrice: shownTo(['parts.view_buy_price'], money({ default: 0 }), { since: 15 }),
     sellPrice: money(),
     lineTotal: money(),
     priceOverridden: boolean({ default: false }),

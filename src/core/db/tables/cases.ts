@@ -9,6 +9,7 @@ import {
   json,
   money,
   nullable,
+  shownTo,
   string,
   timestamp,
   uuid,
@@ -55,7 +56,9 @@ export const cases = syncedTable('cases', {
     storageFee: money({ default: 0 }),
     agreedTotal: money({ default: 0, policy: 'serverComputed' }),
     actualTotal: money({ default: 0, policy: 'serverComputed' }),
-    costTotal: money({ default: 0, policy: 'serverComputed' }),
+    costTotal: shownTo(['parts.view_buy_price'], money({ default: 0, policy: 'serverComputed' }), {
+      since: 15,
+    }),
     diagnosisFeesTotal: money({ default: 0, policy: 'serverComputed' }),
     taxTotal: money({ default: 0, policy: 'serverComputed' }),
     billedTotal: money({ default: 0, policy: 'serverComputed' }),

@@ -1,5 +1,16 @@
 import { partPriceModes, partQualities, partUnits } from '#core/codes/parts.ts';
-import { boolean, code, integer, json, money, nullable, string, timestamp, uuid } from '../column.ts';
+import {
+  boolean,
+  code,
+  integer,
+  json,
+  money,
+  nullable,
+  shownTo,
+  string,
+  timestamp,
+  uuid,
+} from '../column.ts';
 import { syncedTable } from '../table.ts';
 
 export const parts = syncedTable('parts', {
@@ -19,11 +30,11 @@ export const parts = syncedTable('parts', {
     supplierId: nullable(uuid()),
     compatibleModels: json({ default: '[]' }),
     unit: code(partUnits, { default: 'piece' }),
-    buyPrice: nullable(money({ default: 0 })),
-    avgCost: nullable(money({ default: 0, policy: 'serverComputed' })),
+    buyPrice: shownTo(['parts.view_buy_price'], nullable(money({ default: 0 }))),
+    avgCost: shownTo(['parts.view_buy_price'], nullable(money({ default: 0, policy: 'serverComputed' }))),
     sellPrice: money({ default: 0 }),
     priceMode: code(partPriceModes, { default: 'fixed' }),
-    marginBp: nullable(integer()),
+    marginBp: shownTo(['parts.view_buy_price'], nullable(integer())),
     qtyCache: integer({ default: 0, policy: 'serverComputed' }),
     branchQtyCache: json({ default: '{}', policy: 'serverComputed' }),
     reservedQtyCache: integer({ default: 0, policy: 'serverComputed' }),

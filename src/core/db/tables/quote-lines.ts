@@ -1,5 +1,5 @@
 import { priceTiers } from '#core/codes/sales.ts';
-import { boolean, code, integer, money, nullable, string, uuid } from '../column.ts';
+import { boolean, code, integer, money, nullable, shownTo, string, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
 export const quoteLines = syncedTable('quote_lines', {
@@ -22,7 +22,7 @@ export const quoteLines = syncedTable('quote_lines', {
     sku: nullable(string()),
     qty: integer({ default: 1 }),
     unitPrice: money(),
-    unitCost: money({ default: 0 }),
+    unitCost: shownTo(['parts.view_buy_price'], money({ default: 0 }), { since: 15 }),
     priceTier: code(priceTiers, { default: 'retail' }),
     priceOverridden: boolean({ default: false }),
     discountAmount: money({ default: 0 }),

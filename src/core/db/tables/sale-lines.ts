@@ -1,5 +1,5 @@
 import { priceTiers } from '#core/codes/sales.ts';
-import { boolean, code, integer, money, nullable, string, uuid } from '../column.ts';
+import { boolean, code, integer, money, nullable, shownTo, string, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
 export const saleLines = syncedTable('sale_lines', {
@@ -20,7 +20,7 @@ export const saleLines = syncedTable('sale_lines', {
     sku: nullable(string()),
     qty: integer(),
     unitPrice: money(),
-    unitCost: money({ default: 0 }),
+    unitCost: shownTo(['parts.view_buy_price'], money({ default: 0 }), { since: 15 }),
     lineTotal: money(),
     priceTier: code(priceTiers, { default: 'retail' }),
     priceOverridden: boolean({ default: false }),

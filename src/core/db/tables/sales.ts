@@ -1,5 +1,5 @@
 import { priceTiers, saleStatuses } from '#core/codes/sales.ts';
-import { code, currency, integer, money, nullable, string, timestamp, uuid } from '../column.ts';
+import { code, currency, integer, money, nullable, shownTo, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
 export const sales = syncedTable('sales', {
@@ -23,8 +23,10 @@ export const sales = syncedTable('sales', {
     discountAmount: money({ default: 0 }),
     discountPercentBp: nullable(integer()),
     total: money({ default: 0 }),
-    costTotal: money({ default: 0, policy: 'serverComputed' }),
-    margin: money({ default: 0, policy: 'serverComputed' }),
+    costTotal: shownTo(['parts.view_buy_price'], money({ default: 0, policy: 'serverComputed' }), {
+      since: 15,
+    }),
+    margin: shownTo(['parts.view_buy_price'], money({ default: 0, policy: 'serverComputed' }), { since: 15 }),
     currency: currency(),
     status: code(saleStatuses, { default: 'completed', policy: 'stateMachine' }),
     soldBy: nullable(uuid()),

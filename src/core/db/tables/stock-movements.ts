@@ -1,5 +1,5 @@
 import { stockAdjustmentReasons, stockMovementTypes } from '#core/codes/parts.ts';
-import { boolean, code, integer, money, nullable, string, timestamp, uuid } from '../column.ts';
+import { boolean, code, integer, money, nullable, shownTo, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
 export const stockMovements = syncedTable('stock_movements', {
@@ -15,7 +15,7 @@ export const stockMovements = syncedTable('stock_movements', {
     partId: uuid(),
     type: code(stockMovementTypes),
     qty: integer(),
-    unitCost: nullable(money({ default: 0 })),
+    unitCost: shownTo(['parts.view_buy_price'], nullable(money({ default: 0 }))),
     casePartId: nullable(uuid()),
     caseId: nullable(uuid()),
     purchaseOrderLineId: nullable(uuid()),

@@ -1,4 +1,4 @@
-import { boolean, money, nullable, string } from '../column.ts';
+import { boolean, money, nullable, shownTo, string } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
 export const suppliers = syncedTable('suppliers', {
@@ -19,7 +19,10 @@ export const suppliers = syncedTable('suppliers', {
     wilaya: nullable(string()),
     nif: nullable(string()),
     notes: nullable(string()),
-    balanceCache: nullable(money({ default: 0, policy: 'serverComputed' })),
+    balanceCache: shownTo(
+      ['parts.view_buy_price'],
+      nullable(money({ default: 0, policy: 'serverComputed' })),
+    ),
     isActive: boolean({ default: true }),
   },
 });

@@ -1,5 +1,16 @@
 import { sellerIdTypes, usedDeviceStatuses } from '#core/codes/used-devices.ts';
-import { code, currency, integer, json, money, nullable, string, timestamp, uuid } from '../column.ts';
+import {
+  code,
+  currency,
+  integer,
+  json,
+  money,
+  nullable,
+  shownTo,
+  string,
+  timestamp,
+  uuid,
+} from '../column.ts';
 import { syncedTable } from '../table.ts';
 
 export const usedDevices = syncedTable('used_devices', {
@@ -23,19 +34,19 @@ export const usedDevices = syncedTable('used_devices', {
     storage: nullable(string()),
     condition: json({ default: '[]' }),
     checks: nullable(json()),
-    purchasePrice: money(),
+    purchasePrice: shownTo(['parts.view_buy_price', 'used_devices.manage'], money(), { since: 15 }),
     askingPrice: nullable(money()),
     currency: currency(),
     status: code(usedDeviceStatuses, {
       default: 'in_stock',
       policy: 'stateMachine',
     }),
-    sellerName: nullable(string()),
-    sellerPhone: nullable(string()),
-    sellerIdType: nullable(code(sellerIdTypes)),
-    sellerIdNumber: nullable(string()),
-    sellerIdAttachmentId: nullable(uuid()),
-    sellerSignatureId: nullable(uuid()),
+    sellerName: shownTo(['used_devices.manage'], nullable(string())),
+    sellerPhone: shownTo(['used_devices.manage'], nullable(string())),
+    sellerIdType: shownTo(['used_devices.manage'], nullable(code(sellerIdTypes))),
+    sellerIdNumber: shownTo(['used_devices.manage'], nullable(string())),
+    sellerIdAttachmentId: shownTo(['used_devices.manage'], nullable(uuid())),
+    sellerSignatureId: shownTo(['used_devices.manage'], nullable(uuid())),
     purchasedAt: timestamp(),
     purchasedBy: nullable(uuid()),
     cashSessionId: nullable(uuid()),

@@ -4,6 +4,7 @@ import type { SyncedTable } from '#core/db/table.ts';
 import { pendingLocalFields } from '../pending-fields.ts';
 import { readStanding } from '../row-standing.ts';
 import type { WireRow } from '../wire.ts';
+import { readHidden } from './hidden-values.ts';
 import { PulledRows } from './pulled-rows.ts';
 
 /**
@@ -20,7 +21,7 @@ export async function storeAnsweredRows(
   rows: readonly object[],
   { onlyKnown = false } = {},
 ): Promise<void> {
-  const pulled = new PulledRows(table);
+  const pulled = new PulledRows(table, await readHidden(tx));
   for (const row of rows as readonly WireRow[]) {
     const id = String(row.id);
     const isKnown = (await readStanding(tx, table, sql`id = ${id}`)) !== undefined;

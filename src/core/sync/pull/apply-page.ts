@@ -9,6 +9,7 @@ import type { PullPage } from '../sync-messages.ts';
 import type { WireRow } from '../wire.ts';
 import { evictRows } from './evict-rows.ts';
 import { forgetPeople } from './forget-people.ts';
+import { readHidden } from './hidden-values.ts';
 import { type PullIssues, type SkippedRow, watchIssues } from './pull-issues.ts';
 import { PulledRows } from './pulled-rows.ts';
 
@@ -28,10 +29,11 @@ interface Options {
  */
 export async function applyPage(
   tx: Transaction,
-  page: Pick<PullPage, 'changes' | 'tombstones' | 'evictions'>,
+  page: Pick<PullPage, 'changes' | 'tombstones' | 'evictions' | 'me'>,
   options: Options,
 ): Promise<void> {
-  const [pending, issues] = await Promise.all([
+  const [isHidden, pending, issues] = await Promise.all([
+    readHidden(tx, page.me),
     pendingLocalFields(tx),
     watchIssues(tx, options.now, options.skipped),
   ]);
@@ -39,7 +41,7 @@ export async function applyPage(
     const rows = page.changes[table.name] ?? [];
     const tombstones = page.tombstones[table.name] ?? [];
     if (rows.length + tombstones.length === 0) continue;
-    const pulled = new PulledRows(table);
+    const pulled = new PulledRows(table, isHidden);
     const here = await presentAmong(tx, table, rows, pending);
     await storeEach(tx, issues, {
       table,

@@ -5,16 +5,19 @@ import type { SyncedTable } from '#core/db/table.ts';
 import { upsertText } from '#core/db/write.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { decodeValue, sharedColumns, WireFormatError, type WireRow } from '../wire.ts';
+import type { IsHidden } from './hidden-values.ts';
 
 /** Writes rows of one table as the server sends them. Columns that this version of the app does not know are left out. */
 export class PulledRows {
   readonly #table: SyncedTable;
   readonly #columns: ReadonlyMap<string, Column>;
+  readonly #isHidden: IsHidden;
   /** Rows of one answer have the same columns, so they share one SQL text. */
   #upsert: { names: readonly string[]; text: string } = { names: [], text: '' };
 
-  constructor(table: SyncedTable) {
+  constructor(table: SyncedTable, isHidden: IsHidden) {
     this.#table = table;
+    this.#isHidden = isHidden;
     this.#columns = sharedColumns(table);
   }
 
@@ -53,8 +56,9 @@ export class PulledRows {
     for (const [name, column] of this.#columns) {
       const value = row[name];
       if (value === undefined) continue;
+      const stored = decodeValue(name, column, value);
       names.push(name);
-      values.push(decodeValue(name, column, value));
+      values.push(stored === 0 && column.isNullIfHidden && this.#isHidden(column) ? null : stored);
     }
     return { names, values };
   }

@@ -11,6 +11,7 @@ import { guessedTables } from '../guessed-tables.ts';
 import { endedStates, type OutboxOperation, openStates, troubledStates } from '../outbox.ts';
 import { takeBackExpenses } from '../paid-ahead.ts';
 import { pendingLocalFields } from '../pending-fields.ts';
+import { readHidden } from '../pull/hidden-values.ts';
 import { PulledRows } from '../pull/pulled-rows.ts';
 import { addReshapeTables } from '../pull/reshape-tables.ts';
 import type { PushAnswer, PushResult } from '../sync-messages.ts';
@@ -117,7 +118,7 @@ async function takeServerData(
 /** Brings a row in line with the server, except for values that wait to be sent. */
 export async function takeServerRow(tx: Transaction, table: SyncedTable, row: WireRow): Promise<void> {
   const isHere = await takeServerValues(tx, table, String(row.id), row);
-  if (!isHere) await tx.run(new PulledRows(table).store(row));
+  if (!isHere) await tx.run(new PulledRows(table, await readHidden(tx)).store(row));
 }
 
 /** Returns whether the row is on this device. */
@@ -129,7 +130,7 @@ async function takeServerValues(
 ): Promise<boolean> {
   const pending = (await pendingLocalFields(tx, id)).get(id);
   const free = Object.entries(values).filter(([name]) => !pending?.has(name));
-  const change = new PulledRows(table).change(id, Object.fromEntries(free));
+  const change = new PulledRows(table, await readHidden(tx)).change(id, Object.fromEntries(free));
   return !change || (await tx.run(change)) > 0;
 }
 

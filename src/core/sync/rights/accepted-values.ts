@@ -1,7 +1,7 @@
 import { sameValue } from '#core/data/same-value.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
-import { decodeValue, sharedColumns } from '../wire.ts';
+import { decodeValue, isUntold, sharedColumns } from '../wire.ts';
 import { isKeptBySync } from '../writable.ts';
 import type { ToldChange } from './asked.ts';
 
@@ -25,7 +25,7 @@ export function acceptedValues(
   for (const [field, column] of Object.entries(table.columns)) {
     const name = sqlName(field, column);
     const value = changes[name];
-    if (value === undefined || !shared.has(name)) continue;
+    if (value === undefined || isUntold(column, value) || !shared.has(name)) continue;
     const policy = column.policy ?? table.sync.policy;
     const isFixed = policy === 'serverComputed' || (op !== 'create' && policy === 'immutable');
     if (isFixed || isKeptBySync(field)) refused.push(name);

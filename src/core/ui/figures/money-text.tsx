@@ -12,8 +12,8 @@ import quiet from './quiet.module.css';
 export type MoneyTone = 'neutral' | 'signed' | 'debt' | 'credit' | 'paid';
 
 interface MoneyTextProps {
-  /** In centimes. */
-  amount: number;
+  /** In centimes. Null if it is not known on this device, which shows as a dash. */
+  amount: number | null;
   /** The shop's currency by default. */
   currency?: Currency;
   tone?: MoneyTone;
@@ -29,10 +29,10 @@ export function MoneyText({ amount, currency, tone = 'neutral', testId }: MoneyT
   const format = useFormats();
   return (
     <span
-      className={`${styles.money} ${amount === 0 ? quiet.quiet : styles[colorOf(tone, amount)]}`}
+      className={`${styles.money} ${amount ? styles[colorOf(tone, amount)] : quiet.quiet}`}
       data-testid={testId}
     >
-      {tone === 'paid' && amount !== 0 && <Icon path={mdiCheckCircle} />}
+      {tone === 'paid' && Boolean(amount) && <Icon path={mdiCheckCircle} />}
       {format.money(amount, currency)}
     </span>
   );

@@ -4,8 +4,8 @@ import styles from './totals.module.css';
 
 interface Total {
   label: string;
-  /** In centimes. */
-  amount: number;
+  /** In centimes. Null if it is not known on this device. */
+  amount: number | null;
   tone?: MoneyTone;
   /** Marks the sum of the other amounts. */
   sum?: boolean;

@@ -26,8 +26,8 @@ interface QuoteAmountsProps {
   withoutTax?: number | undefined;
   rounding: number;
   total: number;
-  /** The shop's cost and margin, for members who may see them. */
-  inside?: { readonly cost: number; readonly margin: number } | undefined;
+  /** The shop's cost and margin, for members who may see them. Null if a cost is not known. */
+  inside?: { readonly costTotal: number | null; readonly margin: number | null } | undefined;
 }
 
 /** The amounts of a quote, from its subtotal to its total. */
@@ -51,7 +51,7 @@ export function QuoteAmounts(props: QuoteAmountsProps) {
           withoutTax !== undefined && { label: t(texts.withoutTax), amount: withoutTax },
           showsRounding && { label: t(texts.rounding), amount: rounding },
           { label: t(texts.total), amount: total, sum: true, testId: 'quote-total' },
-          inside && { label: t(texts.cost), amount: inside.cost },
+          inside && { label: t(texts.cost), amount: inside.costTotal },
           inside && { label: t(texts.margin), amount: inside.margin },
         ]}
       />

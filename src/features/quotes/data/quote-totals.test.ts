@@ -45,6 +45,7 @@ it('adds up devices, lines and discounts, and finds the tax in prices that inclu
     roundingAdjustment: 26,
     total: 754_800,
     costTotal: 370_000,
+    margin: 271_614,
   });
 });
 

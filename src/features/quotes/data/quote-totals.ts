@@ -1,4 +1,4 @@
-import { sumOf } from '#core/data/group-by.ts';
+import { sumIfKnown, sumOf } from '#core/data/group-by.ts';
 import { type Discount, discountOf } from '#core/money/discount.ts';
 import { roundToStep } from '#core/money/round-to-step.ts';
 import { spreadProportionally } from '#core/money/spread-proportionally.ts';
@@ -7,7 +7,7 @@ import { taxOf } from '#core/money/tax.ts';
 interface QuoteTotalsLine {
   readonly qty: number;
   readonly unitPrice: number;
-  /** Null if this member may not see it. */
+  /** Null if it is not known here. */
   readonly unitCost: number | null;
   readonly discountAmount: number;
   /** Only used for lines without a device. Lines of a device are taxed at the device's rate. */
@@ -53,7 +53,9 @@ export interface QuoteTotals {
   readonly taxTotal: number;
   readonly roundingAdjustment: number;
   readonly total: number;
-  readonly costTotal: number;
+  /** Null if the cost of a line is not known here. */
+  readonly costTotal: number | null;
+  readonly margin: number | null;
 }
 
 /** Works out the amounts of a quote. The editor, the stored quote and the paper all use this. */
@@ -88,7 +90,7 @@ export function computeQuoteTotals(quote: QuoteContent): QuoteTotals {
   const exact = subtotal - discount + (pricesIncludeTax ? 0 : taxTotal);
   const total = roundToStep(exact, roundTo);
   const lines = [...quote.devices.flatMap((device) => device.lines), ...counterLines];
-  const costTotal = sumOf(lines, ({ qty, unitCost }) => qty * (unitCost ?? 0));
+  const costTotal = sumIfKnown(lines, ({ qty, unitCost }) => unitCost && qty * unitCost);
   return {
     devices,
     counterLineTotals,
@@ -99,6 +101,7 @@ export function computeQuoteTotals(quote: QuoteContent): QuoteTotals {
     roundingAdjustment: total - exact,
     total,
     costTotal,
+    margin: costTotal === null ? null : total - taxTotal - costTotal,
   };
 }
 

@@ -1,5 +1,5 @@
 import { shownReferenceIn } from '#core/codes/case-reference.ts';
-import { groupBy, sumOf } from '#core/data/group-by.ts';
+import { groupBy, sumIfKnown } from '#core/data/group-by.ts';
 import { money, nullable, uuid } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -27,8 +27,8 @@ export interface ClosedCycle {
   readonly isWarranty: boolean;
   readonly technicianId: string | null;
   readonly billed: number;
-  /** The cost of its devices. Undefined if the cost of a part is unknown. */
-  readonly cost: number | undefined;
+  /** The cost of its devices. Null if the cost of a part is unknown. */
+  readonly cost: number | null;
   readonly devices: readonly ClosedDevice[];
 }
 
@@ -50,10 +50,10 @@ const deviceFields = pick(
   'billableAmount',
 );
 
+/** The costs of a device are null if that of a part is unknown. */
 interface ClosedDevice extends Shaped<typeof deviceFields> {
   /** This device's share of the amount that was billed for the cycle. */
   readonly billedShare: number;
-  readonly isCostKnown: boolean;
 }
 
 const fields = pick(caseCycles, 'id', 'caseId', 'number', 'openedAt', 'isWarranty', 'laborFree');
@@ -87,8 +87,7 @@ export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql)
       billed: money(),
     },
   );
-  const devices = await devicesOf(read, cycles);
-  const unpriced = await devicesOfUnknownCost(read, tenantId);
+  const devices = await devicesOf(read, cycles, await devicesOfUnknownCost(read, tenantId));
   return cycles.map(({ number: _, laborFree, ...cycle }) => {
     const own = devices.get(cycle.id) ?? [];
     const shares = sharesOf(
@@ -98,25 +97,27 @@ export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql)
     return {
       ...cycle,
       outcome: cycle.outcome as ClosedCycle['outcome'],
-      cost: own.some(({ id }) => unpriced.has(id)) ? undefined : sumOf(own, ({ costTotal }) => costTotal),
+      cost: sumIfKnown(own, ({ costTotal }) => costTotal),
       devices: own.map((device, index) => ({
         ...device,
         laborPrice: laborFree || device.laborFree ? 0 : device.laborPrice,
         billedShare: shares[index]!,
-        isCostKnown: !unpriced.has(device.id),
       })),
     };
   });
 }
 
-async function devicesOf(read: Reader, cycles: readonly { id: string }[]) {
+async function devicesOf(read: Reader, cycles: readonly { id: string }[], unpriced: ReadonlySet<string>) {
   const ids = JSON.stringify(cycles.map(({ id }) => id));
   const devices = await read.all(
     sql`SELECT ${namesOf(deviceFields, 'i')} FROM ${caseItems} i WHERE case_cycle_id IN (SELECT value FROM json_each(${ids})) AND ${notDeleted()}
         ORDER BY item_index`,
     deviceFields,
   );
-  return groupBy(devices, ({ caseCycleId }) => caseCycleId);
+  const known = devices.map((device) =>
+    unpriced.has(device.id) ? { ...device, partsCost: null, costTotal: null } : device,
+  );
+  return groupBy(known, ({ caseCycleId }) => caseCycleId);
 }
 
 /** Devices with a part that has no cost yet. For parts without counted stock, a cost of 0 is normal. */

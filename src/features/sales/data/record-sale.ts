@@ -1,4 +1,4 @@
-import { sumOf } from '#core/data/group-by.ts';
+import { sumIfKnown, sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
 import { sampleRowIds } from '#core/db/sample-rows.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -63,7 +63,7 @@ async function writeSale(tx: SyncTransaction, sale: NewSale, isTrial: boolean): 
     withCosts(tx, sale.lines),
     nextReference(tx, 'sale'),
   ]);
-  const costTotal = sumOf(lines, ({ qty, unitCost }) => qty * (unitCost ?? 0));
+  const costTotal = sumIfKnown(lines, ({ qty, unitCost }) => unitCost && qty * unitCost);
   await tx.create(
     sales,
     {
@@ -76,7 +76,7 @@ async function writeSale(tx: SyncTransaction, sale: NewSale, isTrial: boolean): 
       discountPercentBp,
       total,
       costTotal,
-      margin: total - costTotal,
+      margin: costTotal === null ? null : total - costTotal,
       currency,
       soldBy: userId,
       soldAt: tx.now,
@@ -101,9 +101,8 @@ async function writeLines(
   sale: { readonly id: string; readonly isTrial: boolean },
   lines: Awaited<ReturnType<typeof withCosts>>,
 ): Promise<void> {
-  const write = async ({ unitCost, ...line }: (typeof lines)[number], index: number) => {
-    const lineTotal = line.qty * line.unitPrice;
-    const sold = { ...line, saleId: sale.id, unitCost: unitCost ?? 0, lineTotal };
+  const write = async (line: (typeof lines)[number], index: number) => {
+    const sold = { ...line, saleId: sale.id, lineTotal: line.qty * line.unitPrice };
     const id = await tx.create(saleLines, sold, idInOrder(tx, index));
     const { usedDeviceId, name } = line;
     if (usedDeviceId && !sale.isTrial) await markSold(tx, { id, usedDeviceId, name });

@@ -8,7 +8,7 @@ import type { NewSaleLine } from './new-sale.ts';
 import { NotEnoughStock } from './sale-refused.ts';
 import { allowNegativeStockSetting } from './sales-settings.ts';
 
-/** Adds the cost of each part or device to its line. The cost is missing if this member may not see it. */
+/** Adds the cost of each part or device to its line. The cost is null if this device does not know it. */
 export async function withCosts(tx: SyncTransaction, lines: readonly NewSaleLine[]) {
   const { tenantId } = tx.actor;
   const costMethod = costMethodSetting.of(await readTenantSettings(tx, tenantId));

@@ -17,6 +17,9 @@ import { askToMove } from './moves/move-dialog.tsx';
 import { moveTexts } from './moves/texts.ts';
 import { printSlip } from './print-slip.tsx';
 
+/** Why a slip waits: without the price and the seller it would prove nothing. */
+const notSynced = text('pas encore synchronisé', 'not synced yet', 'لم تتم المزامنة بعد');
+
 const move = (name: StatusMoveName) =>
   ({
     label: moveTexts[name].label,
@@ -43,6 +46,8 @@ export const usedDeviceActions = {
     icon: mdiReceiptTextOutline,
     intent: 'print',
     needs: ['used_devices.manage'],
+    blocked: ({ purchasePrice, seller, sellerDataPurgedAt }) =>
+      (purchasePrice === null || (!seller?.sellerName && sellerDataPurgedAt === null)) && notSynced,
     run: printSlip,
   },
 } satisfies Record<string, RecordAction<UsedDevice>>;

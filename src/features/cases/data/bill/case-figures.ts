@@ -1,4 +1,4 @@
-import { groupBy, sumOf } from '#core/data/group-by.ts';
+import { groupBy, sumIfKnown, sumOf } from '#core/data/group-by.ts';
 import type { Row } from '#core/db/table.ts';
 import type { caseCycles } from '#core/db/tables/case-cycles.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
@@ -58,7 +58,7 @@ export function caseFigures(
     const price = computeDeviceLivePrice(device, own, { cycleIsLaborFree, thresholdPercent });
     const counts = isDue(repair, device);
     const kept = own.filter(({ state }) => state !== 'returned');
-    const partsCost = sumOf(kept, ({ qty, buyPrice }) => qty * buyPrice);
+    const partsCost = sumIfKnown(kept, ({ qty, buyPrice }) => buyPrice && qty * buyPrice);
     return {
       device,
       price,
@@ -66,7 +66,7 @@ export function caseFigures(
       partsTotal: partsTotal(chargedParts(own)),
       partsCost,
       actualPrice: price.total,
-      costTotal: partsCost + device.externalCost,
+      costTotal: partsCost === null ? null : partsCost + device.externalCost,
       isOverrun: price.isOverrun,
       billableAmount: counts ? billableAmount(device, price.total, billingMode) : 0,
       taxRateBp: device.taxRateBp ?? (taxEnabled ? prices.defaultTaxRate : 0),
@@ -105,7 +105,7 @@ export function caseFigures(
       agreedTotal: sumOf(inWork, ({ device, actualPrice }) => device.agreedPrice ?? actualPrice),
       actualTotal: sumOf(inWork, ({ actualPrice }) => actualPrice),
       overrunFlag: inWork.some(({ isOverrun }) => isOverrun),
-      costTotal: sumOf(priced, ({ costTotal }) => costTotal),
+      costTotal: sumIfKnown(priced, ({ costTotal }) => costTotal),
       diagnosisFeesTotal: sumOf(unrepaired, (device) => device.billableAmount),
     },
   };

@@ -74,7 +74,7 @@ export function addCaseParts(
         qty,
         sellPrice,
         lineTotal: sellPrice * qty,
-        buyPrice: unitCost ?? 0,
+        buyPrice: unitCost,
       };
       const usedAt = state === 'used' ? tx.now : null;
       const id = await tx.create(caseParts, { ...line, state, usedAt });

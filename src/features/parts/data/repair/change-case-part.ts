@@ -48,7 +48,7 @@ export function removeCasePart(
     await tx.delete(caseParts, line.id, { seen: seen ?? { state: line.state } });
     if (line.state !== 'used' || line.partId === null) return;
     const part = await requirePart(tx, line.tenantId, line.partId);
-    // Stored parts have a cost of 0 where it is unknown.
+    // The server stores a cost of 0 where nobody knows it.
     await moveCasePart(tx, part, { ...line, unitCost: line.buyPrice || null }, 'case_return', tx.now);
   });
 }

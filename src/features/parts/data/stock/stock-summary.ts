@@ -2,6 +2,7 @@ import { integer, money, nullable } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { sumIfKnown } from '#core/db/sum-if-known.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { figureQuery } from '#core/shop/figure-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
@@ -26,10 +27,10 @@ export const stockSummaryProvider = figureQuery('stockSummary', undefined, readS
 export function readStockSummary(read: Reader, { tenantId, seesCosts }: Viewer, method: CostMethod) {
   const cost = unitCostBy[method];
   const qty = sql`iif(p.track_stock, max(p.qty_cache, 0), 0)`;
-  const isCostKnown = sql`${seesCosts} AND count(*) FILTER (WHERE ${qty} > 0 AND ${cost} IS NULL) = 0`;
+  const worth = sumIfKnown(sql`${qty} * ${cost}`, sql`${qty} > 0`);
   return read.first(
     sql`SELECT count(*) AS part_count,
-          iif(${isCostKnown}, coalesce(sum(${qty} * ${cost}), 0), NULL) AS cost_value,
+          iif(${seesCosts}, ${worth}, NULL) AS cost_value,
           coalesce(sum(${qty} * p.sell_price), 0) AS sale_value,
           count(*) FILTER (WHERE ${atLevel.low}) AS low_count,
           count(*) FILTER (WHERE ${atLevel.out}) AS out_count

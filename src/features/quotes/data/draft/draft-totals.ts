@@ -31,7 +31,8 @@ function figuresOf(line: QuoteLineDraft, prices: PriceSettings) {
   return {
     qty: numberIn(line.qty) ?? 0,
     unitPrice: numberIn(line.unitPrice) ?? 0,
-    unitCost: line.unitCost,
+    // Nobody says what a typed line costs the shop.
+    unitCost: line.unitCost ?? (line.partId === null ? 0 : null),
     discountAmount: numberIn(line.discountAmount) ?? 0,
     taxRateBp: taxRateOf(line, prices),
   };

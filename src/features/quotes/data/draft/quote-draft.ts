@@ -80,7 +80,7 @@ export interface QuoteLineDraft {
   /** Null for the shop's rate. Only used for lines without a device. */
   readonly taxRateBp: number | null;
   /**
-   * The cost of one piece, to show the margin. Null if this member may not see it. Saving reads the cost elsewhere.
+   * The cost of one piece, to show the margin. Null if it is not known here. Saving reads the cost elsewhere.
    */
   readonly unitCost: number | null;
   /** How many pieces were available when the part was added. Null if they are not counted, and for stored lines. */

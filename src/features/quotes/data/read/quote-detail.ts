@@ -1,5 +1,5 @@
 import { groupBy } from '#core/data/group-by.ts';
-import { nullable, string } from '#core/db/column.ts';
+import { boolean, nullable, string } from '#core/db/column.ts';
 import { liveRowsOf, rowsInReach } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, sql } from '#core/db/sql.ts';
@@ -13,11 +13,12 @@ import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { type SubjectPrints, subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import { readQuotes } from './quote-summary.ts';
+import { withUnknownCost } from './unknown-cost.ts';
 
 export type QuoteDetail = NonNullable<Awaited<ReturnType<typeof readQuoteDetail>>>;
 /** A device of a quote, with its lines. */
 export type QuoteItem = QuoteDetail['devices'][number];
-/** `unitCost` is null for members who may not see costs. */
+/** `unitCost` is null if it is unknown or if this member may not see it. */
 export type QuoteLine = QuoteDetail['counterLines'][number];
 
 /** A quote with its devices and lines, live. Undefined if there is none that this member may see. */
@@ -44,13 +45,16 @@ export async function readQuoteDetail(read: Reader, viewer: Viewer, quoteId: str
       { ...quoteItems.columns, categoryName: nullable(string()), categoryNames: nullable(string()) },
     ),
     read.all(
-      sql`SELECT *, (SELECT price_mode FROM ${parts} WHERE id = part_id) AS price_mode
-          FROM ${quoteLines} WHERE ${ofQuote} ORDER BY line_index`,
-      { ...quoteLines.columns, priceMode: nullable(parts.columns.priceMode) },
+      sql`SELECT *, (SELECT price_mode FROM ${parts} WHERE id = part_id) AS price_mode, ${withUnknownCost} AS lacks_cost
+          FROM ${quoteLines} l WHERE ${ofQuote} ORDER BY line_index`,
+      { ...quoteLines.columns, priceMode: nullable(parts.columns.priceMode), lacksCost: nullable(boolean()) },
     ),
   ]);
   if (!quote) return undefined;
-  const shown = lines.map((line) => ({ ...line, unitCost: viewer.seesCosts ? line.unitCost : null }));
+  const shown = lines.map(({ lacksCost, ...line }) => ({
+    ...line,
+    unitCost: viewer.seesCosts && !lacksCost ? line.unitCost : null,
+  }));
   const linesOf = groupBy(shown, ({ quoteItemId }) => quoteItemId);
   return {
     ...quote,

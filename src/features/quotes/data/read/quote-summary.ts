@@ -1,5 +1,5 @@
 import { readObject } from '#core/data/json.ts';
-import { integer, nullable, string } from '#core/db/column.ts';
+import { boolean, integer, nullable, string } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, type Sql, sql } from '#core/db/sql.ts';
@@ -11,6 +11,7 @@ import { quotes } from '#core/db/tables/quotes.ts';
 import { users } from '#core/db/tables/users.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
+import { withUnknownCost } from './unknown-cost.ts';
 
 const fields = {
   ...pick(quotes, 'id', 'number', 'status', 'issuedAt', 'validUntil', 'revision', 'priceTier', 'currency'),
@@ -28,9 +29,10 @@ const shape = {
   deviceCount: integer(),
   firstDevice: nullable(string()),
   counterLineCount: integer(),
+  lacksCost: boolean(),
 };
 
-/** One quote as lists and its page show it. Its cost is null for members who may not see it. */
+/** One quote as lists and its page show it. Its cost is null if it is unknown or if this member may not see it. */
 export type QuoteSummary = ReturnType<typeof summaryFor>;
 
 /**
@@ -48,7 +50,8 @@ export async function readQuotes(read: Reader, viewer: Viewer, ids: Sql): Promis
           (SELECT count(*) FROM ${quoteItems} WHERE ${ofQuote}) AS device_count,
           (SELECT coalesce(nullif(trim(model), ''), brand) FROM ${quoteItems} WHERE ${ofQuote}
            ORDER BY item_index LIMIT 1) AS first_device,
-          (SELECT count(*) FROM ${quoteLines} WHERE ${ofQuote} AND quote_item_id IS NULL) AS counter_line_count
+          (SELECT count(*) FROM ${quoteLines} WHERE ${ofQuote} AND quote_item_id IS NULL) AS counter_line_count,
+          EXISTS (SELECT 1 FROM ${quoteLines} l WHERE ${ofQuote} AND ${withUnknownCost}) AS lacks_cost
         FROM found JOIN ${quotes} q ON q.id = found.id
         LEFT JOIN ${customers} c ON c.id = q.customer_id
         LEFT JOIN ${users} u ON u.id = q.created_by
@@ -58,11 +61,11 @@ export async function readQuotes(read: Reader, viewer: Viewer, ids: Sql): Promis
   return rows.map((row) => summaryFor(viewer, row));
 }
 
-function summaryFor({ seesCosts }: Viewer, { printCounts, ...quote }: Shaped<typeof shape>) {
+function summaryFor({ seesCosts }: Viewer, { printCounts, lacksCost, ...quote }: Shaped<typeof shape>) {
   const printCount = Number(readObject(printCounts).quote);
   return {
     ...quote,
-    ...(!seesCosts && { costTotal: null, margin: null }),
+    ...((!seesCosts || lacksCost) && { costTotal: null, margin: null }),
     currency: currencyOf(quote.currency),
     // A quote that was reopened on this device keeps its old reason until the server has answered.
     refusalReason: quote.status === 'refused' ? quote.refusalReason : null,

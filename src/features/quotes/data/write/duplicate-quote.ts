@@ -33,7 +33,7 @@ export async function duplicateQuote(
   const costs = new Map<string, number | null>();
   const again = (line: QuoteLineDraft): QuoteLineDraft => {
     const copy = { ...repriced(line, known.get(line.partId ?? ''), keepsPrices), id: newId() };
-    // On devices whose members may not see costs, the cost of a line is 0. Here that means unknown.
+    // The server stores a cost of 0 where nobody knows it. The part may have one by now.
     costs.set(copy.id, line.unitCost || null);
     return copy;
   };

@@ -43,8 +43,7 @@ export async function writeContent(
     const columns = lineColumns(line, place);
     const row = stored.lines.find(({ id }) => id === line.id);
     if (row) return tx.update(quoteLines, line.id, changedValues<typeof quoteLines>(row, columns));
-    const unitCost = line.unitCost ?? 0;
-    await tx.create(quoteLines, { ...columns, quoteId, unitCost }, { id: line.id });
+    await tx.create(quoteLines, { ...columns, quoteId, unitCost: line.unitCost }, { id: line.id });
   }
 
   // Rows are written together, as one after another would take long. Devices come first: their lines refer to them.

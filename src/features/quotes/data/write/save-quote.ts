@@ -107,7 +107,7 @@ async function withPickedCustomer(
 
 function quoteColumns(quote: QuoteDraft, totals: QuoteTotals) {
   const { customerId, customerName, customerPhone, validUntil, priceTier } = quote;
-  const { subtotal, taxTotal, roundingAdjustment, total, costTotal } = totals;
+  const { subtotal, taxTotal, roundingAdjustment, total, costTotal, margin } = totals;
   return {
     ...discountColumns(quote.discount, totals.discount),
     customerId,
@@ -120,7 +120,7 @@ function quoteColumns(quote: QuoteDraft, totals: QuoteTotals) {
     roundingAdjustment,
     total,
     costTotal,
-    margin: total - taxTotal - costTotal,
+    margin,
     note: trimToNull(quote.note),
     internalNote: trimToNull(quote.internalNote),
   } satisfies Partial<Row<typeof quotes>>;

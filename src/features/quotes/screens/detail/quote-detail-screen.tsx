@@ -2,6 +2,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/react.tsx';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
 import { StatusBadge } from '#core/ui/feedback/status-badge.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
@@ -85,7 +86,8 @@ function Quote({ quote }: { quote: QuoteDetail }) {
 }
 
 function StoredAmounts({ quote }: { quote: QuoteDetail }) {
-  const { total, taxTotal, costTotal, margin } = quote;
+  const { total, taxTotal } = quote;
+  const seesCosts = useWatch(viewerProvider)?.seesCosts;
   return (
     <QuoteAmounts
       currency={quote.currency}
@@ -94,7 +96,7 @@ function StoredAmounts({ quote }: { quote: QuoteDetail }) {
       withoutTax={taxTotal > 0 ? total - taxTotal : undefined}
       rounding={quote.roundingAdjustment}
       total={total}
-      inside={costTotal === null ? undefined : { cost: costTotal, margin: margin ?? 0 }}
+      inside={seesCosts ? quote : undefined}
     />
   );
 }

@@ -35,7 +35,7 @@ export function QuoteForm({ title, form, onCancel }: QuoteFormProps) {
   const seesCosts = useWatch(viewerProvider)?.seesCosts ?? false;
   const totals = draftTotals(form.values, useWatch(quoteSettingsProvider));
   const { currency, priceTier } = form.values;
-  const { total, taxTotal, costTotal } = totals;
+  const { total } = totals;
   return (
     <FormPage
       name="quote"
@@ -67,7 +67,7 @@ export function QuoteForm({ title, form, onCancel }: QuoteFormProps) {
               taxes={totals.taxLines}
               rounding={totals.roundingAdjustment}
               total={total}
-              inside={seesCosts ? { cost: costTotal, margin: total - taxTotal - costTotal } : undefined}
+              inside={seesCosts ? totals : undefined}
             />
           </div>
         }

@@ -45,11 +45,9 @@ export async function readRevenue(read: Reader, viewer: Viewer, period: Period):
   const margins = sumsBy(
     delivered,
     ({ closedAt }) => keyOf(closedAt),
-    ({ billed, cost = 0 }) => billed - cost,
+    ({ billed, cost }) => billed - (cost ?? 0),
   );
-  const unknown = new Set(
-    delivered.flatMap(({ closedAt, cost }) => (cost === undefined ? keyOf(closedAt) : [])),
-  );
+  const unknown = new Set(delivered.flatMap(({ closedAt, cost }) => (cost === null ? keyOf(closedAt) : [])));
   return keys.map((day) => ({
     day,
     collected: collected.get(day) ?? 0,

@@ -1,4 +1,4 @@
-import { sumOf } from '#core/data/group-by.ts';
+import { sumIfKnown, sumOf } from '#core/data/group-by.ts';
 import { boolean, integer, money } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -74,9 +74,7 @@ function sumUp(devices: readonly Device[]): Margin {
   const billed = sumOf(devices, ({ billedShare }) => billedShare);
   const partsSales = sumOf(devices, ({ partsTotal }) => partsTotal);
   const externalCosts = sumOf(devices, ({ externalCost }) => externalCost);
-  const partsCost = devices.every(({ isCostKnown }) => isCostKnown)
-    ? sumOf(devices, ({ partsCost }) => partsCost)
-    : null;
+  const partsCost = sumIfKnown(devices, (device) => device.partsCost);
   const margin = partsCost === null ? null : billed - partsCost - externalCosts;
   return {
     items: devices.length,

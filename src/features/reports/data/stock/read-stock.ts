@@ -1,4 +1,4 @@
-import { sumOf } from '#core/data/group-by.ts';
+import { sumIfKnown, sumOf } from '#core/data/group-by.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
@@ -14,7 +14,7 @@ import { listStockedParts, type StockedPart } from './stocked-parts.ts';
 
 export interface Stock {
   /** `cost` is undefined if the member may not see it. */
-  readonly total: Omit<StockValue, 'cost'> & { readonly cost: number | undefined };
+  readonly total: Omit<StockValue, 'cost'> & { readonly cost: number | null | undefined };
   /** By category of parts, the most valuable first. */
   readonly byCategory: readonly { readonly name: Text | null; readonly sale: number }[];
   readonly movement: StockMovement;
@@ -31,8 +31,8 @@ interface StockValue {
   /** The number of different parts in stock. */
   readonly parts: number;
   readonly qty: number;
-  /** Without pieces whose cost is unknown. */
-  readonly cost: number;
+  /** Null if the cost of some pieces is unknown. */
+  readonly cost: number | null;
   readonly sale: number;
 }
 
@@ -89,7 +89,7 @@ function worthOf(parts: readonly StockedPart[]): StockValue {
   return {
     parts: inStock.length,
     qty: sumOf(inStock, ({ qty }) => qty),
-    cost: sumOf(inStock, ({ cost = 0 }) => cost),
+    cost: sumIfKnown(inStock, ({ cost = 0 }) => cost),
     sale: sumOf(inStock, ({ qty, sellPrice }) => qty * sellPrice),
   };
 }

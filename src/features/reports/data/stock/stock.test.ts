@@ -46,14 +46,14 @@ it('calls dead what nobody has needed for the days that the shop says', async ()
   expect(dead.map(({ id }) => id)).toEqual(['never', 'long ago']);
 });
 
-it('counts a piece as nothing while its cost is not known, and tells it to nobody who may not see it', async () => {
+it('does not know what the stock cost while that of a piece is unknown, and tells it to nobody who may not see it', async () => {
   await part('a', { qtyCache: 2 });
   await part('none left', { qtyCache: 0, buyPrice: null });
   expect((await readStock(db, owner, filters)).total.cost).toBe(20);
   const cashier = { ...owner, seesCosts: false };
   expect((await readStock(db, cashier, filters)).total.cost).toBeUndefined();
   await part('b', { qtyCache: 1, buyPrice: null });
-  expect((await readStock(db, owner, filters)).total.cost).toBe(20);
+  expect((await readStock(db, owner, filters)).total.cost).toBeNull();
 });
 
 it('looks at one branch by its own shelf and movements', async () => {

@@ -6,6 +6,7 @@ import { liveRowsOf, rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, namesOf, sql } from '#core/db/sql.ts';
 import { standingMovements } from '#core/db/standing-movements.ts';
+import { sumIfKnown } from '#core/db/sum-if-known.ts';
 import { pick } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { periodBounds } from '#core/time/period.ts';
@@ -27,12 +28,12 @@ export interface StockedPart {
   readonly qtyInReach: number;
   /** The pieces that are not reserved for a repair. */
   readonly available: number;
-  /** The total cost of these pieces. 0 if it is unknown, and undefined if the member may not see it. */
-  readonly cost: number | undefined;
+  /** The total cost of these pieces. Null if it is unknown, and undefined if the member may not see it. */
+  readonly cost: number | null | undefined;
   readonly lastMovementAt: number | null;
   /** Pieces used in repairs, less those that were returned. */
   readonly used: number;
-  readonly usedCost: number | undefined;
+  readonly usedCost: number | null | undefined;
   /** Pieces sold at the counter. */
   readonly sold: number;
   readonly movedSinceStart: number;
@@ -48,7 +49,7 @@ const fields = {
 const shape = {
   ...fields,
   used: integer(),
-  usedCost: money(),
+  usedCost: nullable(money()),
   sold: integer(),
   movedSinceStart: integer(),
   movedSinceEnd: integer(),
@@ -70,7 +71,7 @@ export async function listStockedParts(
     sql`WITH moved AS (
           SELECT m.part_id,
             -sum(iif(${isUse}, m.qty, 0)) AS used,
-            -sum(iif(${isUse}, m.qty * coalesce(m.unit_cost, 0), 0)) AS used_cost,
+            -${sumIfKnown(sql`m.qty * m.unit_cost`, isUse)} AS used_cost,
             -sum(iif(${isSale}, m.qty, 0)) AS sold,
             sum(iif(m.occurred_at >= ${days.start}, m.qty, 0)) AS moved_since_start,
             sum(iif(m.occurred_at >= ${days.end}, m.qty, 0)) AS moved_since_end,
@@ -78,7 +79,7 @@ export async function listStockedParts(
           FROM ${standingMovements} m
           WHERE ${every(rowsInReach(viewer, 'm'), branchId && sql`m.branch_id = ${branchId}`)}
           GROUP BY m.part_id)
-        SELECT ${namesOf(fields, 'p')}, coalesce(used, 0) AS used, coalesce(used_cost, 0) AS used_cost,
+        SELECT ${namesOf(fields, 'p')}, coalesce(used, 0) AS used, iif(moved.part_id IS NULL, 0, used_cost) AS used_cost,
           coalesce(sold, 0) AS sold, coalesce(moved_since_start, 0) AS moved_since_start,
           coalesce(moved_since_end, 0) AS moved_since_end, moved_at
         FROM ${parts} p LEFT JOIN moved ON moved.part_id = p.id
@@ -102,9 +103,14 @@ export async function listStockedParts(
       qty,
       qtyInReach: branchId ? qty : qtyCache - sumOf(outOfReach, qtyIn),
       available: branchId ? qty : availableQty(part),
-      cost: seesCosts ? qty * (unitCostOf(part, method) ?? 0) : undefined,
+      cost: seesCosts ? costOf(qty, unitCostOf(part, method)) : undefined,
       usedCost: seesCosts ? usedCost : undefined,
       lastMovementAt: branchId ? movedAt : part.lastMovementAt,
     };
   });
+}
+
+/** No pieces cost nothing, whatever one would cost. */
+function costOf(qty: number, unitCost: number | null): number | null {
+  return qty === 0 ? 0 : unitCost && qty * unitCost;
 }

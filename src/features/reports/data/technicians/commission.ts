@@ -1,4 +1,4 @@
-import { sumOf } from '#core/data/group-by.ts';
+import { sumIfKnown, sumOf } from '#core/data/group-by.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
 import type { ClosedCycle } from '../closed-cycles.ts';
 
@@ -22,6 +22,7 @@ export function commissionBaseOf(
   if (basis === 'billed') return sumOf(devices, ({ billedShare }) => billedShare);
   const repaired = devices.filter(({ decision }) => decision === 'accepted');
   if (basis === 'labor') return sumOf(repaired, ({ laborPrice }) => laborPrice);
-  if (!repaired.every(({ isCostKnown }) => isCostKnown)) return null;
-  return sumOf(repaired, ({ billedShare, partsCost }) => Math.max(0, billedShare - partsCost));
+  return sumIfKnown(repaired, ({ billedShare, partsCost }) =>
+    partsCost === null ? null : Math.max(0, billedShare - partsCost),
+  );
 }

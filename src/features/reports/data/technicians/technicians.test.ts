@@ -57,7 +57,7 @@ it.each<[string, Moves, ReturnType<typeof repairTime>]>([
   expect(repairTime(moves.map(([to, at]) => ({ to, at })))).toEqual(time);
 });
 
-const device = { billedShare: 10, laborPrice: 6, partsCost: 3, isCostKnown: true, decision: 'accepted' };
+const device = { billedShare: 10, laborPrice: 6, partsCost: 3, decision: 'accepted' };
 const refused = { ...device, billedShare: 1, decision: 'refused' };
 const atLoss = { ...device, billedShare: 2 };
 
@@ -66,8 +66,8 @@ it.each<[CommissionBasis, object, number | null]>([
   ['profit', {}, 7],
   ['billed', {}, 13],
   ['billed', { isWarranty: true }, 0],
-  ['profit', { devices: [{ ...device, isCostKnown: false }] }, null],
-  ['labor', { devices: [{ ...device, isCostKnown: false }] }, 6],
+  ['profit', { devices: [{ ...device, partsCost: null }] }, null],
+  ['labor', { devices: [{ ...device, partsCost: null }] }, 6],
 ])('gives a share in the %s of a repair, with %j', (basis, changed, base) => {
   const repair = { isWarranty: false, devices: [device, refused, atLoss], ...changed };
   expect(commissionBaseOf(repair as unknown as ClosedCycle, basis)).toBe(base);

@@ -73,7 +73,9 @@ async function takeRefund(
   refund: SellerRefund | undefined,
 ): Promise<WireRow> {
   const { amount, method } = refund ?? { amount: 0, method: 'cash' };
-  if (amount < 0 || amount > device.purchasePrice) throw new RangeError(`refund: ${amount}`);
+  // If this device does not know the price, the server compares the two.
+  const most = device.purchasePrice ?? Number.POSITIVE_INFINITY;
+  if (amount < 0 || amount > most) throw new RangeError(`refund: ${amount}`);
   const told = { ...(refund && { refund_amount: amount }), refund_method: method };
   if (amount === 0) return told;
   const { branchId, currency, reference } = device;

@@ -1,7 +1,8 @@
-import { integer, money } from '#core/db/column.ts';
+import { integer, money, nullable } from '#core/db/column.ts';
 import { rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { sumIfKnown } from '#core/db/sum-if-known.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
@@ -20,7 +21,14 @@ export interface StockFigures {
   readonly bought: number;
   readonly sold: number;
   /** Undefined for members who may not see costs. */
-  readonly costs: { readonly inStock: number; readonly bought: number; readonly margin: number } | undefined;
+  readonly costs: Costs | undefined;
+}
+
+/** Null where the price of a device is not known here. */
+interface Costs {
+  readonly inStock: number | null;
+  readonly bought: number | null;
+  readonly margin: number | null;
 }
 
 export const stockFiguresProvider = shopQuery('usedDeviceFigures', undefined, readStockFigures, {
@@ -34,9 +42,9 @@ const shape = {
   seized: integer(),
   bought: integer(),
   sold: integer(),
-  stockCost: money(),
-  boughtCost: money(),
-  margin: money(),
+  stockCost: nullable(money()),
+  boughtCost: nullable(money()),
+  margin: nullable(money()),
 };
 
 export async function readStockFigures(read: Reader, viewer: Viewer, today: Day): Promise<StockFigures> {
@@ -50,13 +58,13 @@ export async function readStockFigures(read: Reader, viewer: Viewer, today: Day)
   const { stockCost, boughtCost, margin, ...figures } = (await read.first(
     sql`SELECT count(*) FILTER (WHERE status = 'in_stock') AS in_stock,
           coalesce(sum(asking_price) FILTER (WHERE status = 'in_stock'), 0) AS asked,
-          coalesce(sum(purchase_price) FILTER (WHERE status = 'in_stock'), 0) AS stock_cost,
+          ${sumIfKnown(sql`purchase_price`, sql`status = 'in_stock'`)} AS stock_cost,
           count(*) FILTER (WHERE status = 'reserved') AS reserved,
           count(*) FILTER (WHERE status = 'seized') AS seized,
           count(*) FILTER (WHERE ${boughtThen}) AS bought,
-          coalesce(sum(purchase_price) FILTER (WHERE ${boughtThen}), 0) AS bought_cost,
+          ${sumIfKnown(sql`purchase_price`, boughtThen)} AS bought_cost,
           count(*) FILTER (WHERE ${soldThen}) AS sold,
-          coalesce(sum(${soldFor} - purchase_price) FILTER (WHERE ${soldThen}), 0) AS margin
+          ${sumIfKnown(sql`${soldFor} - purchase_price`, soldThen)} AS margin
         FROM ${usedDevices} d WHERE ${rowsInReach(viewer, 'd')}`,
     shape,
   ))!;

@@ -67,7 +67,7 @@ function asShownTo({ seesCosts, seesSellers }: Viewer, row: Stored) {
     ...device,
     condition: readTexts(condition),
     checks: readFunctionalChecks(checks),
-    purchasePrice: seesCosts || seesSellers ? device.purchasePrice : 0,
+    purchasePrice: seesCosts || seesSellers ? device.purchasePrice : null,
     seller: seesSellers ? (seller satisfies Seller) : undefined,
   };
 }

@@ -81,7 +81,7 @@ it('tells nobody the whole number of a seller, and others than managers nothing 
   const [known] = await listUsedDevices(db, where, 1, manager);
   expect(known).toMatchObject({ purchasePrice: 100, seller: { sellerName: 'Omar', idNumberEnd: '6543' } });
   const [unknown] = await listUsedDevices(db, where, 1, cashier);
-  expect(unknown).toMatchObject({ purchasePrice: 0, seller: undefined });
+  expect(unknown).toMatchObject({ purchasePrice: null, seller: undefined });
   expect(JSON.stringify([known, unknown])).not.toContain('876');
 });
 

@@ -133,7 +133,7 @@ function MoneySection({ device }: { device: UsedDevice }) {
   return (
     <Section title={t(texts.money)} testId="used-device-section-money">
       <Facts>
-        {seesCosts && purchasePrice > 0 && (
+        {seesCosts && purchasePrice !== 0 && (
           <Fact label={t(boughtFor)}>
             <MoneyText amount={purchasePrice} />
           </Fact>

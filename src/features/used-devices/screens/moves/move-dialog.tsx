@@ -19,7 +19,7 @@ import { manualPaymentMethods, paymentSettingsProvider } from '#features/payment
 import { PaymentMethodField } from '#features/payments/index.ts';
 import { moveDevice, SHORTEST_REASON } from '../../data/stock/move-device.ts';
 import { type StatusMoveName, statusMoves } from '../../data/stock/status-moves.ts';
-import type { UsedDevice } from '../../data/stock/used-device.ts';
+import { type UsedDevice, usedDeviceProvider } from '../../data/stock/used-device.ts';
 import { sellerStaysOut } from '../../texts.ts';
 import * as texts from './texts.ts';
 
@@ -39,14 +39,16 @@ function MoveDialog({ device, move }: { device: UsedDevice; move: StatusMoveName
   const format = useFormats();
   const container = useContainer();
   const methods = manualPaymentMethods(useWatch(paymentSettingsProvider));
-  const { id, reference, purchasePrice: most } = device;
+  const { id, reference } = device;
+  // Followed live: the price may be hidden from the member who used this device before, and arrive only now.
+  const most = (useWatch(usedDeviceProvider(id)).data ?? device).purchasePrice;
   const { needsReason } = statusMoves[move];
-  const isRefunded = move === 'returnToSeller' && most > 0;
+  const isRefunded = move === 'returnToSeller' && most !== 0;
   const words = texts.moveTexts[move];
   const usualMethod = methods.includes('cash') ? 'cash' : (methods[0] ?? 'cash');
 
   const form = useForm<Typed>(
-    { refund: most, method: usualMethod, reason: '' },
+    { refund: most ?? undefined, method: usualMethod, reason: '' },
     {
       of: `move-used-device ${move} ${id}`,
       check: ({ refund, reason }): Problems<Typed> => ({
@@ -77,7 +79,9 @@ function MoveDialog({ device, move }: { device: UsedDevice; move: StatusMoveName
           <AmountField
             {...form.field('refund')}
             label={t(texts.refundedAmount)}
-            helper={t(texts.refundRange, { most: format.money(most) })}
+            helper={
+              most === null ? t(texts.priceNotHere) : t(texts.refundRange, { most: format.money(most) })
+            }
             required
             testId="used-device-refund-amount"
           />
@@ -97,8 +101,8 @@ function MoveDialog({ device, move }: { device: UsedDevice; move: StatusMoveName
   );
 }
 
-function wrongRefund(refund: TypedNumber, most: number) {
-  const isTooMuch = typeof refund === 'number' && refund > most;
+function wrongRefund(refund: TypedNumber, most: number | null) {
+  const isTooMuch = typeof refund === 'number' && most !== null && refund > most;
   return (
     wrongAmount(refund, { mayBeZero: true }) ??
     (isTooMuch ? { text: texts.refundRange, amounts: { most } } : undefined)

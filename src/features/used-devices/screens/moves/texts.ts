@@ -54,6 +54,11 @@ export const refundedAmount = text(
   'Amount refunded by the seller',
   'المبلغ الذي يردّه البائع',
 );
+export const priceNotHere = text(
+  "Le prix d'achat n'est pas encore synchronisé. Saisissez ce que le vendeur rembourse.",
+  'The purchase price is not synced yet. Enter what the seller refunds.',
+  'لم تتم مزامنة سعر الشراء بعد. أدخل ما يردّه البائع.',
+);
 export const refundRange = text(
   "De 0 à {most} (prix d'achat).",
   'From 0 to {most} (purchase price).',
