@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { integer } from './column.ts';
-import { contains } from './search.ts';
+import { contains, hasWords } from './search.ts';
 import { sql } from './sql.ts';
 import { testDatabase } from './test-database.ts';
 
@@ -10,6 +10,18 @@ it.each([
   [' iphone ', 'Écran iPhone 13', true],
   ['شاشه ايفون', 'شاشة آيفون', true],
   ['٤٢', 'MNT-000042', true],
+  ['13', 'آيفون ١٣', true],
+  ['benali amel', 'Amel Ben Ali', true],
+  ['mhamed', "M'hamed", true],
+  ['M’HAMED', "M'hamed", true],
+  ['عبدالقادر', 'عبد القادر', true],
+  ['عبد القادر', 'عبدالقادر', true],
+  ['محمد', 'محـــمَّد', true],
+  ['352099001761481', '35-209900-176148-1', true],
+  ['35 209900 176148 1', '352099001761481', true],
+  ['76 1481', '35 209900 176148 1', true],
+  ['76 1481', '35 209900 176148 2', false],
+  ['mnt 000041', 'MNT-000041', true],
   ['50%_a', 'Remise 50%_A', true],
   ['50%_a', 'Remise 50xya', false],
   ['a*b', 'axxb', false],
@@ -17,6 +29,35 @@ it.each([
   ['[x]?', 'case x 2', false],
 ])('looking for %s in %s: %s', async (search, text, found) => {
   const row = await testDatabase().first(sql`SELECT ${contains(sql`${text}`, search)} AS found`, {
+    found: integer(),
+  });
+  expect(row?.found).toBe(Number(found));
+});
+
+it.each([
+  ['zohra', true],
+  ['ahmed fat', true],
+  ['fatimazohra', true],
+  ['fatima zohra aitahmed', true],
+  ['ohra', false],
+  ['ahmedfatima', false],
+  ['zohrahmed', false],
+])('finds Fatima-Zohra Aït-Ahmed by %s: %s', async (search, found) => {
+  const name = sql`${'fatima-zohra ait-ahmed'}`;
+  const row = await testDatabase().first(sql`SELECT ${hasWords(name, search)} AS found`, {
+    found: integer(),
+  });
+  expect(row?.found).toBe(Number(found));
+});
+
+it.each([
+  ['amine', 'ahmed lamine', false],
+  ['abdelkader', 'hadj abd-el kader', true],
+  ['abd el kader', 'abdelkader hadj', true],
+  ['benali', "m'hamed ben ali", true],
+  ['عبدالقادر', 'بن علي عبد القادر', true],
+])('looking for %s among the words of %s: %s', async (search, name, found) => {
+  const row = await testDatabase().first(sql`SELECT ${hasWords(sql`${name}`, search)} AS found`, {
     found: integer(),
   });
   expect(row?.found).toBe(Number(found));

@@ -1,5 +1,6 @@
-import { toLatinDigits } from '#core/l10n/digits.ts';
-import { type Sql, sql } from './sql.ts';
+import { arabicMarks, dividers, typedWords } from '#core/data/typed-words.ts';
+import { toArabicDigits } from '#core/l10n/digits.ts';
+import { every, type Sql, sql } from './sql.ts';
 
 /** The forms of each letter, beginning with the plain one. */
 export const spellings = [
@@ -16,19 +17,68 @@ export const spellings = [
   'يى',
 ];
 
+/** Shorter words are only found as they are written: their letters stand apart in too many texts. */
+const SHORTEST_DIVIDED = 4;
+
 /**
- * Whether a column contains the text, whatever its case and accents: "ecran" finds "Écran", "ايفون" "آيفون", and "٤٢" "42".
- * SQLite's own LOWER knows only ASCII and is slow in an encrypted file, so the pattern lists all forms of each letter.
+ * Whether a column contains each typed word, whatever its case, accents, spaces, hyphens and apostrophes: "ecran" finds
+ * "Écran", "mhamed" "M'hamed", "عبدالقادر" "عبد القادر", and the last digits of an IMEI find it in groups, too.
  *
  *     sql`SELECT * FROM ${parts} WHERE ${contains(sql`name`, search)}`
+ *
+ * SQLite's own LOWER knows only ASCII, and in an encrypted file each function that makes a text is slow. So patterns list all
+ * forms of each letter, and dividers are only taken out of texts that hold the letters in this order.
  */
 export function contains(column: Sql, search: string): Sql {
-  return sql`${column} GLOB ${`*${Array.from(search.trim(), allForms).join('')}*`}`;
+  return every(
+    ...typedWords(search).map((word) => {
+      const written = sql`${column} GLOB ${`*${patternOf(word)}*`}`;
+      if (word.length < SHORTEST_DIVIDED) return written;
+      return sql`${column} GLOB ${inOrder(word)} AND (${written} OR ${isDivided(column, word)})`;
+    }),
+  );
+}
+
+/**
+ * Whether each typed word begins a word of a name: "zohra ait" finds "Fatima-Zohra Aït-Ahmed", and "benali" "Ben Ali". The
+ * column holds names as `normaliseSearchName` writes them.
+ */
+export function hasWords(column: Sql, search: string): Sql {
+  const words = typedWords(search);
+  const apart = every(...words.map((word) => beginsWord(column, word)));
+  return words.length < 2 ? apart : sql`(${apart} OR ${beginsWord(column, words.join(''))})`;
+}
+
+function beginsWord(column: Sql, word: string): Sql {
+  const begins = patternOf(word);
+  const written = sql`${column} GLOB ${`${begins}*`} OR ${column} GLOB ${`*[${dividers}]${begins}*`}`;
+  if (word.length < SHORTEST_DIVIDED) return sql`(${written})`;
+  // "benali" may begin with the whole word "b", "be", "ben"…
+  const firstWords = Array.from(word, (_, end) => word.slice(0, end)).slice(1);
+  const beginnings = firstWords.map(
+    (first) => `*[${dividers}]${patternOf(first)}[${dividers}]${inOrder(word.slice(first.length))}`,
+  );
+  return sql`(${column} GLOB ${inOrder(word)} AND (${written} OR (${isDivided(column, word)}
+    AND EXISTS (SELECT 1 FROM json_each(${JSON.stringify(beginnings)}) WHERE ' ' || ${column} GLOB value))))`;
+}
+
+function isDivided(column: Sql, word: string): Sql {
+  const left = /\p{Script=Arabic}/u.test(word) ? `${arabicMarks} -` : dividers;
+  const whole = Array.from(left).reduce((text, mark) => sql`replace(${text}, ${mark}, '')`, column);
+  return sql`(${column} GLOB ${`*[${left}]*`} AND ${whole} GLOB ${`*${patternOf(word)}*`})`;
+}
+
+/** A pattern for texts with the letters of a word in this order, whatever is between them. */
+function inOrder(word: string): string {
+  return `*${Array.from(word, allForms).join('*')}*`;
+}
+
+function patternOf(word: string): string {
+  return Array.from(word, allForms).join('');
 }
 
 function allForms(letter: string): string {
-  const lower = letter.toLowerCase();
-  const forms = spellings.find((group) => group.includes(lower)) ?? lower;
-  const both = [...new Set(forms + forms.toUpperCase() + toLatinDigits(letter))];
-  return both.length > 1 || '*?['.includes(letter) ? `[${both.join('')}]` : letter;
+  const forms = spellings.find((group) => group.includes(letter)) ?? letter;
+  const all = [...new Set(forms + forms.toUpperCase() + toArabicDigits(letter))];
+  return all.length > 1 || '*?['.includes(letter) ? `[${all.join('')}]` : letter;
 }

@@ -49,7 +49,7 @@ const releases = [
   { version: 12, fingerprint: 'eb52e6b02a9a' },
   { version: 13, fingerprint: 'fa1c47baf6fc' },
   { version: 14, fingerprint: '0eb36eecfbcd' },
-  { version: 15, fingerprint: '8a1d6364ff61' },
+  { version: 15, fingerprint: '876b5e7c0066' },
 ];
 
 const latest = releases.at(-1)!.version;

@@ -1,13 +1,21 @@
 import { toLatinDigits } from '#core/l10n/digits.ts';
 
-/**
- * How to search phone numbers for a typed text: `begins` compares with the start of the international number, `ends` with the
- * end of the national one. Undefined if the text cannot be part of a number.
- */
-export function phoneSearch(text: string): { begins: string; ends: string } | undefined {
+interface PhoneSearch {
+  /** Compares with the start of the international number. */
+  readonly begins: string;
+  /** Compares with the end of the national one. */
+  readonly ends: string;
+  /** Is part of the number. One from abroad may be typed as it is dialled there: `06 12 34 56 78`. */
+  readonly part: string;
+}
+
+/** How to search phone numbers for a typed text. Undefined if the text cannot be part of a number. */
+export function phoneSearch(text: string): PhoneSearch | undefined {
   if (/[^\d\s+().\-٠-٩]/.test(text)) return undefined;
   const ends = toLatinDigits(text).replace(/\D/g, '');
   if (ends.length < 2) return undefined;
-  if (ends.startsWith('00')) return { begins: ends.slice(2), ends };
-  return { begins: ends.replace(/^0/, '213'), ends };
+  // Without its 0, a short beginning would be part of far too many numbers.
+  const part = ends.length < 5 ? ends : ends.replace(/^00?/, '').slice(-9);
+  if (ends.startsWith('00')) return { begins: ends.slice(2), ends, part };
+  return { begins: ends.replace(/^0/, '213'), ends, part };
 }

@@ -1,6 +1,6 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
-import type { Sql } from '#core/db/sql.ts';
+import { every, type Sql } from '#core/db/sql.ts';
 import { withoutSample } from '#core/db/without-sample.ts';
 import {
   family,
@@ -28,6 +28,11 @@ interface ListOptions<Owner, Filter, Row, Totals> {
   /** The condition that the rows, their count and their totals share. */
   where: (owner: Owner, filter: Filter, now: number) => Sql;
   rows: (read: Reader, where: Sql, limit: number, owner: Owner) => Promise<readonly Row[]>;
+  /**
+   * A condition on the row whose number was typed. It stands first, so that "41" shows `MNT-000041` before all others with
+   * these digits. Undefined for other texts.
+   */
+  meant?: (search: string) => Sql | undefined;
   /** The number of rows, and other sums over all of them. */
   totals: (read: Reader, where: Sql, owner: Owner) => Promise<Totals>;
   /** The totals are figures of the shop, so they leave out the sample data. */
@@ -65,10 +70,12 @@ const noLimit = -1;
  *
  * Screens read it with `useFilteredList`, and show it in a `ListPage`.
  */
-export function filteredList<Owner, Filter extends ListFilter, Row, Totals extends { count: number }>(
-  name: string,
-  options: ListOptions<Owner, Filter, Row, Totals>,
-): FilteredList<Filter, Row, Totals> {
+export function filteredList<
+  Owner,
+  Filter extends ListFilter,
+  Row extends { readonly id: unknown },
+  Totals extends { count: number },
+>(name: string, options: ListOptions<Owner, Filter, Row, Totals>): FilteredList<Filter, Row, Totals> {
   const { owner, unfiltered, totalsAreFigures = false, pageSize = 200, keepsFilter = false } = options;
   const whileWatched = !keepsFilter;
 
@@ -103,7 +110,13 @@ export function filteredList<Owner, Filter extends ListFilter, Row, Totals exten
     limit,
     rows: liveBy(name, owner, [], (ref, whose) => {
       const most = ref.watch(limit);
-      return query(ref, whose, (read, where) => options.rows(read, where, most, whose));
+      const meant = options.meant?.(ref.watch(filter).search);
+      return query(ref, whose, async (read, where) => {
+        const listed = options.rows(read, where, most, whose);
+        if (!meant) return listed;
+        const first = await options.rows(read, every(where, meant), most, whose);
+        return [...first, ...(await listed).filter(({ id }) => !first.some((row) => row.id === id))];
+      });
     }),
     everyRow: liveBy(`${name}Whole`, owner, [], (ref, whose) =>
       query(ref, whose, (read, where) => options.rows(read, where, noLimit, whose)),

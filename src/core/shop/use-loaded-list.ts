@@ -24,7 +24,7 @@ export function useLoadedList<Filter extends ListFilter, Row>(
   return {
     filter,
     rows: rows ? { status: 'data', data: rows } : (all as ListInUse<Filter, Row>['rows']),
-    totals: all.data && { count: all.data.length },
+    totals: rows && { count: rows.length },
     sort,
     isFiltered: !sameValue(filter, unfiltered),
     hasFilters: !sameValue({ ...filter, search: '' }, { ...unfiltered, search: '' }),

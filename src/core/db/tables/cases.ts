@@ -92,5 +92,12 @@ export const cases = syncedTable('cases', {
     discountReason: nullable(string()),
     extraFeeLines: nullable(json({ since: 8 })),
   },
-  indexes: [['status', 'receivedAt'], ['customerId'], ['reference'], ['trackingToken']],
+  indexes: [
+    ['status', 'receivedAt'],
+    ['customerId'],
+    ['reference'],
+    ['trackingToken'],
+    { columns: ['legacyReference'], since: 15 },
+    { columns: ['invoiceNumber'], since: 15 },
+  ],
 });

@@ -67,6 +67,7 @@ export function someDetails(now: number): Record<'taken in' | 'inspected' | 'del
     devices: [device, laptop],
     history: [],
     intakeNotes: null,
+    legacyReference: null,
     feeLines: [],
     isPaid: false,
     itemIdsWithParts: new Set(),

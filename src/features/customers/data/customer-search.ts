@@ -1,6 +1,7 @@
 import { normaliseSearchName } from '#core/data/search-name.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
-import { every, type Sql, sql } from '#core/db/sql.ts';
+import { hasWords } from '#core/db/search.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { phoneSearch } from '#core/phone/search-digits.ts';
@@ -22,10 +23,7 @@ export function customerSearch(tenantId: string, search: string): Sql | undefine
 
 /** A condition on `customers`: each typed word begins a word of the name. */
 export function named(name: string): Sql {
-  const words = normaliseSearchName(name).split(' ').filter(Boolean);
-  return every(
-    ...words.map((word) => sql`search_name LIKE ${`${word}%`} OR search_name LIKE ${`% ${word}%`}`),
-  );
+  return hasWords(sql`search_name`, normaliseSearchName(name));
 }
 
 /** A condition on `customer_phones`. `phoneSearch` makes its arguments. */

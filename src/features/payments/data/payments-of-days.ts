@@ -3,6 +3,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { integer, money, nullable, string } from '#core/db/column.ts';
 import { rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { hasNumber, isNumber } from '#core/db/number-search.ts';
 import { contains } from '#core/db/search.ts';
 import { every, joined, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -37,13 +38,18 @@ function ofDays(days: ShopDays): Sql {
   return every(rowsInReach(days, 'p'), within(days, sql`p.received_at`));
 }
 
+const numbers = [sql`p.number`, sql`c.reference`, sql`s.number`];
+
 /** A condition on payments with their owners. */
 export function filteredBy(days: ShopDays, filter: PaymentFilter): Sql {
   const { branchId, methods, types, receivedBy } = filter;
   const search = withoutMarks(filter.search).trim();
-  const searched = [sql`p.number`, sql`c.reference`, sql`s.number`, sql`cu.name`, sql`p.reference`];
   const isFound = joined(
-    searched.map((column) => contains(column, search)),
+    [
+      ...numbers.map((column) => hasNumber(column, search)),
+      contains(sql`cu.name`, search),
+      contains(sql`p.reference`, search),
+    ],
     ' OR ',
   );
   return every(
@@ -54,6 +60,12 @@ export function filteredBy(days: ShopDays, filter: PaymentFilter): Sql {
     receivedBy.size > 0 && sql`p.received_by IN ${[...receivedBy]}`,
     search !== '' && sql`(${isFound})`,
   );
+}
+
+/** A condition: the text is the whole number of a payment, or of its repair or sale. */
+function isAnyNumber(search: string): Sql | undefined {
+  const exactly = numbers.flatMap((column) => isNumber(column, search) ?? []);
+  return exactly.length > 0 ? joined(exactly, ' OR ') : undefined;
 }
 
 /** Money that came in and went out. Spent credit does not count again, and a write-off is no money. */
@@ -89,6 +101,7 @@ export const paymentsOfDays = filteredList('paymentsOfDays', {
   unfiltered: everyPayment,
   where: filteredBy,
   rows: listPayments,
+  meant: isAnyNumber,
   totals: readPaymentTotals,
   totalsAreFigures: true,
 });

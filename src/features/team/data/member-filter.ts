@@ -1,5 +1,6 @@
 import type { StaffStatus } from '#core/codes/staff.ts';
-import { toLatinDigits } from '#core/l10n/digits.ts';
+import { hasTyped } from '#core/data/typed-words.ts';
+import { phoneSearch } from '#core/phone/search-digits.ts';
 import type { TeamMember } from './team-member.ts';
 
 /** The filters of the list of members. */
@@ -18,14 +19,6 @@ export const wholeTeam: MemberFilter = { search: '', status: undefined, role: un
 export function isListed(member: TeamMember, { search, status, role }: MemberFilter): boolean {
   if (status && member.status !== status) return false;
   if (role && member.role?.name !== role) return false;
-  const digits = toLatinDigits(search).replace(/\D/g, '');
-  const numbers = [member.phone, member.phone.replace('+213', '0')];
-  return (
-    plain(member.name).includes(plain(search)) || numbers.some((phone) => digits && phone.includes(digits))
-  );
-}
-
-/** The text in lower case and without accents. */
-function plain(text: string): string {
-  return text.trim().normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+  const number = phoneSearch(search)?.part;
+  return hasTyped(member.name, search) || (number !== undefined && member.phone.includes(number));
 }

@@ -26,6 +26,8 @@ export interface CaseDetail {
   /** Its changes of status, newest first. */
   readonly history: readonly CaseStatusChange[];
   readonly intakeNotes: string | null;
+  /** Its number in the program that it was imported from, which stands on the customer's slip. */
+  readonly legacyReference: string | null;
   readonly feeLines: readonly CaseFeeLine[];
   readonly isCustomerBlacklisted: boolean;
   readonly blacklistReason: string | null;
@@ -79,7 +81,14 @@ export function devicesOfCurrentCycle({ summary, devices }: Pick<CaseDetail, 'su
 }
 
 function readFacts(read: Reader, tenantId: string, id: string) {
-  const fields = pick(cases, 'intakeNotes', 'extraFeeLines', 'createdOffline', 'warrantyUntil');
+  const fields = pick(
+    cases,
+    'intakeNotes',
+    'legacyReference',
+    'extraFeeLines',
+    'createdOffline',
+    'warrantyUntil',
+  );
   return read.first(
     sql`SELECT ${namesOf(fields, 'c')},
           COALESCE(cu.is_blacklisted, 0) AS is_customer_blacklisted, cu.blacklist_reason,

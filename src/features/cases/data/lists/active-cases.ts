@@ -11,7 +11,7 @@ import { setting } from '#core/shop/tenant-settings.ts';
 import { type Viewer, viewerProvider, visibleTo } from '#core/shop/viewer.ts';
 import { DAY } from '#core/time/durations.ts';
 import { nowProvider } from '#core/time/now.ts';
-import { caseSearch, statusAmong } from '../case-search.ts';
+import { caseSearch, meantCase, statusAmong } from '../case-search.ts';
 import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
 import { lateAt } from '../lateness.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
@@ -47,6 +47,7 @@ export const activeCases = filteredList('activeCases', {
   unfiltered: everyActiveCase,
   where: amongActive,
   rows: listActiveCases,
+  meant: meantCase,
   totals: countCases,
   pageSize: 500,
   keepsFilter: true,

@@ -4,7 +4,7 @@ import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
 import { type Viewer, viewerProvider, visibleTo } from '#core/shop/viewer.ts';
-import { caseSearch, statusAmong } from '../case-search.ts';
+import { caseSearch, meantCase, statusAmong } from '../case-search.ts';
 import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
 
 export interface ClosedCaseFilter extends ListFilter {
@@ -39,5 +39,6 @@ export const closedCases = filteredList('closedCases', {
   unfiltered: everyClosedCase,
   where: amongClosed,
   rows: listClosedCases,
+  meant: meantCase,
   totals: countCases,
 });

@@ -4,7 +4,7 @@ import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
-import { caseSearch } from '../case-search.ts';
+import { caseSearch, meantCase } from '../case-search.ts';
 import { type CaseSummary, firstReference, readCases } from '../case-summary.ts';
 import type { ScannedCode } from './scanned-code.ts';
 
@@ -16,9 +16,11 @@ export async function findCaseByCode(
 ): Promise<CaseSummary | undefined> {
   if (code.kind === 'trackingLink') return findCase(read, viewer, sql`c.tracking_token = ${code.token}`);
   const { reference } = code;
+  const first = firstReference(reference);
   return (
     (await findCase(read, viewer, sql`c.reference = ${reference}`)) ??
-    (await findCase(read, viewer, sql`c.reference = ${firstReference(reference)}`))
+    (await findCase(read, viewer, sql`c.reference = ${first}`)) ??
+    (await findCase(read, viewer, sql`c.legacy_reference = ${reference} OR c.invoice_number = ${first}`))
   );
 }
 
@@ -27,14 +29,14 @@ async function findCase(read: Reader, viewer: Viewer, condition: Sql): Promise<C
   return (await readCases(read, found))[0];
 }
 
-/** The repairs that match a typed text, open ones first. None for an empty text. */
+/** The repairs that match a typed text: the one with this number, then open ones. None for an empty text. */
 export async function searchCases(read: Reader, viewer: Viewer, search: string): Promise<CaseSummary[]> {
   const meant = caseSearch(search);
   if (!meant) return [];
   return readCases(
     read,
     sql`SELECT c.id FROM ${cases} c WHERE ${every(visibleTo(viewer), meant)}
-        ORDER BY c.status IN ${closedStatuses}, c.received_at DESC, c.id LIMIT 20`,
+        ORDER BY ${meantCase(search) ?? 0} DESC, c.status IN ${closedStatuses}, c.received_at DESC, c.id LIMIT 20`,
   );
 }
 

@@ -19,6 +19,7 @@ export const notFoundDetail = text(
 
 export const history = text('Historique', 'History', 'السجل');
 export const received = text('Reçu le {date}', 'Received {date}', 'استُلم في {date}');
+export const formerNumber = text('Ancien n° : {number}', 'Former no.: {number}', 'الرقم السابق: {number}');
 export const promised = text('Promis le {date}', 'Promised {date}', 'الموعد {date}');
 export const technician = text('Technicien : {name}', 'Technician: {name}', 'التقني: {name}');
 export const branch = text('Succursale : {name}', 'Branch: {name}', 'الفرع: {name}');

@@ -62,7 +62,7 @@ function partSearch(search: string): Sql | undefined {
   if (!text) return undefined;
   const named = ['name', 'sku', 'brand'] as const;
   const [name, sku, brand] = named.map((column) => contains(columns[column], text));
-  return sql`${name!} OR ${sku!} OR ${brand!} OR p.barcode = ${text}`;
+  return sql`${name!} OR ${sku!} OR ${brand!} OR p.barcode IN ${[text, text.replace(/[\s-]/g, '')]}`;
 }
 
 const columns = { name: sql`p.name`, sku: sql`p.sku`, brand: sql`p.brand` };

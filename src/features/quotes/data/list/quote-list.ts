@@ -2,6 +2,7 @@ import type { QuoteStatus } from '#core/codes/sales.ts';
 import { integer, money, nullable, string, uuid } from '#core/db/column.ts';
 import { rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { hasNumber, isNumber } from '#core/db/number-search.ts';
 import { contains } from '#core/db/search.ts';
 import { every, joined, type Sql, sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -64,6 +65,7 @@ export const quoteList = filteredList('quoteList', {
       viewer,
       sql`SELECT q.id FROM ${withCustomers} WHERE ${where} ORDER BY q.issued_at DESC, q.id DESC LIMIT ${limit}`,
     ),
+  meant: (search) => isNumber(sql`q.number`, search),
   totals: readQuoteTotals,
   totalsAreFigures: true,
   keepsFilter: true,
@@ -94,10 +96,10 @@ function quoteSearch(search: string): Sql | undefined {
   const phone = phoneSearch(text);
   const number = sql`coalesce(q.customer_phone, c.primary_phone)`;
   const ways = [
-    contains(sql`q.number`, text),
+    hasNumber(sql`q.number`, text),
     contains(sql`coalesce(q.customer_name, c.name)`, text),
     phone && contains(number, phone.begins),
-    phone && contains(number, phone.ends),
+    phone && contains(number, phone.part),
     sql`EXISTS (SELECT 1 FROM ${quoteItems} i WHERE i.quote_id = q.id AND i.deleted_at IS NULL
           AND ${contains(sql`coalesce(i.brand, '') || ' ' || coalesce(i.model, '')`, text)})`,
   ];

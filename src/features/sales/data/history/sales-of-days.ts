@@ -4,6 +4,7 @@ import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { boolean, integer, money, nullable, string } from '#core/db/column.ts';
 import { rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { hasNumber, isNumber } from '#core/db/number-search.ts';
 import { contains } from '#core/db/search.ts';
 import { every, joined, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -65,6 +66,7 @@ export const salesOfDays = filteredList('salesOfDays', {
   unfiltered: everySale,
   where: filteredBy,
   rows: (read, where, limit, viewer) => readSales(read, viewer, where, limit),
+  meant: (search) => isNumber(sql`s.number`, search),
   totals: readSaleTotals,
   totalsAreFigures: true,
 });
@@ -90,10 +92,10 @@ function saleSearch(search: string): Sql | undefined {
   if (!wanted) return undefined;
   const phone = phoneSearch(wanted);
   const ways = [
-    contains(sql`s.number`, wanted),
+    hasNumber(sql`s.number`, wanted),
     contains(nameOfBuyer, wanted),
     phone && contains(sql`s.customer_phone`, phone.begins),
-    phone && contains(sql`s.customer_phone`, phone.ends),
+    phone && contains(sql`s.customer_phone`, phone.part),
   ];
   return joined(
     ways.filter((way) => way !== undefined),

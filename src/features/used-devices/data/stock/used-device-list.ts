@@ -2,6 +2,7 @@ import type { UsedDeviceStatus } from '#core/codes/used-devices.ts';
 import { integer } from '#core/db/column.ts';
 import { rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { hasNumber, isNumber } from '#core/db/number-search.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { contains } from '#core/db/search.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
@@ -34,6 +35,7 @@ export const usedDeviceList = filteredList('usedDeviceList', {
   unfiltered: everyUsedDevice,
   where: filteredBy,
   rows: listUsedDevices,
+  meant: (search) => isNumber(sql`reference`, search),
   totals: async (read: Reader, where: Sql) => ({
     count: await countRows(read, sql`${usedDevices} d WHERE ${where}`),
   }),
@@ -70,8 +72,8 @@ function meant({ seesSellers }: Viewer, search: string): Sql | undefined {
   const text = withoutMarks(search).trim();
   if (!text) return undefined;
   const name = sql`trim(coalesce(brand, '') || ' ' || coalesce(model, ''))`;
-  const found = sql`${contains(sql`reference`, text)} OR ${contains(name, text)}
-    OR ${contains(sql`serial_imei`, text.replace(/\s/g, ''))}`;
+  const found = sql`${hasNumber(sql`reference`, text)} OR ${contains(name, text)}
+    OR ${contains(sql`serial_imei`, text)}`;
   return seesSellers ? sql`(${found} OR ${contains(sql`seller_name`, text)})` : sql`(${found})`;
 }
 

@@ -2,6 +2,7 @@ import { mdiAt, mdiNotePlusOutline } from '@mdi/js';
 import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { syncSessionProvider } from '#core/auth/session.ts';
+import { hasTyped } from '#core/data/typed-words.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { techniciansProvider } from '#core/shop/technicians.ts';
@@ -99,9 +100,8 @@ function Suggestions({ query, onPick }: SuggestionsProps) {
   const own = useWatch(syncSessionProvider)?.userId;
   const colleagues = useWatch(techniciansProvider).data ?? [];
   if (query === undefined) return null;
-  const sought = query.toLowerCase();
   const found = colleagues
-    .filter(({ id, name }) => id !== own && name.toLowerCase().includes(sought))
+    .filter(({ id, name }) => id !== own && hasTyped(name, query))
     .slice(0, MOST_SUGGESTIONS);
   if (found.length === 0) return null;
   return (
