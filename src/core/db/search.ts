@@ -1,6 +1,6 @@
 import { arabicMarks, dividers, typedWords } from '#core/data/typed-words.ts';
 import { toArabicDigits } from '#core/l10n/digits.ts';
-import { every, type Sql, sql } from './sql.ts';
+import { every, joined, type Sql, sql } from './sql.ts';
 
 /** The forms of each letter, beginning with the plain one. */
 export const spellings = [
@@ -17,7 +17,7 @@ export const spellings = [
   'يى',
 ];
 
-/** Shorter words are only found as they are written: their letters stand apart in too many texts. */
+/** The letters of shorter words stand apart in too many texts. They may only be divided before a digit: "b7" finds "B-7". */
 const SHORTEST_DIVIDED = 4;
 
 /**
@@ -30,13 +30,19 @@ const SHORTEST_DIVIDED = 4;
  * forms of each letter, and dividers are only taken out of texts that hold the letters in this order.
  */
 export function contains(column: Sql, search: string): Sql {
-  return every(
-    ...typedWords(search).map((word) => {
-      const written = sql`${column} GLOB ${`*${patternOf(word)}*`}`;
-      if (word.length < SHORTEST_DIVIDED) return written;
-      return sql`${column} GLOB ${inOrder(word)} AND (${written} OR ${isDivided(column, word)})`;
-    }),
+  return every(...typedWords(search).map((word) => hasWord(column, word)));
+}
+
+function hasWord(column: Sql, word: string): Sql {
+  const written = sql`${column} GLOB ${`*${patternOf(word)}*`}`;
+  if (word.length >= SHORTEST_DIVIDED) {
+    return sql`${column} GLOB ${inOrder(word)} AND (${written} OR ${isDivided(column, word)})`;
+  }
+  const digits = Array.from(word.matchAll(/(?<=.)\d/gu), ({ index }) => index);
+  const divided = digits.map(
+    (at) => `*${patternOf(word.slice(0, at))}[${dividers}]${patternOf(word.slice(at))}*`,
   );
+  return joined([written, ...divided.map((pattern) => sql`${column} GLOB ${pattern}`)], ' OR ');
 }
 
 /**

@@ -2,7 +2,8 @@ import { Combobox } from '@base-ui/react/combobox';
 import { Select } from '@base-ui/react/select';
 import { mdiCheck, mdiChevronDown, mdiMagnify } from '@mdi/js';
 import { useContext, useId, useRef, useState } from 'react';
-import { useLanguage, useText } from '#core/l10n/language.ts';
+import { hasTyped } from '#core/data/typed-words.ts';
+import { useText } from '#core/l10n/language.ts';
 import { nothingToShow, search } from '#core/l10n/messages.ts';
 import { useBack } from '#core/navigation/navigator.ts';
 import { Icon } from '../icon.tsx';
@@ -41,7 +42,6 @@ interface SelectFieldProps<T> {
 export function SelectField<T>(props: SelectFieldProps<T>) {
   const { label, value, onChange, options, error, helper, icon, hideLabel, required, disabled } = props;
   const t = useText();
-  const locale = useLanguage();
   const id = useId();
   const anchor = useRef<HTMLDivElement>(null);
   const isInDialog = useContext(ModalScopeContext) !== undefined;
@@ -144,7 +144,7 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
   return (
     <div className={field.field}>
       {searchable ? (
-        <Combobox.Root {...root} locale={locale} autoHighlight>
+        <Combobox.Root {...root} filter={({ label }, typed) => hasTyped(label, typed)} autoHighlight>
           {content}
         </Combobox.Root>
       ) : (
