@@ -310,6 +310,17 @@ describe('once a repair has come back', () => {
     expect(read('quote', { ...reopened, devices })).toContain('\nATL-000123-R1-v1\n');
   });
 
+  it.each([
+    ['as it was paid', 0],
+    ['after the hand-over, which left a part of it as credit', 20_000],
+  ])('its deposit is what is left after the old debt: %s', (_, credited) => {
+    const at = day('2026-04-10');
+    const givenBack = [{ at: at + 1, amount: credited }];
+    const both = { ...deposit, id: 'both', amount: 450_000, receivedAt: at, credited, givenBack };
+    const payments = [deposit, both];
+    expect(read('intake_receipt', { ...reopened, payments })).toContain('Acompte versé | 500 DA');
+  });
+
   it('its invoice stays what it was', () => {
     const before = read('invoice', delivered);
     expect(before).toContain('Livré le | 04/03/2026 10:30');
@@ -324,9 +335,7 @@ describe('once a repair has come back', () => {
       warrantyUntil: phone.warrantyUntil,
     } as const;
     const data = { ...reopened, devices: [phone, refused] };
-    expect(read('warranty_card', data)).toContain(
-      "Intervention | Remplacement de l'écran\nGarantie jusqu'au (90 j)",
-    );
+    expect(read('warranty_card', data)).toBe(read('warranty_card', delivered));
     expect(read('workshop_card', data)).not.toContain('carte mère');
   });
 
@@ -507,7 +516,7 @@ describe('a receipt speaks of the visit that its money was for', () => {
     [
       'one repair of several that were paid together',
       [...delivered.payments, shared],
-      /\n9 000 DA\nEspèces · Solde\nRéparation ATL-000123 \| 1 000 DA\nPrix de la réparation \| 1 000 DA/,
+      /\n9 000 DA\nEspèces · Solde\nRéparation ATL-000123-R1 \| 1 000 DA\nPrix de la réparation \| 1 000 DA/,
     ],
   ])('%s', (_, payments, said) => {
     expect(read('payment_receipt', { ...back, payments })).toMatch(said);

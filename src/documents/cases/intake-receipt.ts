@@ -22,6 +22,8 @@ import * as texts from '../texts.ts';
 import { type CaseDocumentsData, currentDevices, type DocumentedDevice } from './case-documents-data.ts';
 import { currentCycleOf, isOfCurrentCycle, referenceIn } from './cycles.ts';
 import { estimateRows } from './estimate.ts';
+import { asItWas } from './payment-as-it-was.ts';
+import { visitsOf } from './visits.ts';
 
 const title = text('BON DE DÉPÔT', 'DROP-OFF RECEIPT', 'وصل إيداع');
 const bringThis = text(
@@ -117,9 +119,15 @@ function deviceLines(device: DocumentedDevice, { t }: DocumentPage): DocBlock[] 
   );
 }
 
-/** What was paid since the current cycle began, less refunds. */
+/**
+ * What was paid ahead for the current visit, less refunds. What a customer still owed from before is no deposit, and what the
+ * repair did not need in the end was one all the same.
+ */
 function depositOf(data: CaseDocumentsData): number {
-  const money = data.payments.filter(({ receivedAt }) => isOfCurrentCycle(data, receivedAt));
+  const payments = data.payments.map((payment) =>
+    isOfCurrentCycle(data, payment.receivedAt) ? asItWas(payment, payment.receivedAt) : payment,
+  );
+  const { money } = visitsOf({ ...data, payments }).at(-1)!;
   const deposits = money.filter(({ type }) => type === 'deposit');
   return Math.max(0, Math.min(sumsOf(deposits).paid, sumsOf(money).paid));
 }

@@ -21,6 +21,7 @@ import {
 } from './case-documents-data.ts';
 import { costOfCycle, referenceIn } from './cycles.ts';
 import { estimateRows } from './estimate.ts';
+import { asItWas } from './payment-as-it-was.ts';
 
 const repairPrice = text('Prix de la réparation', 'Repair price', 'سعر الإصلاح');
 const totalPaid = words.totalPaid;
@@ -67,8 +68,7 @@ export function paymentReceipt(
     docRow(t.join(texts.customer), data.customerName, { style: 'bold' }),
     docRow(t.join(texts.repair), [reference, what].filter(Boolean).join(' · ')),
     amountReceivedBlocks(page, { ...payment, amount: wholeAmount, currency }, paymentWords(t, payment)),
-    wholeAmount !== amount &&
-      docFigure(`${t.join(texts.repair)} ${data.reference}`, t.money(amount, currency)),
+    wholeAmount !== amount && docFigure(`${t.join(texts.repair)} ${reference}`, t.money(amount, currency)),
     account.isPaidAhead ? estimateRows(data, account.paid, page) : accountRows(data, page, account, payment),
     receivedByName && [
       docDivider(),
@@ -114,18 +114,6 @@ function accountAt(data: CaseDocumentsData, payment: DocumentedPayment) {
     cycle: cycles[money.findLastIndex(isPart)] ?? last,
     isPaidAhead: cycles.slice(first)[0] === last && !hadPrice(last, data, receivedAt),
   };
-}
-
-/** The payment as it was at a moment, with the parts that the repair has released since. */
-function asItWas(payment: DocumentedPayment, at: number): DocumentedPayment {
-  const { amount, credited, wholeAmount, givenBack = [] } = payment;
-  const later = sumOf(
-    givenBack.filter((part) => part.at > at),
-    (part) => part.amount,
-  );
-  return wholeAmount === undefined
-    ? { ...payment, credited: credited - later }
-    : { ...payment, amount: amount + later };
 }
 
 /** Whether a visit had a price at a moment: the customer had answered, or the visit was over. */

@@ -19,6 +19,7 @@ import * as texts from '../texts.ts';
 import {
   type CaseDocumentsData,
   currentDevices,
+  type DocumentedCycle,
   type DocumentedDevice,
   workOn,
 } from './case-documents-data.ts';
@@ -46,16 +47,26 @@ export function warrantyCard(data: CaseDocumentsData, page: DocumentPage): DocBl
   const covered = currentDevices(data).flatMap((device) =>
     device.warrantyUntil ? [{ device: coveredWork(device, data), until: device.warrantyUntil }] : [],
   );
-  const cycle = currentCycleOf(data);
+  // If the last visit has repaired nothing, the card is for the work of an earlier one, as it was delivered then.
+  const cycle =
+    data.cycles.findLast(({ number }) => covered.some(({ device }) => device.cycle === number)) ??
+    currentCycleOf(data);
   const reference = referenceIn(cycle, data);
   return docBlocks(
     letterhead(page, data.shop, title),
     docDivider({ light: false }),
     docFigure(t.join(texts.repair), reference, { style: 'bold' }),
     docRow(t.join(texts.customer), data.customerName),
-    cycle.closedAt !== null && docFigure(t.join(texts.deliveredOn), t.dateTime(cycle.closedAt)),
+    deliveredRow(cycle, page),
     docDivider(),
-    docApart(covered.map(({ device, until }) => deviceBlocks(device, until, covered.length > 1, page))),
+    docApart(
+      covered.map(({ device, until }) => [
+        ...deviceBlocks(device, until, covered.length > 1, page),
+        ...(device.cycle === cycle.number
+          ? []
+          : deliveredRow(data.cycles.find(({ number }) => number === device.cycle)!, page)),
+      ]),
+    ),
     docDivider(),
     conditionsBlocks(settings.conditionsText, t, standardConditions),
     docCode(reference, { qrData: data.trackingLink, qrSize: isSmall ? 20 : 24, barcodeHeight: 9 }),
@@ -63,6 +74,10 @@ export function warrantyCard(data: CaseDocumentsData, page: DocumentPage): DocBl
     docSignatures([t.join(stamp)]),
     footerBlocks(settings.footerText),
   );
+}
+
+function deliveredRow({ closedAt }: Pick<DocumentedCycle, 'closedAt'>, { t }: DocumentPage): DocBlock[] {
+  return docBlocks(closedAt !== null && docFigure(t.join(texts.deliveredOn), t.dateTime(closedAt)));
 }
 
 /**
