@@ -31,7 +31,12 @@ export async function bookedMoney(shop: ShopWriter, member: Member, paymentIds: 
       paid_total: paidTotal,
     })),
     ...(customer && {
-      customer: { id: customer.id, balance: customer.balanceCache, credit: customer.creditCache },
+      customer: {
+        id: customer.id,
+        balance: customer.balanceCache,
+        debts: customer.debtTotal,
+        credit: customer.creditCache,
+      },
     }),
   };
 }

@@ -37,3 +37,11 @@ export function reasonIn(body: JsonObject): string {
   if (problem) throw invalid({ reason: problem });
   return reason;
 }
+
+/**
+ * Whether the member was shown this debt. Their device may lack those of other branches. An app that does not say what it
+ * showed is taken to have shown all.
+ */
+export function wasListed({ listed }: JsonObject, id: string): boolean {
+  return !Array.isArray(listed) || listed.includes(id);
+}

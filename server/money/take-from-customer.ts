@@ -1,21 +1,25 @@
-import { sumOf } from '#core/data/group-by.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { asObject, optional, required } from '#core/data/json-fields.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { type CaseBalance, owedBy, readCustomerMoney } from '#features/payments/data/index.ts';
+import {
+  type CaseBalance,
+  type CustomerMoney,
+  owedBy,
+  readCustomerMoney,
+} from '#features/payments/data/index.ts';
 import type { Member } from '../accounts/member.ts';
 import { whoStayed } from '../customers/who-stayed.ts';
 import { Refusal } from '../http/refusal.ts';
-import { bookPayment, type Share } from '../rules/money/book-payment.ts';
+import { bookPayment } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
-import { amountIn, idIn, methodIn } from './request-fields.ts';
+import { amountIn, idIn, methodIn, wasListed } from './request-fields.ts';
 import { drawerOf, shopCurrency, workingBranch } from './workplace.ts';
 
 /**
- * Takes one payment from a customer for everything that they owe. What is left after their repairs becomes credit,
- * which then pays their unpaid sales.
+ * Takes one payment from a customer for everything that they owe, beginning with what the member was shown. What their
+ * repairs do not use becomes credit, which then pays their unpaid sales.
  */
 export async function takeFromCustomer(
   payerId: string,
@@ -29,11 +33,11 @@ export async function takeFromCustomer(
   const amount = amountIn(body);
   const method = await methodIn(shop, body);
   const money = await readCustomerMoney(shop.tx, shop, customerId);
-  const { openCases } = money;
   const isManual = required(body, 'allocation', 'text') === 'manual';
-  const shares = isManual
-    ? sharesAsked(required(body, 'allocations', 'list'), amount, openCases)
-    : spreadOverCases(amount, openCases);
+  const paid = isManual
+    ? payOff(amount, debtsAsked(required(body, 'allocations', 'list'), money.openCases))
+    : payOff(amount, inOrder(body, money));
+  const shares = paid.flatMap(({ caseId, share }) => (caseId === undefined ? [] : { caseId, amount: share }));
   // Cash goes into the drawer of the branch where it is paid, even if the repairs belong to another one.
   const branchId = await workingBranch(shop, member, body);
   const owed = owedBy(money);
@@ -50,13 +54,9 @@ export async function takeFromCustomer(
     note: trimToNull(optional(body, 'note', 'text')),
   } as const;
   const booked = [await bookPayment(shop, member, payment, shares)];
-  if (isManual) return booked;
-  let left = amount - sumOf(shares, (share) => share.amount);
   const { currency } = payment;
-  for (const { saleId, owed } of money.unpaidSales) {
-    if (left === 0) break;
-    const share = Math.min(left, owed);
-    left -= share;
+  for (const { saleId, owed, share } of paid) {
+    if (saleId === undefined) continue;
     const spent = {
       customerId,
       branchId,
@@ -70,16 +70,29 @@ export async function takeFromCustomer(
   return booked;
 }
 
-/** Pays the oldest repairs first, each in full before the next. */
-function spreadOverCases(
-  amount: number,
-  openCases: readonly Pick<CaseBalance, 'caseId' | 'balance'>[],
-): Share[] {
+/** What is owed for a repair or for a sale. */
+interface Debt {
+  readonly caseId?: string;
+  readonly saleId?: string;
+  readonly owed: number;
+}
+
+/** Repairs before sales, each the oldest first. Debts that the member was not shown come last. */
+function inOrder(body: JsonObject, { openCases, unpaidSales }: CustomerMoney): Debt[] {
+  const debts: Debt[] = [...openCases.map(debtOf), ...unpaidSales];
+  const isListed = ({ caseId, saleId }: Debt) => wasListed(body, String(caseId ?? saleId));
+  return [...debts.filter(isListed), ...debts.filter((debt) => !isListed(debt))];
+}
+
+const debtOf = ({ caseId, balance }: CaseBalance): Debt => ({ caseId, owed: balance });
+
+/** Pays the first debt in full before the next. */
+function payOff(amount: number, debts: readonly Debt[]): (Debt & { readonly share: number })[] {
   let left = amount;
-  return openCases.flatMap(({ caseId, balance }) => {
-    const share = Math.min(left, balance);
+  return debts.flatMap((debt) => {
+    const share = Math.min(left, debt.owed);
     left -= share;
-    return share > 0 ? [{ caseId, amount: share }] : [];
+    return share > 0 ? [{ ...debt, share }] : [];
   });
 }
 
@@ -87,10 +100,9 @@ function spreadOverCases(
  * The amounts that the member chose for each repair, limited to what is still owed. Another device may have taken a
  * payment since.
  */
-function sharesAsked(asked: readonly unknown[], amount: number, openCases: readonly CaseBalance[]): Share[] {
-  const wanted = asked.map(asObject).flatMap((allocation) => {
+function debtsAsked(asked: readonly unknown[], openCases: readonly CaseBalance[]): Debt[] {
+  return asked.map(asObject).flatMap((allocation) => {
     const repair = openCases.find(({ caseId }) => caseId === allocation.case_id);
-    return repair ? [{ ...repair, balance: Math.min(repair.balance, amountIn(allocation)) }] : [];
+    return repair ? [{ ...debtOf(repair), owed: Math.min(repair.balance, amountIn(allocation)) }] : [];
   });
-  return spreadOverCases(amount, wanted);
 }

@@ -13,17 +13,17 @@ import { Refusal } from '../http/refusal.ts';
 import { requireSeen } from '../http/require-seen.ts';
 import { bookPayment, type NewPayment } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
-import { amountIn, idIn, reasonIn } from './request-fields.ts';
+import { amountIn, idIn, reasonIn, wasListed } from './request-fields.ts';
 import { shopCurrency } from './workplace.ts';
 
-/** Writes off a debt: of one repair, or of all the customer's repairs that are finished. */
+/** Writes off a debt: of one repair, or of all the customer's finished repairs that the member was shown. */
 export async function writeOff(shop: ShopWriter, member: Member, body: JsonObject): Promise<string[]> {
   const reason = reasonIn(body);
   const caseId = optional(body, 'case_id', 'text');
   if (caseId === undefined) {
     const customerId = await whoStayed(shop, required(body, 'customer_id', 'text'));
     const { openCases } = await readCustomerMoney(shop.tx, shop, customerId);
-    const given = openCases.filter(canWriteOff);
+    const given = openCases.filter((repair) => canWriteOff(repair) && wasListed(body, repair.caseId));
     requireSeen(body, { amount: sumOf(given, ({ balance }) => balance) });
     const booked: string[] = [];
     for (const repair of given) {

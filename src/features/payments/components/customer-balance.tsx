@@ -6,6 +6,7 @@ import { type CustomerMoney, owedBy } from '../data/case-balance.ts';
 import { credit as creditLabel } from '../texts.ts';
 
 const owes = text('Doit', 'Owes', 'عليه');
+const owedElsewhere = text('Dont ailleurs', 'Of which elsewhere', 'منه في مكان آخر');
 
 /** What a customer owes, and their credit with the shop; dashes until that is known. */
 export function CustomerBalance({ money }: { money: CustomerMoney | undefined }) {
@@ -17,6 +18,11 @@ export function CustomerBalance({ money }: { money: CustomerMoney | undefined })
       <Fact label={t(owes)} large testId="customer-payments-debt">
         {owed !== undefined && <MoneyText amount={owed} tone={owed > 0 ? 'debt' : 'neutral'} />}
       </Fact>
+      {money !== undefined && money.owedElsewhere > 0 && (
+        <Fact label={t(owedElsewhere)} large testId="customer-payments-elsewhere">
+          <MoneyText amount={money.owedElsewhere} />
+        </Fact>
+      )}
       <Fact label={t(creditLabel)} large testId="customer-payments-credit">
         {credit !== undefined && <MoneyText amount={credit} tone={credit > 0 ? 'credit' : 'neutral'} />}
       </Fact>

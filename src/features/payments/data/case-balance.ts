@@ -4,11 +4,13 @@ import { sumOf } from '#core/data/group-by.ts';
 import { boolean, money, string, uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { givenUpOf } from '#core/money/given-up.ts';
 import { unpaid } from '#core/money/unpaid-repairs.ts';
 import { queryOfCase, shopQueryBy } from '#core/shop/shop-query.ts';
@@ -41,14 +43,21 @@ export interface CustomerMoney {
   /** Repairs that are not fully paid, the oldest first. */
   readonly openCases: readonly CaseBalance[];
   readonly unpaidSales: readonly UnpaidSale[];
+  /** What they owe besides, for repairs and sales that this device does not have, such as those of another branch. */
+  readonly owedElsewhere: number;
   readonly credit: number;
 }
 
-export const noCustomerMoney: CustomerMoney = { openCases: [], unpaidSales: [], credit: 0 };
+export const noCustomerMoney: CustomerMoney = {
+  openCases: [],
+  unpaidSales: [],
+  owedElsewhere: 0,
+  credit: 0,
+};
 
 /** All that a customer owes, in centimes. */
-export function owedBy({ openCases, unpaidSales }: CustomerMoney): number {
-  return sumOf(openCases, ({ balance }) => balance) + sumOf(unpaidSales, ({ owed }) => owed);
+export function owedBy({ openCases, unpaidSales, owedElsewhere }: CustomerMoney): number {
+  return sumOf(openCases, ({ balance }) => balance) + sumOf(unpaidSales, ({ owed }) => owed) + owedElsewhere;
 }
 
 export const caseBalanceProvider = queryOfCase('caseBalance', undefined, readCaseBalance);
@@ -61,8 +70,23 @@ export async function readCaseBalance(
   return (await readBalances(read, tenantId, sql`c.id = ${caseId}`))[0];
 }
 
-export const customerMoneyProvider = shopQueryBy('customerMoney', noCustomerMoney, readCustomerMoney);
+export const customerMoneyProvider = shopQueryBy('customerMoney', noCustomerMoney, readMoneyOfCustomer);
 
+/**
+ * A customer's account on a device, which may lack the repairs and payments of other branches. The row of the customer
+ * counts them all.
+ */
+async function readMoneyOfCustomer(read: Reader, shop: OfShop, customerId: string): Promise<CustomerMoney> {
+  const [listed, customer] = await Promise.all([
+    readCustomerMoney(read, shop, customerId),
+    readRow(read, customers, shop.tenantId, customerId),
+  ]);
+  if (!customer) return listed;
+  const owedElsewhere = Math.max(0, customer.debtTotal - owedBy(listed));
+  return { ...listed, owedElsewhere, credit: customer.creditCache };
+}
+
+/** The same, added up from the repairs, sales and payments in this database. */
 export async function readCustomerMoney(
   read: Reader,
   { tenantId }: OfShop,
@@ -71,6 +95,7 @@ export async function readCustomerMoney(
   return {
     openCases: await readBalances(read, tenantId, sql`c.customer_id = ${customerId} AND ${unpaid}`),
     unpaidSales: await listUnpaidSales(read, { tenantId }, customerId),
+    owedElsewhere: 0,
     credit: await readCustomerCredit(read, { tenantId }, customerId),
   };
 }

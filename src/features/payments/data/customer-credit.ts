@@ -1,7 +1,9 @@
 import { money, uuid } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { allocatedBy } from '#core/money/payment-shares.ts';
@@ -9,12 +11,30 @@ import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
 export const customerCreditProvider = shopQueryBy('customerCredit', 0, (read, shop, id: string) =>
-  readCustomerCredit(read, shop, id),
+  readKnownCredit(read, shop, id),
 );
 
 /**
- * A customer's credit: what they paid and no repair or sale has used, less what they spent of it. Money paid for a
- * sale right away never becomes credit. With a time, the credit that they had then.
+ * A customer's credit on a device, which may lack the payments of other branches. The row of the customer counts them all.
+ * With a time, the credit that they had then, as far as the device knows of later payments.
+ */
+export async function readKnownCredit(
+  read: Reader,
+  shop: OfShop,
+  customerId: string,
+  paidAt?: number,
+): Promise<number> {
+  const credit = (await readRow(read, customers, shop.tenantId, customerId))?.creditCache ?? 0;
+  if (paidAt === undefined) return credit;
+  const known = async (at?: number) =>
+    (await readCustomerCredits(read, shop.tenantId, [customerId], at)).get(customerId) ?? 0;
+  const [now, then] = await Promise.all([known(), known(paidAt)]);
+  return Math.max(0, credit - now + then);
+}
+
+/**
+ * A customer's credit, added up from the payments in this database: what they paid and no repair or sale has used, less
+ * what they spent of it. Money paid for a sale right away never becomes credit. With a time, the credit that they had then.
  */
 export async function readCustomerCredit(
   read: Reader,

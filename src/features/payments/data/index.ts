@@ -10,7 +10,13 @@ export { releaseSurplus } from './surplus.ts';
 
 // Also used by the server.
 
-export { type CaseBalance, owedBy, readCaseBalance, readCustomerMoney } from './case-balance.ts';
+export {
+  type CaseBalance,
+  type CustomerMoney,
+  owedBy,
+  readCaseBalance,
+  readCustomerMoney,
+} from './case-balance.ts';
 export { reasonProblem } from './corrections/correction-reason.ts';
 export { accountFigures, readCustomerAccounts } from './customer-account.ts';
 export { creditLeft, readCustomerCredit, readCustomerCredits } from './customer-credit.ts';

@@ -1,6 +1,6 @@
 import type { Reader } from '#core/db/database.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
-import { readCustomerCredit } from './customer-credit.ts';
+import { readKnownCredit } from './customer-credit.ts';
 import { listSettledSales } from './list-settled-sales.ts';
 import { listAllocations, readPaymentDetail } from './payment-detail.ts';
 
@@ -15,7 +15,7 @@ export async function readPaymentAsMade(read: Reader, shop: OfShop, id: string) 
   const [allocations, settledSales, credit] = await Promise.all([
     listAllocations(read, id, receivedAt),
     listSettledSales(read, shop, payment, receivedAt),
-    customerId ? readCustomerCredit(read, shop, customerId, receivedAt) : 0,
+    customerId ? readKnownCredit(read, shop, customerId, receivedAt) : 0,
   ]);
   return { ...payment, allocations, settledSales, credit };
 }

@@ -19,6 +19,8 @@ export interface CustomerPayment {
   readonly method: PaymentMethod;
   /** The repair to be paid. Without it, the oldest debts are paid first. */
   readonly share?: { readonly caseId: string; readonly amount: number } | undefined;
+  /** The repairs and sales that its author saw as unpaid. They are paid before any others. */
+  readonly listed?: readonly string[];
   readonly reference: string;
   readonly note: string;
 }
@@ -36,6 +38,11 @@ export interface Refund {
 /** The amount that was on the screen when somebody confirmed the action. */
 interface SeenAmount {
   readonly amount: number;
+}
+
+interface SeenDebts extends Partial<SeenAmount> {
+  /** The repairs that the amount is owed for. No others are written off. */
+  readonly caseIds?: readonly string[];
 }
 
 interface SeenReversal extends SeenAmount {
@@ -106,8 +113,13 @@ export function createServerMoney({ server, branchId, database, sync }: Context)
       }),
     writeOff: (caseId: string, amount: number, reason: string, id: string) =>
       book('/api/v1/write-offs', id, { id, case_id: caseId, amount, reason: reason.trim() }),
-    writeOffAll: (customerId: string, reason: string, id: string, seen?: SeenAmount) =>
-      book('/api/v1/write-offs', id, { customer_id: customerId, reason: reason.trim(), seen }),
+    writeOffAll: (customerId: string, reason: string, id: string, { caseIds, ...seen }: SeenDebts = {}) =>
+      book('/api/v1/write-offs', id, {
+        customer_id: customerId,
+        listed: caseIds,
+        reason: reason.trim(),
+        seen,
+      }),
     reverse: (paymentId: string, reason: string, id: string, seen?: SeenReversal) =>
       book(url`/api/v1/payments/${paymentId}/reverse`, id, { id, reason: reason.trim(), seen }),
   };

@@ -27,8 +27,8 @@ export function readBookedMoney(answer: unknown): BookedMoney {
     cases: (rowsIn(data.cases) ?? []).map(({ id, billed_total, paid_total, balance }) =>
       known({ id, billed_total, paid_total, balance }),
     ),
-    customers: rowsIn([data.customer])!.map(({ id, balance, credit }) =>
-      known({ id, balance_cache: balance, credit_cache: credit }),
+    customers: rowsIn([data.customer])!.map(({ id, balance, debts, credit }) =>
+      known({ id, balance_cache: balance, debt_total: debts, credit_cache: credit }),
     ),
   };
 }

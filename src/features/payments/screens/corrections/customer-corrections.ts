@@ -31,7 +31,9 @@ export function writeOffDebts(
   customerId: string,
   { openCases }: CustomerMoney,
 ): Promise<boolean> {
-  const amount = sumOf(openCases.filter(canWriteOff), ({ balance }) => balance);
+  const over = openCases.filter(canWriteOff);
+  const amount = sumOf(over, ({ balance }) => balance);
+  const caseIds = over.map(({ caseId }) => caseId);
   return correctMoney(container, {
     of: `write-off-debts ${customerId}`,
     title: texts.writeOffDebts,
@@ -40,7 +42,7 @@ export function writeOffDebts(
     danger: true,
     async run({ reason }, id) {
       const booked = await decidedOn(container, { amount }, (seen) =>
-        container.read(serverMoneyProvider).writeOffAll(customerId, reason, id, seen),
+        container.read(serverMoneyProvider).writeOffAll(customerId, reason, id, { ...seen, caseIds }),
       );
       return booked && texts.debtsWrittenOff;
     },

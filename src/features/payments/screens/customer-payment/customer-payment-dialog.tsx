@@ -51,7 +51,7 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
   const isOnline = useWatch(isOnlineProvider);
   const money = useWatch(customerMoneyProvider(customerId)).data ?? opened;
   const methods = manualPaymentMethods(useWatch(paymentSettingsProvider));
-  const { openCases } = money;
+  const { openCases, unpaidSales } = money;
   const methodOf = (typed: Typed) => methods.find((offered) => offered === typed.method);
   const repairOf = (typed: Typed) => openCases.find(({ caseId }) => caseId === typed.caseId);
   const isForOne = (typed: Typed) => typed.allocation === 'one' && openCases.length > 0;
@@ -79,7 +79,8 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
         const repair = isForOne(typed) ? repairOf(typed) : undefined;
         const share = repair && { caseId: repair.caseId, amount: Math.min(amount, repair.balance) };
         const { reference, note } = typed;
-        const payment = { customerId, amount, method: methodOf(typed)!, share, reference, note };
+        const listed = [...openCases.map(({ caseId }) => caseId), ...unpaidSales.map(({ saleId }) => saleId)];
+        const payment = { customerId, amount, method: methodOf(typed)!, share, listed, reference, note };
         const [booked] = await container.read(serverMoneyProvider).takeFromCustomer(payment, id);
         return booked ?? { id, number: '' };
       },
