@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
@@ -9,7 +10,10 @@ import type { Container } from '#core/providers/index.ts';
 import { viewerProvider, visibleTo } from '#core/shop/viewer.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { recordExpense } from '#features/cash-register/data/expenses/record-expense.ts';
+import { cashSessionProvider } from '#features/cash-register/data/sessions/cash-sessions.ts';
 import { isRegisterClosedProvider } from '#features/cash-register/data/sessions/is-register-closed.ts';
+import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
 
@@ -68,4 +72,24 @@ it('lets whoever comes next open the register, also without the server', async (
   counter.listen(isRegisterClosedProvider, () => {});
   await expect.poll(() => counter.read(isRegisterClosedProvider)).toBe(true);
   await counter.dispose();
+});
+
+it('keeps what was taken out of an open drawer for whoever counts it next, on every device where somebody does', async () => {
+  const shop = await testShop();
+  const [counter, desk] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(counter, 'owner');
+  const takeOver = async (name: 'cashier' | 'technician') => {
+    await shop.signIn(desk, name);
+    await desk.read(syncEngineProvider).requestSync();
+  };
+  await takeOver('cashier');
+  const writer = desk.read(syncWriterProvider);
+  const sessionId = await writer.transaction(openRegister, { openingFloat: 10_000, currency: 'DZD' });
+  const spent = { category: 'transport', method: 'cash', amount: 3000, currency: 'DZD', note: '' } as const;
+  await writer.transaction(recordExpense, { ...spent, id: newId() });
+  await takeOver('technician');
+  await shop.signIn(desk, 'cashier');
+  shop.shutDown();
+  expect((await desk.load(cashSessionProvider(sessionId)))?.totals.expectedCash).toBe(7000);
+  for (const device of [counter, desk]) await device.dispose();
 });
