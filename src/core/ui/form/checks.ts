@@ -83,7 +83,11 @@ export function tooHighDiscount(
   discount: number,
   { price, highest }: { readonly price: number; readonly highest: number },
 ): ProblemText | undefined {
-  if (discount <= percentOf(price, highest)) return undefined;
+  return discount <= percentOf(price, highest) ? undefined : aboveHighest(highest);
+}
+
+/** What is said of a discount above the limit of a role, in basis points. */
+export function aboveHighest(highest: number): ProblemText {
   const most = {
     fr: formatPercent(highest, 'fr'),
     en: formatPercent(highest, 'en'),

@@ -100,6 +100,38 @@ it('holds whoever gives a discount to what their role allows, and nobody to what
   expect(problemsOf(someQuote({ discount: more, issuedOn: '2026-03-01' }), rules)).toEqual([]);
 });
 
+const ten = someLine({ qty: 10, unitPrice: 35_000, discountAmount: 35_000 });
+const stored = someQuote({ issuedOn: '2026-03-01', devices: [], counterLines: [ten] });
+
+it.each<[string, QuoteDraft, string[]]>([
+  ['its note', { ...stored, note: 'Urgent' }, []],
+  [
+    'its pieces, of which one would cost nothing',
+    { ...stored, counterLines: [{ ...ten, qty: 1 }] },
+    ['discount'],
+  ],
+  ['its pieces, to more', { ...stored, counterLines: [{ ...ten, qty: 11 }] }, []],
+  [
+    'its discount',
+    { ...stored, counterLines: [{ ...ten, discountAmount: 35_001 }] },
+    ['counterLines.0.discountAmount'],
+  ],
+])('lets somebody without discounts correct in a quote with one: %s', (_, draft, marked) => {
+  const others = new Set(permissions.filter((permission) => permission !== 'discounts.apply'));
+  const say = () => '';
+  const problems = problemMessages(say, checkQuote(draft, someRules({}, { permissions: others }), stored));
+  expect([...problems.keys()]).toEqual(marked);
+});
+
+it('counts all discounts of a quote together', () => {
+  const tenth = someDiscount({ discountPercentBp: 1000 });
+  const rules = someRules({}, { highestDiscount: 1000 });
+  const twice = { ...withDevice({ laborPrice: 100_000, discount: tenth }), discount: tenth };
+  expect(problemsOf(twice, rules)).toEqual(['discount: Your role allows a discount of {most} at most.']);
+  const line = someLine({ unitPrice: 1000, discountAmount: 101 });
+  expect(problemsOf(someQuote({ devices: [], counterLines: [line] }), rules)).toHaveLength(1);
+});
+
 it.each([
   ['sales.use_price_tiers', someQuote({ priceTier: 'wholesale' }), 'priceTier'],
   // Such a line comes from the copied quote of a colleague.

@@ -1,11 +1,12 @@
+import { sameValue } from '#core/data/same-value.ts';
 import { text } from '#core/l10n/text.ts';
+import { isReductionAllowed, type Reduction, reductionOf } from '#core/money/reduction.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import { invalidAmount } from '#core/ui/fields/field-errors.ts';
-import { missing, tooHighDiscount, tooLong, wrongAmount } from '#core/ui/form/checks.ts';
+import { aboveHighest, missing, tooHighDiscount, tooLong, wrongAmount } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { QuoteRules } from '../quote-rules.ts';
-import type { ItemTotals } from '../quote-totals.ts';
 import { draftTotals } from './draft-totals.ts';
 import {
   hasDiscount,
@@ -79,32 +80,83 @@ const priceMissing = text(
   'أدخل سعر القطع ذات السعر الحرّ.',
 );
 
-/** What is wrong with a quote. The form uses this, and it is checked again before the quote is written. */
-export function checkQuote(draft: QuoteDraft, asked: QuoteRules): Problems<QuoteDraft> {
+/**
+ * What is wrong with a quote. The form uses this, and it is checked again before the quote is written. A colleague with more
+ * rights may have given the discounts of the `stored` quote: whoever corrects something else leaves them as they are.
+ */
+export function checkQuote(
+  draft: QuoteDraft,
+  rules: QuoteRules,
+  stored: QuoteDraft | undefined = draft.issuedOn === null ? undefined : draft,
+): Problems<QuoteDraft> {
   const isNew = draft.issuedOn === null;
-  // In a stored quote, a discount may have been given by a colleague with more rights. Correcting something else
-  // must stay possible.
-  const rules = isNew ? asked : { ...asked, highestDiscount: 10_000 };
   const { customerId, customerName, customerPhone, validUntil, priceTier, devices, counterLines } = draft;
   const lines = [...devices.flatMap((device) => device.lines), ...counterLines];
   const tiers = [priceTier, ...(isNew ? lines.map((line) => line.priceTier) : [])];
   const mayUseTiers =
     tiers.every((tier) => tier === 'retail') || rules.permissions.has('sales.use_price_tiers');
   const totals = draftTotals(draft, rules.settings);
+  const given = discountsIn(stored);
+  const devicesProblems = devices.map((device, index) =>
+    checkItem(device, { price: totals.devices[index]!.gross, given, rules }),
+  );
+  const discount = checkDiscount(draft.discount, {
+    price: totals.subtotal,
+    given: given.get(draft.id),
+    rules,
+  });
+  const isTold = discount !== undefined || devicesProblems.some((problems) => problems.discount);
   return {
     customerName: customerId === null ? tooLong(customerName, 150) : undefined,
     customerPhone: customerPhone.trim() && !storedPhone(customerPhone) ? wrongPhone : undefined,
     validUntil: validUntil < (draft.issuedOn ?? rules.today) ? isPast : undefined,
     priceTier: mayUseTiers ? undefined : tierLocked,
-    devices:
-      itemCountProblem(draft) ??
-      devices.map((device, index) => checkItem(device, totals.devices[index]!, rules)),
+    devices: itemCountProblem(draft) ?? devicesProblems,
     counterLines:
-      lines.length > MOST_LINES ? tooManyLines : counterLines.map((line) => checkLine(line, rules)),
-    discount: checkDiscount(draft.discount, totals.subtotal, rules),
+      lines.length > MOST_LINES
+        ? tooManyLines
+        : counterLines.map((line) => checkLine(line, { given, rules })),
+    discount: isTold ? discount : tooMuchInAll(draft, rules, stored),
     note: tooLong(draft.note, 2000),
     internalNote: tooLong(draft.internalNote, 2000),
   };
+}
+
+/** The discounts of a quote, its devices and its lines, by their ids. */
+type Given = ReadonlyMap<string, unknown>;
+
+function discountsIn(quote: QuoteDraft | undefined): Given {
+  if (!quote) return new Map();
+  const lines = [...quote.devices.flatMap((device) => device.lines), ...quote.counterLines];
+  return new Map<string, unknown>([
+    ...[quote, ...quote.devices].map(({ id, discount }) => [id, discount] as const),
+    ...lines.map(({ id, discountAmount }) => [id, discountAmount] as const),
+  ]);
+}
+
+/** Several discounts together can exceed the limit, and so can an old one once the quote has become smaller. */
+function tooMuchInAll(draft: QuoteDraft, rules: QuoteRules, stored: QuoteDraft | undefined) {
+  const mayDiscount = rules.permissions.has('discounts.apply');
+  // In a new quote, each discount is marked by itself.
+  if (!mayDiscount && !stored) return undefined;
+  const highest = mayDiscount ? rules.highestDiscount : 0;
+  const before = stored && reductionIn(stored, rules);
+  if (isReductionAllowed(reductionIn(draft, rules), highest, before)) return undefined;
+  return mayDiscount ? aboveHighest(highest) : notAllowed;
+}
+
+function reductionIn(draft: QuoteDraft, { settings }: QuoteRules): Reduction {
+  const { devices, discount } = draftTotals(draft, settings);
+  const lines = [...draft.devices.flatMap((device) => device.lines), ...draft.counterLines];
+  const work = draft.devices.map(({ laborPrice }) => ({ qty: 1, unitPrice: laborPrice }));
+  const priced = [...lines, ...work].map(({ qty, unitPrice }) => ({
+    qty: numberIn(qty) ?? 0,
+    unitPrice: numberIn(unitPrice) ?? 0,
+    // Only members who may set prices can type another one.
+    listPrice: null,
+  }));
+  const ofLines = lines.map(({ discountAmount }) => numberIn(discountAmount) ?? 0);
+  return reductionOf(priced, [...ofLines, ...devices.map((device) => device.discount), discount]);
 }
 
 function itemCountProblem({ devices, counterLines }: QuoteDraft) {
@@ -112,10 +164,14 @@ function itemCountProblem({ devices, counterLines }: QuoteDraft) {
   return devices.length > MOST_ITEMS ? tooManyItems : undefined;
 }
 
+interface Known {
+  readonly given: Given;
+  readonly rules: QuoteRules;
+}
+
 function checkItem(
   device: QuoteItemDraft,
-  { gross }: ItemTotals,
-  rules: QuoteRules,
+  { price, given, rules }: Known & { readonly price: number },
 ): Problems<QuoteItemDraft> {
   const { deviceCategoryId, brand, model, reportedProblem, proposedRepair, laborPrice, lines } = device;
   return {
@@ -125,12 +181,13 @@ function checkItem(
     reportedProblem: reportedProblem.trim() ? tooLong(reportedProblem, 2000) : problemMissing,
     proposedRepair: tooLong(proposedRepair, 2000),
     laborPrice: wrongAmount(laborPrice, { mayBeZero: true }),
-    lines: lines.map((line) => checkLine(line, rules)),
-    discount: checkDiscount(device.discount, gross, rules),
+    lines: lines.map((line) => checkLine(line, { given, rules })),
+    discount: checkDiscount(device.discount, { price, given: given.get(device.id), rules }),
   };
 }
 
-function checkLine(line: QuoteLineDraft, { permissions }: QuoteRules): Problems<QuoteLineDraft> {
+function checkLine(line: QuoteLineDraft, { given, rules }: Known): Problems<QuoteLineDraft> {
+  const { permissions } = rules;
   const { name, qty, unitPrice, givenPrice, discountAmount } = line;
   const isLocked = givenPrice !== null && unitPrice !== givenPrice && !permissions.has('cases.set_price');
   const most = (numberIn(qty) ?? 0) * (numberIn(unitPrice) ?? 0);
@@ -140,7 +197,7 @@ function checkLine(line: QuoteLineDraft, { permissions }: QuoteRules): Problems<
     unitPrice: isLocked ? priceLocked : unitPriceProblem(line),
     discountAmount: wrongAmount(discountAmount, { mayBeZero: true, most })
       ? invalidAmount
-      : discountAmount && !permissions.has('discounts.apply')
+      : discountAmount && discountAmount !== given.get(line.id) && !permissions.has('discounts.apply')
         ? notAllowed
         : undefined,
   };
@@ -151,14 +208,19 @@ function unitPriceProblem(line: QuoteLineDraft) {
   return wrongAmount(line.unitPrice, { mayBeZero: true, times: line.qty });
 }
 
-function checkDiscount(discount: QuoteDiscount, price: number, rules: QuoteRules) {
+function checkDiscount(
+  discount: QuoteDiscount,
+  { price, given, rules }: { readonly price: number; readonly given: unknown; readonly rules: QuoteRules },
+) {
   const { discountAmount, discountPercentBp, discountReason } = discount;
   const { permissions, highestDiscount: highest } = rules;
-  const [given, whole] = discountPercentBp === null ? [discountAmount, price] : [discountPercentBp, 10_000];
+  const [value, whole] = discountPercentBp === null ? [discountAmount, price] : [discountPercentBp, 10_000];
   if (!hasDiscount(discount)) return undefined;
-  if (!permissions.has('discounts.apply')) return notAllowed;
-  if (given > whole) return discountPercentBp === null ? invalidAmount : wrongPercent;
-  return tooHighDiscount(given, { price: whole, highest }) ?? wrongReason(discountReason, 200);
+  const isNews = !sameValue(discount, given);
+  if (isNews && !permissions.has('discounts.apply')) return notAllowed;
+  if (value > whole) return discountPercentBp === null ? invalidAmount : wrongPercent;
+  if (!isNews) return undefined;
+  return tooHighDiscount(value, { price: whole, highest }) ?? wrongReason(discountReason, 200);
 }
 
 /** Checks the reason for a discount or a cancellation. */

@@ -64,7 +64,7 @@ export async function changeQuote(
   const current = draftOfQuote(stored);
   const merged = await withPickedCustomer(tx, mergeChanges(before, draft, current), current);
   if (sameValue(merged, current)) return;
-  refuseInvalid(merged, rules);
+  refuseInvalid(merged, rules, current);
   const lines = [...stored.counterLines, ...stored.devices.flatMap((device) => device.lines)];
   const quote = await withPartPrices(tx, merged, new Map(lines.map(({ id, unitCost }) => [id, unitCost])));
   const totals = draftTotals(quote, rules.settings);
@@ -129,9 +129,9 @@ function quoteColumns(quote: QuoteDraft, totals: QuoteTotals) {
 /**
  * Checks the quote once more. The form did not see a colleague's changes, and a copied quote was in no form at all.
  */
-function refuseInvalid(draft: QuoteDraft, rules: QuoteRules): void {
+function refuseInvalid(draft: QuoteDraft, rules: QuoteRules, stored?: QuoteDraft): void {
   const problems: (Text | ProblemText)[] = [];
   const say = (problem: Text | ProblemText) => String(problems.push(problem));
-  const [field] = problemMessages(say, checkQuote(draft, rules)).keys();
+  const [field] = problemMessages(say, checkQuote(draft, rules, stored)).keys();
   if (field !== undefined) throw new QuoteInvalid(field, problems[0]!);
 }

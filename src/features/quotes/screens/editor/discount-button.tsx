@@ -34,7 +34,7 @@ export function DiscountButton({ of, label, editLabel, title, price, testId }: D
   const { value: discount, onChange, error } = of.field('discount');
   const { discountAmount, discountPercentBp, discountReason } = discount;
   const isGiven = hasDiscount(discount);
-  if (!mayDiscount && !isGiven) return null;
+  if (!mayDiscount && !isGiven && !error) return null;
 
   async function ask() {
     const given = await askDiscount(container, {

@@ -31,7 +31,7 @@ export function useCorrection(
   const form = useForm(record, {
     left: isRestored ? { before: left.before, values: left.draft } : undefined,
     hasDraft: true,
-    check: (draft) => checkQuote(draft, rules),
+    check: (draft) => checkQuote(draft, rules, record),
     async save(draft, { before }) {
       await container.read(syncWriterProvider).transaction(changeQuote, { draft, before }, rules);
       // Failing to delete the kept input does no harm: saving it again would change nothing.

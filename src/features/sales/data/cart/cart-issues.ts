@@ -1,7 +1,8 @@
 import { percentOf } from '#core/money/percent.ts';
+import { isReductionAllowed, reductionOf } from '#core/money/reduction.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { availableQty } from '#features/parts/data/index.ts';
-import { type Cart, cartAmounts, isOpenPrice, isPriceChanged } from './cart.ts';
+import { type Cart, cartAmounts, isOpenPrice, isPriceChanged, priceOf } from './cart.ts';
 import { cashOf, paidBy } from './tender.ts';
 
 /** What this member may do at the counter, according to their rights and the shop's settings. */
@@ -9,8 +10,10 @@ export interface CartRules {
   readonly mayUsePriceTiers: boolean;
   /** Includes typing another price for a line. */
   readonly mayApplyDiscounts: boolean;
-  /** In basis points. */
+  /** For discounts and typed prices together, in basis points. */
   readonly highestDiscount: number;
+  /** The limit does not apply to prices that they type. */
+  readonly maySetPrices: boolean;
   readonly maySellOnCredit: boolean;
   /** More pieces of a part can be sold than the stock holds. */
   readonly allowsNegativeStock: boolean;
@@ -84,7 +87,22 @@ function* discountIssues(cart: Cart, rules: CartRules): Generator<CartIssue> {
   const whole = discountPercentBp === null ? cartAmounts(cart).subtotal : 10_000;
   if (value < 0 || value > whole) yield { kind: 'discountInvalid' };
   else if (value > 0 && !rules.mayApplyDiscounts) yield { kind: 'discountNotAllowed' };
-  else if (value > percentOf(whole, rules.highestDiscount)) yield { kind: 'discountTooHigh' };
+  else if (
+    value > percentOf(whole, rules.highestDiscount) ||
+    (rules.mayApplyDiscounts && givesTooMuch(cart, rules))
+  )
+    yield { kind: 'discountTooHigh' };
+}
+
+/** Prices that somebody typed and the discount count together. */
+
+function givesTooMuch(cart: Cart, { maySetPrices, highestDiscount }: CartRules): boolean {
+  const lines = cart.lines.map((line) => ({
+    qty: line.qty,
+    unitPrice: priceOf(line),
+    listPrice: maySetPrices || isOpenPrice(line) ? null : line.unitPrice,
+  }));
+  return !isReductionAllowed(reductionOf(lines, [cartAmounts(cart).discountAmount]), highestDiscount);
 }
 
 function* paymentIssues(cart: Cart, rules: CartRules): Generator<CartIssue> {

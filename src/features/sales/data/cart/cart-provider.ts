@@ -13,6 +13,7 @@ export const cartRulesProvider = service('cartRules', (ref): CartRules => {
     mayUsePriceTiers: may.has('sales.use_price_tiers'),
     mayApplyDiscounts: may.has('discounts.apply'),
     highestDiscount: ref.watch(highestDiscountProvider),
+    maySetPrices: may.has('cases.set_price'),
     maySellOnCredit: may.has('sales.on_credit'),
     allowsNegativeStock: ref.watch(allowNegativeStockSetting),
   };

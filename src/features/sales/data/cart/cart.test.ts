@@ -57,6 +57,7 @@ const everything: CartRules = {
   mayUsePriceTiers: true,
   mayApplyDiscounts: true,
   highestDiscount: 10_000,
+  maySetPrices: true,
   maySellOnCredit: true,
   allowsNegativeStock: true,
 };
@@ -64,6 +65,7 @@ const nothing: CartRules = {
   mayUsePriceTiers: false,
   mayApplyDiscounts: false,
   highestDiscount: 0,
+  maySetPrices: false,
   maySellOnCredit: false,
   allowsNegativeStock: false,
 };
@@ -263,6 +265,18 @@ it.each([
 ])('lets a member whose role gives 5 % at most take off %s', (_, discount, issues) => {
   const cart = after(addCable, (cart) => setDiscount(cart, discount));
   expect(kinds(cart, { ...everything, highestDiscount: 500 })).toEqual(issues);
+});
+
+it('counts a typed price as a discount, but for whoever may set prices', () => {
+  const typed = (price: number) => (cart: Cart) => setPrice(cart, 'part:cable:retail', price);
+  const kindsFor = (maySetPrices: boolean, ...steps: Step[]) =>
+    kinds(after(addCable, ...steps), { ...everything, highestDiscount: 1000, maySetPrices });
+  expect(kindsFor(false, typed(45_000))).toEqual([]);
+  expect(kindsFor(false, typed(44_999))).toEqual(['discountTooHigh']);
+  expect(kindsFor(false, typed(45_000), (cart) => setDiscount(cart, percent(1000)))).toEqual([
+    'discountTooHigh',
+  ]);
+  expect(kindsFor(true, typed(100))).toEqual([]);
 });
 
 it('puts a part that was added at two tiers into one line, but leaves prices that were typed', () => {
