@@ -30,11 +30,30 @@ export async function openStore(file = ':memory:'): Promise<Database> {
     // The history of a repair is found among everything that devices ever changed or printed.
     sql`CREATE INDEX IF NOT EXISTS server_operations_entity_idx ON server_operations (operation ->> 'entity_id')`,
     sql`CREATE INDEX IF NOT EXISTS server_prints_case_idx ON server_prints (case_id)`,
+    ...keepFormerPrices,
     // Each change from a device is compared with undone imports.
     sql`CREATE INDEX IF NOT EXISTS server_import_changes_undone_idx ON server_import_changes (row_id) WHERE is_undone`,
   ]);
   return database;
 }
+
+/** Prices change in many ways: by hand, by imports, and with each delivery. */
+const keepFormerPrices = [
+  new Sql(`CREATE TRIGGER IF NOT EXISTS server_part_price AFTER UPDATE ON parts
+    WHEN (old.price_mode, old.sell_price, old.sell_price_semi_wholesale, old.sell_price_wholesale)
+      IS NOT (new.price_mode, new.sell_price, new.sell_price_semi_wholesale, new.sell_price_wholesale)
+    BEGIN
+      INSERT OR REPLACE INTO server_former_prices (row_id, sell_price, sell_price_semi_wholesale, sell_price_wholesale, until)
+      VALUES (old.id, iif(old.price_mode = 'open', 0, old.sell_price), old.sell_price_semi_wholesale,
+        old.sell_price_wholesale, new.updated_at);
+    END`),
+  new Sql(`CREATE TRIGGER IF NOT EXISTS server_used_device_price AFTER UPDATE ON used_devices
+    WHEN old.asking_price IS NOT new.asking_price
+    BEGIN
+      INSERT OR REPLACE INTO server_former_prices (row_id, sell_price, until)
+      VALUES (old.id, coalesce(old.asking_price, 0), new.updated_at);
+    END`),
+];
 
 /** Adds columns that were declared after the file was created. */
 async function missingColumns(database: Database, table: Table): Promise<Sql[]> {

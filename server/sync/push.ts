@@ -18,6 +18,7 @@ import { Conflict } from './conflict.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { currentVersion } from './pull.ts';
 import { resendGuesses } from './resend-guesses.ts';
+import { watchReductions } from './rights/watch-reductions.ts';
 import { visibleRow } from './visible-rows.ts';
 
 export interface ShopRules {
@@ -82,6 +83,7 @@ async function applyGroup(
   const versionBefore = await currentVersion(shop.tx, shop.tenantId);
   const results: OperationResult[] = [];
   const carriedOut: PushOperation[] = [];
+  const findReduction = await watchReductions(shop, member, group);
   for (const operation of group) {
     const known = await knownResult(shop, member, operation);
     if (known) {
@@ -102,6 +104,8 @@ async function applyGroup(
       throw new GroupRefused(operation, asRefusal(error));
     }
   }
+  const tooCheap = carriedOut.length > 0 ? await findReduction() : undefined;
+  if (tooCheap) throw new GroupRefused(tooCheap, new Refusal(403, 'discount_limit_exceeded'));
   return { results, carriedOut, versionBefore };
 }
 

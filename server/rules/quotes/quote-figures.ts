@@ -32,19 +32,11 @@ export async function writeFigures(
   quote: Row<typeof quotes>,
   prices?: PriceSettings,
 ): Promise<void> {
-  const { taxEnabled, roundTotalTo: roundTo } = prices ?? (await pricesFor(shop, quote));
-  const ofQuote = sql`quote_id = ${quote.id}`;
-  const items = (await shop.find(quoteItems, ofQuote)).sort((a, b) => a.itemIndex - b.itemIndex);
-  const lines = (await shop.find(quoteLines, ofQuote)).sort((a, b) => a.lineIndex - b.lineIndex);
-  const byItem = groupBy(lines, ({ quoteItemId }) => quoteItemId);
-  const counterLines = lines.filter(({ quoteItemId }) => quoteItemId === null);
-  const devices = items.map((item) => ({ ...item, lines: byItem.get(item.id) ?? [] }));
-  const totals = computeQuoteTotals({ ...quote, devices, counterLines, taxEnabled, roundTo });
-
-  for (const [index, device] of devices.entries()) {
+  const { devices, counterLines, totals } = await readPricedQuote(shop, quote, prices);
+  for (const [index, { lines, ...item }] of devices.entries()) {
     const { discount: discountAmount, subtotal, lineTotals } = totals.devices[index]!;
-    await shop.updateIfChanged(quoteItems, items[index]!, { discountAmount, subtotal });
-    for (const [place, line] of device.lines.entries()) {
+    await shop.updateIfChanged(quoteItems, item, { discountAmount, subtotal });
+    for (const [place, line] of lines.entries()) {
       await shop.updateIfChanged(quoteLines, line, { lineTotal: lineTotals[place]! });
     }
   }
@@ -62,6 +54,19 @@ export async function writeFigures(
     costTotal,
     margin,
   });
+}
+
+/** The devices and lines of a quote, with the amounts that they come to. */
+export async function readPricedQuote(shop: ShopWriter, quote: Row<typeof quotes>, prices?: PriceSettings) {
+  const { taxEnabled, roundTotalTo: roundTo } = prices ?? (await pricesFor(shop, quote));
+  const ofQuote = sql`quote_id = ${quote.id}`;
+  const items = (await shop.find(quoteItems, ofQuote)).sort((a, b) => a.itemIndex - b.itemIndex);
+  const lines = (await shop.find(quoteLines, ofQuote)).sort((a, b) => a.lineIndex - b.lineIndex);
+  const byItem = groupBy(lines, ({ quoteItemId }) => quoteItemId);
+  const counterLines = lines.filter(({ quoteItemId }) => quoteItemId === null);
+  const devices = items.map((item) => ({ ...item, lines: byItem.get(item.id) ?? [] }));
+  const totals = computeQuoteTotals({ ...quote, devices, counterLines, taxEnabled, roundTo });
+  return { devices, counterLines, totals };
 }
 
 async function pricesFor({ tx, tenantId }: ShopWriter, { currency }: Row<typeof quotes>) {

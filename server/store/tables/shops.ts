@@ -1,4 +1,4 @@
-import { json, nullable, string, timestamp, uuid } from '#core/db/column.ts';
+import { json, money, nullable, string, timestamp, uuid } from '#core/db/column.ts';
 import { localTable } from '#core/db/table.ts';
 
 export const shops = localTable('server_shops', {
@@ -49,5 +49,21 @@ export const prints = localTable('server_prints', {
     deviceId: uuid(),
     document: string(),
     printedAt: timestamp(),
+  },
+});
+
+/**
+ * The prices that parts and used devices had before: a device without a connection still sells at those. 0 stands for no fixed
+ * price. Written by triggers.
+ */
+export const formerPrices = localTable('server_former_prices', {
+  order: 127,
+  key: ['rowId', 'until'],
+  columns: {
+    rowId: uuid(),
+    sellPrice: money(),
+    sellPriceSemiWholesale: nullable(money()),
+    sellPriceWholesale: nullable(money()),
+    until: timestamp(),
   },
 });

@@ -110,7 +110,7 @@ export function writersOf(members: readonly Member[]): WritersHere {
 }
 
 /** The sender and the author of a change, with the rights that they had on the device. */
-async function everybodyBehind(
+export async function everybodyBehind(
   { tx, now }: ShopWriter,
   sender: Member,
   operation: PushOperation,
