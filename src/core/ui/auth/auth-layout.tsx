@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useFormFactor } from '../layout/form-factor.ts';
 import { BackButton } from '../page/back-button.tsx';
+import { useDocumentTitle } from '../page/use-document-title.ts';
 import { AuthActionContext } from './auth-action.tsx';
 import styles from './auth-layout.module.css';
 import { BrandPanel } from './brand-panel.tsx';
@@ -27,6 +28,7 @@ interface AuthLayoutProps {
  *     </AuthLayout>
  */
 export function AuthLayout({ title, subtitle, children, actions, secondary, allowBack }: AuthLayoutProps) {
+  useDocumentTitle(title);
   const formFactor = useFormFactor();
   const navigator = useNavigator();
   const [handedOver, setHandedOver] = useState<ReactNode>();
@@ -34,7 +36,7 @@ export function AuthLayout({ title, subtitle, children, actions, secondary, allo
   return (
     <div className={`${styles.layout} ${styles[formFactor]}`}>
       {formFactor === 'desktop' && <BrandPanel />}
-      <div className={styles.page}>
+      <main className={styles.page}>
         {allowBack && navigator.canPop && (
           <div className={styles.bar}>
             <BackButton onPress={navigator.back} />
@@ -60,7 +62,7 @@ export function AuthLayout({ title, subtitle, children, actions, secondary, allo
             </div>
           </div>
         </form>
-      </div>
+      </main>
     </div>
   );
 }

@@ -1,24 +1,26 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import styles from './card-view.module.css';
 import type { ListViewProps } from './data-list.tsx';
+import { RowName } from './row-button.tsx';
 import { howMany } from './selection.ts';
 import { useHeight } from './use-height.ts';
 import { useRowList } from './use-row-list.ts';
 
 interface CardViewProps<Row> extends ListViewProps<Row> {
   card: (row: Row, selected: boolean) => ReactNode;
-  cardLabel: ((row: Row) => string) | undefined;
+  cardAction: ((row: Row) => ReactNode) | undefined;
   cardHeading: ((row: Row) => string) | undefined;
 }
 
 /** An estimate, until the real heights are measured. */
 const cardHeight = 88;
 
-export function CardView<Row>({ card, cardLabel, cardHeading, ...view }: CardViewProps<Row>) {
+export function CardView<Row>({ card, cardAction, cardHeading, ...view }: CardViewProps<Row>) {
   const { rows, ids, selection, onToggle, onOpen, onMenu, above, embedded } = view;
   const selecting = onToggle !== undefined && howMany(ids, selection) !== 'none';
   const onPress = selecting ? onToggle : onOpen;
   const [head, start] = useHeight();
+  const name = useId();
   const list = useRowList<Row>({
     ...view,
     start,
@@ -48,11 +50,6 @@ export function CardView<Row>({ card, cardLabel, cardHeading, ...view }: CardVie
           const heading = cardHeading?.(row);
           const before = rows[index - 1];
           const isFirst = before === undefined || cardHeading?.(before) !== heading;
-          const button = {
-            role: 'button',
-            'aria-label': cardLabel?.(row),
-            'aria-pressed': onToggle && selected,
-          };
           return (
             <li
               key={id}
@@ -65,13 +62,20 @@ export function CardView<Row>({ card, cardLabel, cardHeading, ...view }: CardVie
             >
               {heading && isFirst && <h2 className={styles.heading}>{heading}</h2>}
               <div
-                {...(onPress && button)}
-                tabIndex={index === list.tabStop ? 0 : -1}
                 className={selected ? `${styles.card} ${styles.selected}` : styles.card}
                 data-row={index}
                 data-testid={`tvx-data-list.card.${id}`}
               >
-                {card(row, selected)}
+                <div
+                  id={`${name}-${id}`}
+                  {...(onPress && { role: 'button', 'aria-pressed': onToggle && selected })}
+                  tabIndex={index === list.tabStop ? 0 : -1}
+                  className={styles.content}
+                  data-takes-focus
+                >
+                  {card(row, selected)}
+                </div>
+                {cardAction && <RowName value={`${name}-${id}`}>{cardAction(row)}</RowName>}
               </div>
             </li>
           );

@@ -41,10 +41,10 @@ export interface DataListProps<Row> {
   columns: readonly Column<Row>[];
   /** Shows a row on a phone, which has no room for columns. */
   card: (row: Row, selected: boolean) => ReactNode;
+  /** A button at the end of the card. Pressing it does not open the row. */
+  cardAction?: (row: Row) => ReactNode;
   /** A heading for several cards that have something in common, such as their day. It is above the first of them. */
   cardHeading?: ((row: Row) => string) | undefined;
-  /** The name of the card for screen readers. */
-  cardLabel?: (row: Row) => string;
   rowHeight?: number;
 
   onOpen?: ((row: Row) => void) | undefined;
@@ -161,10 +161,9 @@ export function DataList<Row>(props: DataListProps<Row>) {
       embedded,
     };
     if (isCards) {
-      const { card, cardLabel } = props;
       // After sorting, neighbouring rows no longer share a day.
       const cardHeading = sort ? undefined : props.cardHeading;
-      return <CardView {...view} card={card} cardLabel={cardLabel} cardHeading={cardHeading} />;
+      return <CardView {...view} card={props.card} cardAction={props.cardAction} cardHeading={cardHeading} />;
     }
     return (
       <TableView

@@ -1,5 +1,9 @@
+import { createContext, useContext, useId } from 'react';
 import { Icon } from '../icon.tsx';
 import styles from './row-button.module.css';
+
+/** The id of the element that names the row: a list has many buttons with the same words. */
+export const RowName = createContext<string | undefined>(undefined);
 
 interface RowButtonProps {
   label: string;
@@ -13,13 +17,17 @@ interface RowButtonProps {
  * users reach the same actions in the row's menu.
  */
 export function RowButton({ label, icon, onPress, testId }: RowButtonProps) {
+  const id = useId();
+  const row = useContext(RowName);
   return (
     <button
+      id={id}
       type="button"
       className={styles.button}
       tabIndex={-1}
       title={label}
       aria-label={label}
+      aria-labelledby={row && `${id} ${row}`}
       onClick={(event) => onPress(event.currentTarget)}
       data-testid={testId}
     >

@@ -1,9 +1,10 @@
-import { memo, type ReactNode } from 'react';
+import { memo, type ReactNode, useId } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { select } from '#core/l10n/messages.ts';
 import checkbox from '../fields/checkbox.module.css';
 import { orDash } from '../figures/or-dash.tsx';
 import type { Column } from './column.ts';
+import { RowName } from './row-button.tsx';
 import styles from './table-view.module.css';
 import { UserText } from './user-text.tsx';
 
@@ -34,43 +35,47 @@ export const TableRow = memo(function TableRow<Row>({
   pressable,
 }: TableRowProps<Row>) {
   const t = useText();
+  const name = useId();
   const className = [styles.row, selected && styles.selected, active && styles.active];
   return (
-    <tr
-      aria-rowindex={index + 2}
-      aria-selected={selectable ? selected : undefined}
-      aria-current={active || undefined}
-      tabIndex={tabStop ? 0 : -1}
-      className={className.filter(Boolean).join(' ')}
-      style={top === undefined ? undefined : { position: 'absolute', top }}
-      data-row={index}
-      data-pressable={pressable || undefined}
-      data-testid={`tvx-data-list.row.${id}`}
-    >
-      {selectable && (
-        <td className={styles.check}>
-          <label>
-            <input
-              type="checkbox"
-              className={checkbox.box}
-              tabIndex={-1}
-              checked={selected}
-              readOnly
-              aria-label={t(select)}
-              data-selects-row
-            />
-          </label>
-        </td>
-      )}
-      {columns.map(({ key, value, align, pinned }) => {
-        const className = [styles.cell, align === 'end' && styles.end, pinned && styles.pinned];
-        return (
-          <td key={key} className={className.filter(Boolean).join(' ')}>
-            {inCell(value(row))}
+    <RowName value={name}>
+      <tr
+        aria-rowindex={index + 2}
+        aria-selected={selectable ? selected : undefined}
+        aria-current={active || undefined}
+        tabIndex={tabStop ? 0 : -1}
+        className={className.filter(Boolean).join(' ')}
+        style={top === undefined ? undefined : { position: 'absolute', top }}
+        data-row={index}
+        data-pressable={pressable || undefined}
+        data-testid={`tvx-data-list.row.${id}`}
+      >
+        {selectable && (
+          <td className={styles.check}>
+            <label>
+              <input
+                type="checkbox"
+                className={checkbox.box}
+                tabIndex={-1}
+                checked={selected}
+                readOnly
+                aria-label={t(select)}
+                aria-describedby={name}
+                data-selects-row
+              />
+            </label>
           </td>
-        );
-      })}
-    </tr>
+        )}
+        {columns.map(({ key, value, align, pinned }, place) => {
+          const className = [styles.cell, align === 'end' && styles.end, pinned && styles.pinned];
+          return (
+            <td key={key} id={place === 0 ? name : undefined} className={className.filter(Boolean).join(' ')}>
+              {inCell(value(row))}
+            </td>
+          );
+        })}
+      </tr>
+    </RowName>
   );
 }) as <Row>(props: TableRowProps<Row>) => ReactNode;
 

@@ -34,13 +34,13 @@ export function useRowList<Row>(options: RowListOptions<Row>) {
     const next = Math.min(Math.max(index, 0), ids.length - 1);
     flushSync(() => setFocusedId(ids[next]));
     const row = list.scroller.current?.querySelector<HTMLElement>(`[data-row="${next}"]`);
-    row?.focus({ preventScroll: true });
+    (row?.querySelector<HTMLElement>('[data-takes-focus]') ?? row)?.focus({ preventScroll: true });
     row?.scrollIntoView({ block: 'nearest' });
   }
 
   function onKeyDown(event: KeyboardEvent) {
     const { element, index, row } = rowOf(event.target);
-    if (!row || event.target !== element || event.ctrlKey || event.altKey || event.metaKey) return;
+    if (!row || !isRowItself(event.target, element) || event.ctrlKey || event.altKey || event.metaKey) return;
     const page = Math.max(endIndex - startIndex - 1, 1);
     const actions: Record<string, () => void> = {
       Enter: () => onPress?.(row),
@@ -103,6 +103,11 @@ export function useRowList<Row>(options: RowListOptions<Row>) {
     tabStop: focused < 0 ? startIndex : focused,
     handlers: { ...longPress, onScroll: list.onScroll, onClick, onChange, onContextMenu, onKeyDown, onFocus },
   };
+}
+
+/** In a card, a part takes the focus: a button must not contain others. */
+function isRowItself(target: EventTarget, row: Element | null): boolean {
+  return target === row || (target instanceof Element && target.matches('[data-takes-focus]'));
 }
 
 function isControl(target: EventTarget, row: Element | null): boolean {

@@ -4,24 +4,33 @@ import { rem } from '../layout/text-size.ts';
 import { useMeasuredWidth } from '../layout/use-measured-width.ts';
 import styles from './page-space.module.css';
 import { ShellContext } from './shell.ts';
+import { useDocumentTitle } from './use-document-title.ts';
 import { useKeptFocus } from './use-kept-focus.ts';
 
 /** True within a page. A page in there is part of it: it has a simple header, and nothing of the shell. */
 export const InsidePage = createContext(false);
 
+/** True within the page that is the document's main content. */
+const WithinMain = createContext(false);
+
 interface PageSpaceProps {
   title: string;
   /** The greatest width of the content, in pixels. */
   maxWidth?: number | undefined;
+  /** Goes around another page, which names both. */
+  isFrame?: boolean;
   testId?: string | undefined;
   children: ReactNode;
 }
 
 /** The area of a page. Everything in it adapts to its width. */
-export function PageSpace({ title, maxWidth, testId, children }: PageSpaceProps) {
+export function PageSpace({ title, maxWidth, isFrame = false, testId, children }: PageSpaceProps) {
   const [measure, width] = useMeasuredWidth();
   const keepFocus = useKeptFocus();
   const isAlone = useContext(ShellContext) === undefined;
+  const isMain = !useContext(WithinMain) && !isFrame;
+  useDocumentTitle(isMain ? title : undefined);
+  const Area = isMain ? 'main' : 'section';
   const shown = useCallback(
     (page: HTMLElement | null) => {
       const ends = [measure(page), keepFocus(page)];
@@ -32,7 +41,7 @@ export function PageSpace({ title, maxWidth, testId, children }: PageSpaceProps)
     [measure, keepFocus],
   );
   return (
-    <section
+    <Area
       ref={shown}
       tabIndex={-1}
       data-page
@@ -41,8 +50,10 @@ export function PageSpace({ title, maxWidth, testId, children }: PageSpaceProps)
       aria-label={title}
       data-testid={testId}
     >
-      <WidthContext value={width}>{children}</WidthContext>
-    </section>
+      <WithinMain value={!isFrame}>
+        <WidthContext value={width}>{children}</WidthContext>
+      </WithinMain>
+    </Area>
   );
 }
 

@@ -92,12 +92,6 @@ export function caseDeviceLine({
   return itemCount < 2 ? first : `${first} +${itemCount - 1}`;
 }
 
-/** What a screen reader calls a repair. */
-export function caseLabel(repair: CaseSummary): string {
-  const words = [caseDisplayReference(repair), repair.customerName, caseDeviceLine(repair)];
-  return words.filter(Boolean).join(', ');
-}
-
 /** Whether something happened since the devices came in, not on an earlier visit. */
 export function isOfThisVisit(
   { currentCycle, receivedAt }: Pick<CaseSummary, 'currentCycle' | 'receivedAt'>,

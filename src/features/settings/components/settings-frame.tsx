@@ -23,7 +23,7 @@ interface SettingsFrameProps {
  */
 export function SettingsFrame(props: SettingsFrameProps) {
   return (
-    <PageSpace title={useText()(texts.settings)}>
+    <PageSpace title={useText()(texts.settings)} isFrame>
       <Panes {...props} />
     </PageSpace>
   );

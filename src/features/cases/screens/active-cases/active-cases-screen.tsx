@@ -14,7 +14,7 @@ import { waitingMessageCountProvider } from '#features/messages/data/index.ts';
 import { messagesToSend, messagesToSendPath } from '#features/messages/index.ts';
 import { CaseCard } from '../../components/case-card.tsx';
 import { activeCaseColumns } from '../../components/case-columns.tsx';
-import { type CaseSummary, caseLabel } from '../../data/case-summary.ts';
+import type { CaseSummary } from '../../data/case-summary.ts';
 import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/lists/active-case-view.ts';
 import { activeCases } from '../../data/lists/active-cases.ts';
 import { activeCaseExport } from '../../data/lists/case-export.ts';
@@ -66,7 +66,6 @@ export function ActiveCasesScreen() {
       exported={activeCaseExport}
       rowHeight={56}
       card={(repair) => <CaseCard repair={repair} now={now} />}
-      cardLabel={caseLabel}
       onOpen={open}
       onShow={({ id }) => setViewed(id)}
       activeId={viewed}

@@ -9,12 +9,10 @@ import { ChoiceChips } from '#core/ui/chips/filter-chips.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { CaseCard } from '../../components/case-card.tsx';
 import { closedCaseColumns } from '../../components/case-columns.tsx';
-import { caseLabel } from '../../data/case-summary.ts';
 import { closedCaseExport } from '../../data/lists/case-export.ts';
 import { closedCases } from '../../data/lists/closed-cases.ts';
 import { columnTitles, repairsNotLoaded } from '../../texts.ts';
 import { useRowActions } from '../active-cases/use-row-actions.ts';
-import styles from './closed-cases-screen.module.css';
 import { ReopenButton, reopenColumn } from './reopen-column.tsx';
 import * as texts from './texts.ts';
 
@@ -44,13 +42,8 @@ export function ClosedCasesScreen() {
       columns={mayReopen ? reopenableCases : closedCaseColumns}
       exported={closedCaseExport}
       rowHeight={56}
-      card={(repair) => (
-        <div className={styles.card}>
-          <CaseCard repair={repair} now={now} />
-          <ReopenButton repair={repair} />
-        </div>
-      )}
-      cardLabel={caseLabel}
+      card={(repair) => <CaseCard repair={repair} now={now} />}
+      cardAction={(repair) => <ReopenButton repair={repair} />}
       onOpen={open}
       onMenu={showActions}
       empty={{ icon: mdiHistory, title: t(texts.noRepairs), message: t(texts.whatIsHere) }}

@@ -1,6 +1,5 @@
 import { mdiPlus, mdiReceiptTextOutline } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { expenseCategories } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
@@ -9,7 +8,6 @@ import { ListPage } from '#core/ui/list/list-page.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { expenseExport } from '../../data/expenses/expense-export.ts';
 import { expensesOfDays } from '../../data/expenses/expenses-of-days.ts';
-import type { Expense } from '../../data/expenses/list-expenses.ts';
 import { askForAccess, expenses, newExpense, noAccess } from '../../texts.ts';
 import { openExpenseEditor } from '../expense-editor/open-expense-editor.tsx';
 import { ExpenseCard } from './expense-card.tsx';
@@ -53,7 +51,6 @@ function Expenses() {
       columns={expenseColumns}
       exported={expenseExport}
       card={(expense) => <ExpenseCard expense={expense} />}
-      cardLabel={(expense: Expense) => expense.note ?? t(expenseCategories.labels[expense.category])}
       onOpen={mayManage ? (expense) => void openExpenseEditor(container, { expense }) : undefined}
       empty={{ icon: mdiReceiptTextOutline, title: t(texts.noExpense), message: t(texts.whatToRecord) }}
       loadFailed={t(texts.notLoaded)}

@@ -3,7 +3,6 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { customerCountOrNone, customersWithDebt } from '#core/l10n/counts/customers.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
@@ -24,7 +23,6 @@ import * as texts from './texts.ts';
 /** The list of customers. Those who came last are first. */
 export function CustomersScreen() {
   const t = useText();
-  const format = useFormats();
   const navigator = useNavigator();
   const list = useFilteredList(customerList);
   const container = useContainer();
@@ -53,9 +51,6 @@ export function CustomersScreen() {
       columns={customerColumns}
       exported={customerExport}
       card={(customer) => <CustomerCard customer={customer} />}
-      cardLabel={({ name, primaryPhone }) =>
-        [name, primaryPhone && format.phone(primaryPhone)].filter(Boolean).join(', ')
-      }
       onOpen={({ id }) => navigator.push(customerPath(id))}
       onMenu={(customer, at) =>
         showMenu(container, {

@@ -10,8 +10,7 @@ import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Section } from '#core/ui/layout/section.tsx';
 import { DataList, type DataListProps } from '#core/ui/list/data-list.tsx';
 
-interface HistoryListProps<Row>
-  extends Pick<DataListProps<Row>, 'columns' | 'card' | 'cardLabel' | 'onOpen'> {
+interface HistoryListProps<Row> extends Pick<DataListProps<Row>, 'columns' | 'card' | 'onOpen'> {
   /** The prefix of the test ids: `part-movements` gives `part-movements-list`. */
   name: string;
   title: Text;

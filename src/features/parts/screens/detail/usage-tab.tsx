@@ -16,7 +16,6 @@ import * as texts from './texts.ts';
 
 /** The repairs for which a part was used or is planned. */
 export function UsageTab({ partId }: { partId: string }) {
-  const t = useText();
   const navigator = useNavigator();
   return (
     <HistoryList
@@ -25,7 +24,6 @@ export function UsageTab({ partId }: { partId: string }) {
       rows={partUsageProvider(partId)}
       columns={columns}
       card={(usage) => <UsageCard usage={usage} />}
-      cardLabel={({ caseReference }) => t(texts.openRepair, { reference: caseReference })}
       onOpen={({ caseId }) => void navigator.push(casePath(caseId))}
       icon={mdiWrenchOutline}
       empty={texts.noUsage}

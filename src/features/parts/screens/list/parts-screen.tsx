@@ -54,7 +54,6 @@ export function PartsScreen() {
       columns={columns}
       exported={exported}
       card={(part) => <PartCard part={part} />}
-      cardLabel={({ sku, name }) => [sku, name].filter(Boolean).join(', ')}
       onOpen={({ id }) => void navigator.push(partPath(id))}
       onMenu={showActions}
       empty={{ icon: mdiPackageVariantClosed, title: t(noParts), message: t(noPartsDetail), action: primary }}

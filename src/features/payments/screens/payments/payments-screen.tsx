@@ -7,7 +7,6 @@ import { useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { cashRegisterPath, expensesPath } from '#features/cash-register/index.ts';
-import type { PaymentListItem } from '../../data/list-payments.ts';
 import { paymentExport } from '../../data/payment-export.ts';
 import { paymentsOfDays } from '../../data/payments-of-days.ts';
 import { payments, paymentsNotLoaded } from '../../texts.ts';
@@ -53,7 +52,6 @@ export function PaymentsScreen() {
       exported={paymentExport}
       card={(payment) => <PaymentCard payment={payment} />}
       cardHeading={(payment) => format.date(payment.receivedAt)}
-      cardLabel={paymentLabel}
       onOpen={open}
       onMenu={showActions}
       empty={{
@@ -64,8 +62,4 @@ export function PaymentsScreen() {
       loadFailed={t(paymentsNotLoaded)}
     />
   );
-}
-
-function paymentLabel({ number, customerName, caseReference, saleNumber }: PaymentListItem): string {
-  return [number, customerName, caseReference ?? saleNumber].filter(Boolean).join(', ');
 }

@@ -11,7 +11,6 @@ import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import { quoteExport } from '../../data/list/quote-export.ts';
 import { quoteList } from '../../data/list/quote-list.ts';
 import { quotesEnabledSetting } from '../../data/quote-settings.ts';
-import type { QuoteSummary } from '../../data/read/quote-summary.ts';
 import { newQuotePath, quotePath } from '../../paths.ts';
 import { newQuote as newQuoteLabel, quotes } from '../../texts.ts';
 import { useQuoteCommands } from '../actions/quote-commands.ts';
@@ -44,7 +43,6 @@ export function QuotesScreen() {
       columns={columns}
       exported={quoteExport(today)}
       card={(quote) => <QuoteCard quote={quote} />}
-      cardLabel={quoteLabel}
       onOpen={({ id }) => navigator.push(quotePath(id))}
       onMenu={(quote, at) =>
         showMenu(container, {
@@ -67,10 +65,6 @@ export function QuotesScreen() {
       loadFailed={t(texts.loadFailed)}
     />
   );
-}
-
-function quoteLabel({ number, customerName }: QuoteSummary): string {
-  return [number, customerName?.trim()].filter(Boolean).join(', ');
 }
 
 function useNewQuote() {

@@ -11,7 +11,6 @@ import { refreshPeriod } from '#core/time/period.ts';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
 import { saleExport } from '../../data/history/sale-export.ts';
-import type { SaleSummary } from '../../data/history/sale-summary.ts';
 import { salesOfDays, salesPeriodProvider } from '../../data/history/sales-of-days.ts';
 import { counterPath } from '../../paths.ts';
 import { salesHistory, salesNotLoaded } from '../../texts.ts';
@@ -52,7 +51,6 @@ export function SalesHistoryScreen() {
       exported={saleExport(period, list.filter)}
       card={(sale) => <SaleCard sale={sale} />}
       cardHeading={(sale) => format.date(sale.soldAt)}
-      cardLabel={saleLabel}
       onOpen={({ id }) => openSale(container, id)}
       onShow={({ id }) => setShown(id)}
       activeId={shown}
@@ -61,10 +59,6 @@ export function SalesHistoryScreen() {
       loadFailed={t(salesNotLoaded)}
     />
   );
-}
-
-function saleLabel({ number, customerName }: SaleSummary): string {
-  return [number, customerName].filter(Boolean).join(', ');
 }
 
 /** Leads to the counter: back, if the page was opened from there. */

@@ -1,6 +1,7 @@
 import { mdiCellphoneRemove } from '@mdi/js';
 import type { ReactNode } from 'react';
 import { Icon } from '#core/ui/icon.tsx';
+import { useDocumentTitle } from '#core/ui/page/use-document-title.ts';
 import styles from './blocked-page.module.css';
 
 export function BlockedPage({
@@ -12,6 +13,7 @@ export function BlockedPage({
   children: ReactNode;
   testId?: string;
 }) {
+  useDocumentTitle(title);
   return (
     <main className={styles.page} data-testid={testId}>
       <div className={styles.column}>

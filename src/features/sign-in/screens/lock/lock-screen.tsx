@@ -11,6 +11,7 @@ import { useAction } from '#core/ui/actions/use-action.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
+import { useDocumentTitle } from '#core/ui/page/use-document-title.ts';
 import { lockMembers } from '../../data/lock-members.ts';
 import styles from './lock-screen.module.css';
 import { MemberPicker } from './member-picker.tsx';
@@ -35,6 +36,7 @@ export function LockScreen() {
     return confirmDanger(container, question);
   }
 
+  useDocumentTitle(session?.tenant.name);
   if (!session || !users) return null;
   const members = lockMembers(users, session);
   const only = members.length === 1 ? members[0] : undefined;

@@ -16,6 +16,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { ProgressRing } from '#core/ui/feedback/progress-ring.tsx';
 import { Icon } from '#core/ui/icon.tsx';
+import { useDocumentTitle } from '#core/ui/page/use-document-title.ts';
 import { type FirstSyncView, firstSyncViewProvider } from '../../data/first-sync-view.ts';
 import { CopyProgress } from './copy-progress.tsx';
 import styles from './first-sync-screen.module.css';
@@ -29,6 +30,7 @@ export function FirstSyncScreen() {
   const t = useText();
   const container = useContainer();
   const navigator = useNavigator();
+  useDocumentTitle(t(texts.firstSync));
   const { steps, progress, finished, minutesLeft } = useWatch(firstSyncViewProvider);
   const goOn = () => {
     container.set(firstSyncBackgroundedProvider, true);

@@ -7,7 +7,6 @@ import { useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { BuybackOnly } from '../../components/buyback-only.tsx';
-import { type UsedDevice, usedDeviceLabel } from '../../data/stock/used-device.ts';
 import {
   everyUsedDevice,
   usedDeviceList,
@@ -67,9 +66,6 @@ function UsedDevices() {
       totals={<StockTiles />}
       columns={columns}
       card={(device) => <UsedDeviceCard device={device} />}
-      cardLabel={(device: UsedDevice) =>
-        [device.reference, usedDeviceLabel(device)].filter(Boolean).join(', ')
-      }
       onOpen={({ id }) => void navigator.push(usedDevicePath(id))}
       empty={{
         icon: mdiCellphone,
