@@ -2,6 +2,7 @@ import { isClosedStatus } from '#core/codes/cases.ts';
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
@@ -12,6 +13,7 @@ import { accountFigures, readCustomerAccounts } from '#features/payments/data/in
 import { type Rule, through } from './settle.ts';
 
 type Repair = Row<typeof cases>;
+type Return = Row<typeof caseCycles>;
 type Sale = Row<typeof sales>;
 
 /** Each customer's totals: how many repairs and sales, and what they paid and owe. */
@@ -37,20 +39,30 @@ export const customerFigures: Rule = {
       await shop.find(sales, sql`${own} AND status = 'completed'`),
       (row) => row.customerId,
     );
+    const returns = groupBy(
+      await shop.find(caseCycles, sql`number > 1 AND case_id IN (SELECT id FROM ${cases} WHERE ${own})`),
+      ({ caseId }) => caseId,
+    );
     for (const customer of await shop.find(customers, sql`id IN ${ids}`)) {
+      const theirs = repairs.get(customer.id) ?? [];
+      const cameBack = theirs.flatMap(({ id }) => returns.get(id) ?? []);
       await shop.updateIfChanged(customers, customer, {
         ...accountFigures(accounts.get(customer.id)!),
-        ...visitsOf(repairs.get(customer.id) ?? [], bought.get(customer.id) ?? []),
+        ...visitsOf(theirs, cameBack, bought.get(customer.id) ?? []),
       });
     }
   },
 };
 
-function visitsOf(repairs: readonly Repair[], bought: readonly Sale[]) {
+function visitsOf(repairs: readonly Repair[], returns: readonly Return[], bought: readonly Sale[]) {
   const billed = [...repairs.map(({ billedTotal }) => billedTotal), ...bought.map(({ total }) => total)];
   const tickets = billed.filter((amount) => amount > 0).length;
   const open = repairs.filter(({ status }) => !isClosedStatus(status));
-  const visits = [...repairs.map(({ receivedAt }) => receivedAt), ...bought.map(({ soldAt }) => soldAt)];
+  const visits = [
+    ...repairs.map(({ receivedAt }) => receivedAt),
+    ...returns.map(({ openedAt }) => openedAt),
+    ...bought.map(({ soldAt }) => soldAt),
+  ];
   return {
     averageTicket: tickets > 0 ? mulDiv(sumOf(billed), 1, tickets) : 0,
     casesCount: repairs.length,

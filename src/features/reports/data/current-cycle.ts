@@ -1,4 +1,5 @@
 import { sql } from '#core/db/sql.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 
 // The technician, end and outcome of a repair's current cycle are read from the repair `c`, and those of earlier ones
 // from the cycle `y`. The server copies them to the cycle, but a device without a connection would otherwise miss
@@ -11,3 +12,8 @@ export const technicianOfCycle = sql`iif(${isCurrent}, c.technician_id, y.techni
 export const endOfCycle = sql`coalesce(y.closed_at, iif(${isCurrent}, c.closed_at, NULL))`;
 
 export const outcomeOfCycle = sql`coalesce(y.outcome, iif(${isCurrent}, c.outcome, NULL))`;
+
+/** The number of the cycle in which the devices that came back in `y` were repaired. They may have missed some since. */
+export const cycleBefore = sql`coalesce((SELECT max(former.cycle) FROM ${caseItems} i
+  JOIN ${caseItems} former ON former.id = i.reopened_from_item_id
+  WHERE i.case_id = y.case_id AND i.cycle = y.number), y.number - 1)`;

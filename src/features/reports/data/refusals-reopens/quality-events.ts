@@ -9,7 +9,7 @@ import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { countsFor } from '../counts-for.ts';
-import { endOfCycle, outcomeOfCycle, technicianOfCycle } from '../current-cycle.ts';
+import { cycleBefore, endOfCycle, outcomeOfCycle, technicianOfCycle } from '../current-cycle.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
 
@@ -68,7 +68,7 @@ export async function listQualityEvents(
               AND i.id = coalesce(e.item_id, i.id) AND ${notDeleted('i')}) AS category_ids
         FROM events e JOIN ${caseCycles} y ON y.id = e.cycle_id JOIN ${cases} c ON c.id = y.case_id
         LEFT JOIN ${caseCycles} before ON e.kind = 'reopened' AND before.case_id = c.id
-          AND before.number = y.number - 1 AND ${notDeleted('before')}
+          AND before.number = ${cycleBefore} AND ${notDeleted('before')}
         WHERE ${every(countsFor(viewer), branchId && sql`c.branch_id = ${branchId}`)}`,
     shape,
   );

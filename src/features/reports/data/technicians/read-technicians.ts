@@ -15,7 +15,7 @@ import { DAY } from '#core/time/durations.ts';
 import { periodBounds } from '#core/time/period.ts';
 import type { ClosedCycle } from '../closed-cycles.ts';
 import { countsFor } from '../counts-for.ts';
-import { endOfCycle, outcomeOfCycle, technicianOfCycle } from '../current-cycle.ts';
+import { cycleBefore, endOfCycle, outcomeOfCycle, technicianOfCycle } from '../current-cycle.ts';
 import { hoursOf } from '../hours.ts';
 import { readTechnicianNames } from '../names.ts';
 import type { ReportFilters } from '../report/filters.ts';
@@ -205,7 +205,7 @@ async function countRepeats(
     cameBack: await countBy(
       read,
       sql`before.technician_id`,
-      sql`${cycles} JOIN ${caseCycles} before ON before.case_id = y.case_id AND before.number = y.number - 1
+      sql`${cycles} JOIN ${caseCycles} before ON before.case_id = y.case_id AND before.number = ${cycleBefore}
         WHERE ${where} AND ${notDeleted('before')} AND before.outcome = 'delivered'
           AND y.reason IN ('repair_failed', 'same_problem') AND ${within({ start, end }, sql`y.opened_at`)}`,
     ),
