@@ -25,6 +25,14 @@ it('prices the devices of the current cycle, whose labour may be free', async ()
 
   const prices = await readLivePrices(db, { tenantId: 'shop' }, caseId);
   expect([...prices]).toEqual([[itemId, expect.objectContaining({ total: 300 })]]);
+
+  // A price of 0 is a promise under warranty. Otherwise somebody may have forgotten the costs.
+  for (const isWarrantyReturn of [true, false]) {
+    const agreed = { decision: 'accepted', agreedPrice: 0, isWarrantyReturn } as const;
+    await writer.transaction((tx) => tx.asServerData().update(caseItems, itemId, agreed));
+    const free = await readLivePrices(db, { tenantId: 'shop' }, caseId);
+    expect(free.get(itemId)?.isOverrun).toBe(!isWarrantyReturn);
+  }
 });
 
 it('shows the moves that the server has not heard of', async () => {

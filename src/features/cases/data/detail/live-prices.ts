@@ -19,5 +19,11 @@ export async function readLivePrices(
   const current = caseFigures(content, terms).devices.filter(
     ({ device }) => device.cycle === content.repair.currentCycle,
   );
-  return new Map(current.map(({ device, price }) => [device.id, price]));
+  return new Map(
+    current.map(({ device, price, figures }) => {
+      // Nobody has to be called about the costs of what came back under warranty and is free.
+      const isFree = device.isWarrantyReturn && figures.billableAmount === 0;
+      return [device.id, { ...price, isOverrun: price.isOverrun && !isFree }];
+    }),
+  );
 }
