@@ -9,6 +9,7 @@ import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import type { Period } from '#core/time/period.ts';
 import { writeZip } from '#core/zip/write-zip.ts';
+import { deliveredOn } from '#documents/texts.ts';
 import type { Member } from '../accounts/member.ts';
 import { type Invoice, type ReceivedMoney, readAccounts } from './read-accounts.ts';
 
@@ -40,7 +41,8 @@ const invoiceTable: ExportTable<Invoice> = {
   name: 'factures',
   columns: [
     { title: number, value: (row) => row.number },
-    { title: day, type: 'date', value: (row) => row.closedAt },
+    { title: day, type: 'date', value: (row) => row.issuedAt },
+    { title: deliveredOn, type: 'date', value: (row) => row.closedAt },
     { title: words.repair, value: (row) => row.repair },
     { title: customer, value: (row) => row.customer },
     { title: text('NIF', 'Tax number', 'الرقم الجبائي'), value: (row) => row.nif },

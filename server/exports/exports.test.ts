@@ -102,7 +102,9 @@ it('keeps the accounts of a period for a day, for whoever asked for them', async
     'PAY-000001;2026-03-01 10:00;Solde;Espèces;;800,00;0,00',
     'PAY-000002;2026-03-01 10:00;Solde;Espèces;"Amel; Benali";800,00;0,00',
   ]);
-  expect(unzip(archive, 'factures.csv')).toContain('FAC-000001;2026-03-01;MNT-000001;"Amel; Benali";;');
+  expect(unzip(archive, 'factures.csv')).toContain(
+    'FAC-000001;2026-03-01;2026-03-01;MNT-000001;"Amel; Benali";;',
+  );
 
   const colleague = { tenantId: sampleShop.id, userId: 'karim' } as Member;
   await expect(readExport(shop.context, colleague, job!.id)).rejects.toThrow('not_found');

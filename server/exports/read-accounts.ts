@@ -16,6 +16,8 @@ import { referenceIn } from '#documents/cases/cycles.ts';
 import { readCaseRows } from '#documents/cases/read-case-rows.ts';
 import { billedVisits } from '#documents/cases/visits.ts';
 import type { Member } from '../accounts/member.ts';
+import { bookings } from '../store/server-tables.ts';
+import { bookedTimes } from './bookings.ts';
 
 const payment = {
   number: string(),
@@ -33,6 +35,8 @@ export type ReceivedMoney = Shaped<typeof payment>;
 
 export interface Invoice extends Omit<Shaped<typeof invoiced>, 'id'> {
   readonly number: string;
+  /** When it got its number: after the hand-over, if that happened without a connection. */
+  readonly issuedAt: number;
   readonly closedAt: number;
   readonly repair: string;
   readonly tax: number;
@@ -41,7 +45,10 @@ export interface Invoice extends Omit<Shaped<typeof invoiced>, 'id'> {
   readonly paid: number;
 }
 
-/** The money received and the invoices of a period. For past days the file is always the same, whenever it is made. */
+/**
+ * The money received and the invoices of a period. For past days the file is always the same, whenever it is made: what a
+ * device tells of later stands in the file of that later day, with its own date.
+ */
 export async function readAccounts(read: Reader, member: Member, period: Period) {
   const { start, end } = periodBounds(period);
   // Spent credit was counted when it was paid in, and written-off debts were never paid.
@@ -50,7 +57,7 @@ export async function readAccounts(read: Reader, member: Member, period: Period)
         FROM ${payments} p LEFT JOIN ${cases} r ON r.id = p.case_id
         LEFT JOIN ${customers} c ON c.id = coalesce(p.customer_id, r.customer_id)
         WHERE ${rowsInReach(member, 'p')}
-          AND p.received_at >= ${start} AND p.received_at < ${end}
+          AND coalesce((SELECT booked_at FROM ${bookings} WHERE row_id = p.id), p.received_at) BETWEEN ${start} AND ${end - 1}
           AND p.type <> 'write_off' AND p.method IS NOT 'customer_credit'
         ORDER BY p.received_at, p.number, p.id`,
     payment,
@@ -58,28 +65,32 @@ export async function readAccounts(read: Reader, member: Member, period: Period)
   return { received, invoices: await listInvoices(read, member, period) };
 }
 
-/** Each visit of a repair that cost something has its own invoice, dated on the day when the visit ended. */
+/** Each visit of a repair that cost something has its own invoice. */
 async function listInvoices(read: Reader, member: Member, period: Period): Promise<Invoice[]> {
   const { start, end } = periodBounds(period);
-  const isIn = (at: number | null): at is number => at !== null && at >= start && at < end;
   const repairs = await read.all(
     sql`SELECT r.id, c.name AS customer, c.nif FROM ${cases} r LEFT JOIN ${customers} c ON c.id = r.customer_id
         WHERE ${rowsInReach(member, 'r')} AND r.invoice_number IS NOT NULL
-          AND (r.closed_at >= ${start} AND r.closed_at < ${end} OR EXISTS (
-            SELECT 1 FROM ${caseCycles} WHERE case_id = r.id AND closed_at >= ${start} AND closed_at < ${end}))`,
+          AND (r.closed_at BETWEEN ${start} AND ${end - 1} OR EXISTS (
+            SELECT 1 FROM ${caseCycles} k LEFT JOIN ${bookings} b ON b.row_id = k.id
+            WHERE k.case_id = r.id AND coalesce(b.booked_at, k.closed_at) BETWEEN ${start} AND ${end - 1}))`,
     invoiced,
   );
   const invoices: Invoice[] = [];
   for (const { id, ...customer } of repairs) {
     const repair = await readCaseRows(read, member, id);
     if (!repair) continue;
-    const payments = repair.payments.filter(({ receivedAt }) => receivedAt < end);
+    const booked = await bookedTimes(read, id);
+    const payments = repair.payments.filter((paid) => (booked.get(paid.id) ?? paid.receivedAt) < end);
     for (const { cycle, invoiceNumber, devices, total, money } of billedVisits({ ...repair, payments })) {
-      if (invoiceNumber === null || !isIn(cycle.closedAt)) continue;
+      if (invoiceNumber === null || cycle.closedAt === null) continue;
+      const issuedAt = booked.get(cycle.number) ?? cycle.closedAt;
+      if (issuedAt < start || issuedAt >= end) continue;
       invoices.push({
         ...customer,
         total,
         number: invoiceNumber,
+        issuedAt,
         closedAt: cycle.closedAt,
         repair: referenceIn(cycle, repair),
         tax: sumOf(devices, ({ taxAmount }) => taxAmount),

@@ -6,6 +6,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { dayOf } from '#core/time/day.ts';
 import { printCountsAfterInvoicing } from '#documents/cases/second-copies.ts';
 import { warrantyGiven } from '#features/cases/data/index.ts';
+import { book } from '../../exports/bookings.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { nextInvoiceNumber } from '../document-numbers.ts';
 import { readZone } from '../shop-zone.ts';
@@ -41,6 +42,7 @@ export async function handOver(
   const { billedTotal, invoiceNumber, printCounts } = (await shop.read(cases, caseId))!;
   const billed = sql`case_id = ${caseId} AND cycle = ${repair.currentCycle} AND billable_amount > 0`;
   const isBilled = (await shop.find(caseItems, billed)).length > 0;
+  if (repair.currentCycleId) await book(shop, repair.currentCycleId);
   const signature = handover.pickup_signature_id;
   await shop.update(cases, caseId, {
     warrantyUntil: warranties.sort().at(-1) ?? repair.warrantyUntil,

@@ -9,6 +9,7 @@ import {
   readCustomerCredits,
   readHeldPayment,
 } from '#features/payments/data/index.ts';
+import { book } from '../../exports/bookings.ts';
 import { Refusal } from '../../http/refusal.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
@@ -25,6 +26,7 @@ import { wasCounted } from './was-counted.ts';
 export const paymentStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, device_id: deviceId, meta } = operation;
   const payment = (await shop.read(payments, id))!;
+  if (op === 'create') await book(shop, id);
   if (op === 'create') await putInDrawer(shop, sql`m.id = ${id}`);
   if (op === 'create' && payment.method === 'customer_credit' && payment.customerId && payment.amount > 0) {
     const { customerId } = payment;

@@ -24,6 +24,16 @@ export const keptExports = localTable('server_kept_exports', {
   },
 });
 
+/**
+ * When the server heard of a payment or of the end of a visit. Devices can tell of both days later, and the accountant may
+ * have the file of that day already, so they stand in the file of the day when the server heard.
+ */
+export const bookings = localTable('server_bookings', {
+  order: 128,
+  key: ['rowId'],
+  columns: { rowId: uuid(), tenantId: uuid(), bookedAt: timestamp() },
+});
+
 /** The weekly backup of each shop. */
 export const backupSchedules = localTable('server_backup_schedules', {
   order: 118,

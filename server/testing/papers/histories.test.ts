@@ -1,9 +1,17 @@
 import { expect, it } from 'vitest';
+import { newId } from '#core/data/new-id.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
+import { dayOf } from '#core/time/day.ts';
+import { DAY } from '#core/time/durations.ts';
 import { customPeriod } from '#core/time/period.ts';
+import { defaultZone } from '#core/time/zone.ts';
+import { readCaseRows } from '#documents/cases/read-case-rows.ts';
+import { billedVisits } from '#documents/cases/visits.ts';
+import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
+import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
 import { mergeCustomers } from '../../customers/merge.ts';
 import { readStatement } from '../../customers/statement.ts';
 import { readAccounts } from '../../exports/read-accounts.ts';
@@ -223,6 +231,41 @@ it.each(Object.entries(histories))('%s: all adds up, and January stays what it w
   expect(Object.fromEntries(invoices)).toEqual(history.invoices);
   expect([balanceCache / 100, Number(statement.closing_balance) / 100]).toEqual([history.owes, history.owes]);
   expect(statement.opening_balance).toBe(handedOut.statement.closing_balance);
+});
+
+it('numbers a visit that ended without a connection once the server knows what it cost, in the file of that day', async () => {
+  const shop = await openShop();
+  const { counter } = shop;
+  const { device, server } = counter;
+  const id = await shop.repair(3000);
+  await shop.bringBack(id, 2000);
+  const invoicesOf = (day: string) =>
+    readAccounts(server.database, device.member, customPeriod(day, day)).then(({ invoices }) => invoices);
+  const numbersHere = async () =>
+    billedVisits((await readCaseRows(device.database, device.member, id))!).map((visit) => [
+      visit.invoiceNumber,
+      visit.total,
+    ]);
+
+  const today = '2026-01-01';
+  await device.writer.transaction(handOverCase, { caseId: id, leavesDebt: true, today });
+  expect(await numbersHere()).toEqual([
+    ['FAC-000001', 300_000],
+    [null, 200_000],
+  ]);
+  const before = await invoicesOf(today);
+  expect(before.map(({ number }) => number)).toEqual(['FAC-000001']);
+  const colleague = counter.beside('karim');
+  await colleague.device.sync('good');
+  const fee = { id: newId(), type: 'delivery', label: 'Taxi', amount: 80_000 } as const;
+  await colleague.act((tx) => setExtraFees(tx, id, [fee], []));
+  counter.pass(2 * DAY);
+  await device.sync('good');
+  expect((await numbersHere())[1]).toEqual(['FAC-000001-R1', 280_000]);
+  expect(await invoicesOf(today)).toEqual(before);
+  const [late] = await invoicesOf('2026-01-03');
+  expect(late).toMatchObject({ number: 'FAC-000001-R1', total: 280_000 });
+  expect(dayOf(late!.closedAt, defaultZone)).toBe(today);
 });
 
 /** The shop's documents about a month: the customer's statement and the accountant's file. */

@@ -65,6 +65,8 @@ export interface DocumentedCycle {
   readonly openedByName: string | null;
   /** Null while the devices are in the shop. */
   readonly closedAt: number | null;
+  /** The server has not confirmed its end. Until then its bill can change, and has no number. */
+  readonly isUnheard?: boolean;
   /** What this cycle added to the bill. Only set once another cycle has followed. */
   readonly billedTotal: number;
 }

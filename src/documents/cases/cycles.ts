@@ -34,19 +34,21 @@ export function costOfCycle(
 interface Billed {
   readonly number: number;
   readonly closedAt: number | null;
+  readonly isUnheard?: boolean;
   readonly cost: number;
 }
 
 /**
  * The invoice number of a cycle: `FAC-000009` for the first that cost something, `FAC-000009-R1` for a later one. An
- * invoice never changes afterwards. Null while the devices are in the shop.
+ * invoice never changes afterwards. Null while the devices are in the shop, and until the server has confirmed that they
+ * left.
  */
 export function invoiceNumberIn(
-  { number, closedAt }: Billed,
+  { number, closedAt, isUnheard }: Billed,
   cycles: readonly Billed[],
   invoiceNumber: string | null,
 ): string | null {
-  if (closedAt === null || invoiceNumber === null) return null;
+  if (closedAt === null || isUnheard || invoiceNumber === null) return null;
   const first = cycles.find(({ cost }) => cost !== 0);
   return number === (first?.number ?? number) ? invoiceNumber : shownReference(invoiceNumber, number);
 }

@@ -18,6 +18,7 @@ import {
   type StoredDevice,
   type StoredWork,
 } from './stored-case.ts';
+import { countUnheardEndings } from './unheard-endings.ts';
 
 /** The data of a repair as it is stored, before the shop's data is added. */
 export interface CaseRows extends Omit<CaseDocumentsData, 'shop' | 'zone' | 'now' | 'trackingLink'> {
@@ -33,11 +34,12 @@ export async function readCaseRows(
 ): Promise<CaseRows | undefined> {
   const repair = await readCase(read, tenantId, caseId);
   if (!repair) return undefined;
-  const [devices, payments, settings, work] = await Promise.all([
+  const [devices, payments, settings, work, unheard] = await Promise.all([
     readDevices(read, caseId),
     readPayments(read, repair),
     readTenantSettings(read, tenantId),
     readWork(read, caseId),
+    countUnheardEndings(read, caseId),
   ]);
   const { trackingToken, trackingEnabled, ...facts } = repair;
   const currency = currencyOf(repair.currency);
@@ -53,7 +55,7 @@ export async function readCaseRows(
     fees: devices.some((device) => device.decision === 'accepted' && isDue(repair, device))
       ? feeAmounts(repair)
       : [],
-    cycles: cyclesOf(repair, work.cycles),
+    cycles: asHeard(cyclesOf(repair, work.cycles), unheard),
     quoteVersion: 1 + timesRepriced(work.offers.filter(({ cycle }) => cycle === repair.currentCycle)),
     trackingToken: isFollowed ? trackingToken : undefined,
     devices: devices.map((device) => ({
@@ -123,6 +125,13 @@ export function usualOffer(
 function timesRepriced(offers: StoredWork['offers']): number {
   const latest = [...groupBy(offers, ({ caseItemId }) => caseItemId).values()].map(([newest]) => newest!);
   return sumOf(latest, ({ version }) => version - 1);
+}
+
+/** Marks the last visits that ended as not confirmed yet. */
+function asHeard(cycles: readonly DocumentedCycle[], unheard: number): readonly DocumentedCycle[] {
+  if (unheard === 0) return cycles;
+  const ended = cycles.filter(({ closedAt }) => closedAt !== null).slice(-unheard);
+  return cycles.map((cycle) => ({ ...cycle, isUnheard: ended.includes(cycle) }));
 }
 
 /** For the first cycle's beginning and the current cycle's end, the repair's own columns count. */

@@ -13,7 +13,7 @@ import { costOfCycle, invoiceNumberIn } from './cycles.ts';
 /** A cycle of a repair as its customer is billed for it: the prices of the devices, the total, and what was paid. */
 export interface Visit {
   readonly cycle: DocumentedCycle;
-  /** Null while the devices are in the shop. Until then the invoice is a pro forma. */
+  /** Null until the server has confirmed that the devices have left. Until then the invoice is a pro forma. */
   readonly invoiceNumber: string | null;
   readonly devices: readonly DocumentedDevice[];
   readonly fees: number;

@@ -1,0 +1,21 @@
+import { closedStatuses } from '#core/codes/cases.ts';
+import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { unsyncedStates } from '#core/sync/outbox.ts';
+
+/**
+ * How many of the last visits ended on this device alone: the server has not heard of it, or what it made of the bill is not
+ * here yet. Until then a colleague's fee may still be added.
+ */
+export function countUnheardEndings(read: Reader, caseId: string): Promise<number> {
+  return countRows(
+    read,
+    sql`${outboxOps} WHERE entity_id = ${caseId} AND entity = 'cases' AND op = 'transition'
+      AND changes ->> 'status' IN ${closedStatuses}
+      AND (state IN ${unsyncedStates}
+        OR state = 'applied' AND server_version > (SELECT sync_version FROM ${cases} WHERE id = ${caseId}))`,
+  );
+}
