@@ -5,7 +5,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { type CaseFeeLine, readFeeLines } from '#features/cases/data/detail/fee-lines.ts';
+import { type CaseFeeLine, readFeeLines } from '#core/money/case-fees.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { assignTechnician, editCase } from '#features/cases/data/edits/edit-case.ts';
 import {

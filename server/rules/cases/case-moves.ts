@@ -8,13 +8,9 @@ import type { Row } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import {
-  isTransitionAllowed,
-  readFeeLines,
-  statusTimes,
-  withoutWaivedFees,
-  withUsedParts,
-} from '#features/cases/data/index.ts';
+import { readFeeLines } from '#core/money/case-fees.ts';
+import { readVisitBill } from '#core/money/visit-bill.ts';
+import { isTransitionAllowed, statusTimes, withUsedParts } from '#features/cases/data/index.ts';
 import { withPayments } from '#features/payments/data/index.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { workingBranch } from '../../money/workplace.ts';
@@ -63,7 +59,6 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   const at = madeAtOf(operation, shop);
   await shop.update(cases, repair.id, {
     ...statusTimes(to, at, operation.user_id),
-    ...(to === 'pending' && (await withoutWaivedFees(shop.tx, repair.id))),
     ...(isJsonObject(cancel) && {
       cancelReason: (textOf(cancel.reason) || null) as CancelReason | null,
       cancelNote: textOf(cancel.note) || null,
@@ -71,9 +66,6 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   });
   await noteMove(shop, operation, { repair, from, to, at });
   if (!isClosedStatus(to)) return;
-  if (repair.currentCycleId) {
-    await shop.update(caseCycles, repair.currentCycleId, { closedAt: at, outcome: to });
-  }
   if (to !== 'cancelled') await handOver(shop, repair.id, at, objectOf(handover));
   else if (handsOut) {
     await giveMoneyBack(shop, member, repair, {
@@ -84,11 +76,20 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   }
 };
 
-/** Adds up the fees again, because `mergeUnheard` may have added some that the sending device did not know. */
+/**
+ * Adds up the fees again, because `mergeUnheard` may have added some that the sending device did not know. A device that has not
+ * heard of the repair's return also sends those of the last visit, which were billed with that.
+ */
 async function addUpFees(shop: ShopWriter, caseId: string): Promise<void> {
   const repair = (await shop.read(cases, caseId))!;
-  const extraFees = sumOf(readFeeLines(repair.extraFeeLines), ({ amount }) => amount);
-  await shop.updateIfChanged(cases, repair, { extraFees });
+  const visits = await shop.find(caseCycles, sql`case_id = ${caseId}`);
+  const billed = visits.flatMap(({ bill }) => readVisitBill(bill)?.extras?.feeLines ?? []);
+  const sent = readFeeLines(repair.extraFeeLines);
+  const fees = sent.filter(({ id }) => billed.every((fee) => fee.id !== id));
+  await shop.updateIfChanged(cases, repair, {
+    extraFees: sumOf(fees, ({ amount }) => amount),
+    ...(fees.length < sent.length && { extraFeeLines: fees.length > 0 ? JSON.stringify(fees) : null }),
+  });
 }
 
 interface Move {

@@ -7,16 +7,11 @@ import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import {
-  type BillingTerms,
-  billingTermsOf,
-  type CaseContent,
-  caseFigures,
-} from '#features/cases/data/index.ts';
+import { billingTermsOf, type CaseContent, caseFigures } from '#features/cases/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type Rule, through } from '../settle.ts';
 
-/** The cost of a repair and its devices, what the customer owes, and each cycle's part of the bill. */
+/** The cost of a repair and its devices, what the customer owes, and the bill of each visit. */
 export const caseTotals: Rule = {
   follows: [
     through(cases, 'id'),
@@ -42,52 +37,18 @@ export const caseTotals: Rule = {
       };
       const terms = billingTermsOf(settings, currencyOf(repair.currency));
       const paidTotal = sumOf(allocations.get(id) ?? [], ({ amount }) => amount);
-      const figures = caseFigures(content, terms);
-      await writeFigures(shop, repair, figures, paidTotal);
-      await writeCycles(shop, content, figures, terms);
+      await writeFigures(shop, repair, caseFigures(content, terms), paidTotal);
     }
   },
 };
 
-type Figures = ReturnType<typeof caseFigures>;
-
 async function writeFigures(
   shop: ShopWriter,
   repair: CaseContent['repair'],
-  { devices, total }: Figures,
+  { devices, visits, total }: ReturnType<typeof caseFigures>,
   paidTotal: number,
 ): Promise<void> {
   for (const { device, figures } of devices) await shop.updateIfChanged(caseItems, device, figures);
+  for (const { cycle, values } of visits) if (cycle) await shop.updateIfChanged(caseCycles, cycle, values);
   await shop.updateIfChanged(cases, repair, { ...total, paidTotal, balance: total.billedTotal - paidTotal });
-}
-
-/** What each cycle added to the bill. The amount of a finished cycle does not change any more. */
-async function writeCycles(
-  shop: ShopWriter,
-  content: CaseContent,
-  { devices, total }: Figures,
-  terms: BillingTerms,
-): Promise<void> {
-  const { currentCycle } = content.repair;
-  let before = 0;
-  for (const cycle of content.cycles.toSorted((a, b) => a.number - b.number)) {
-    const { number } = cycle;
-    if (number > currentCycle) return;
-    let { billedTotal } = cycle;
-    if (number === currentCycle) billedTotal = total.billedTotal - before;
-    // This cycle ended before the server heard of it, so it has no amount yet.
-    else if (
-      billedTotal === 0 &&
-      devices.some((one) => one.device.cycle === number && one.figures.billableAmount > 0)
-    )
-      billedTotal = totalUpTo(number, content, terms) - before;
-    await shop.updateIfChanged(caseCycles, cycle, { billedTotal });
-    before += billedTotal;
-  }
-}
-
-/** The cost of the repair up to the end of a cycle. */
-function totalUpTo(number: number, content: CaseContent, terms: BillingTerms): number {
-  const devices = content.devices.filter(({ cycle }) => cycle <= number);
-  return caseFigures({ ...content, devices }, terms).total.billedTotal;
 }

@@ -5,7 +5,10 @@ import { sameValue } from '#core/data/same-value.ts';
 import type { Reader, Writer } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { upsert } from '#core/db/write.ts';
+import { currencies } from '#core/money/currency.ts';
+import { beginBill } from '#core/money/visit-bill.ts';
 import { debtRestrictedSetting } from '#core/shop/debts-restricted.ts';
+import { priceSettingsOf } from '#core/shop/price-settings.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { DAY } from '#core/time/durations.ts';
 import type { Member } from '../../accounts/member.ts';
@@ -36,6 +39,8 @@ function heldRights(before: HeldRights, rights: readonly string[], now: number):
 const toStatus = (status: CaseStatus) => `to:${status}`;
 const inBranch = (id: string) => `in:${id}`;
 const everywhere = inBranch('*');
+/** The terms by which a device bills the repairs that it takes in. */
+const billing = (bill: string) => `bills:${bill}`;
 const discountOf = (percent: number) => `off:${percent}`;
 
 type Held = Pick<Member, 'permissions' | 'statusTargets' | 'branchIds' | 'highestDiscount'>;
@@ -72,7 +77,9 @@ async function rightsNow(read: Reader, member: Member): Promise<string[]> {
     statusTargets = caseStatuses.all,
     highestDiscount = 100,
   } = member;
-  const leaveDebts = !debtRestrictedSetting.of(await readTenantSettings(read, tenantId));
+  const settings = await readTenantSettings(read, tenantId);
+  const leaveDebts = !debtRestrictedSetting.of(settings);
+  const bills = currencies.map((currency) => beginBill(priceSettingsOf(settings, currency)));
   return [
     ...permissions,
     // Everybody has this right unless the shop restricts it. It is stored, so that a later restriction does not affect
@@ -81,17 +88,27 @@ async function rightsNow(read: Reader, member: Member): Promise<string[]> {
     ...statusTargets.map(toStatus),
     ...(branchIds.length > 0 ? branchIds.map(inBranch) : [everywhere]),
     discountOf(highestDiscount),
+    ...bills.map(billing),
   ];
 }
 
 /** All branches in which a device's members work, or worked until recently. An empty list means all. */
 export async function branchesHeldOn(read: Reader, deviceId: string, now: number): Promise<string[]> {
+  return branchesAmong(await heldOn(read, deviceId, now));
+}
+
+/** The terms by which a device may have billed its repairs. */
+export async function termsHeldOn(read: Reader, deviceId: string, now: number): Promise<string[]> {
+  return after('bills:', await heldOn(read, deviceId, now));
+}
+
+async function heldOn(read: Reader, deviceId: string, now: number): Promise<string[]> {
   const members = await read.all(
     sql`SELECT * FROM ${deviceMembers} WHERE device_id = ${deviceId}`,
     deviceMembers,
   );
   const held = members.flatMap(({ rights }) => Object.entries(readObject(rights) as HeldRights));
-  return branchesAmong(held.flatMap(([right, until]) => (until === null || until > now ? right : [])));
+  return held.flatMap(([right, until]) => (until === null || until > now ? right : []));
 }
 
 function branchesAmong(rights: readonly string[]): string[] {

@@ -197,9 +197,9 @@ const histories: Readonly<Record<string, History>> = {
       await bringBack(id, 1000);
       await handOver(id);
     },
-    // The terms of the day when a repair came in apply until its end.
-    invoices: { 'FAC-000001': [6000, 6000], 'FAC-000001-R1': [1000, 0] },
-    owes: 1000,
+    // Each visit has the terms of the day when it began.
+    invoices: { 'FAC-000001': [6000, 6000], 'FAC-000001-R1': [1190, 0] },
+    owes: 1190,
   },
 };
 

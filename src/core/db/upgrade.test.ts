@@ -50,6 +50,7 @@ const releases = [
   { version: 13, fingerprint: 'fa1c47baf6fc' },
   { version: 14, fingerprint: '0eb36eecfbcd' },
   { version: 15, fingerprint: '876b5e7c0066' },
+  { version: 16, fingerprint: '4902fecde450' },
 ];
 
 const latest = releases.at(-1)!.version;
@@ -111,9 +112,9 @@ it('has a device that pulled before fetch the tables again that grew', async () 
     await prepareSchema(engine);
     return (await rows(engine, "SELECT value FROM sync_state WHERE key = 'reshape_tables'"))[0]?.[0];
   };
-  expect(await marked(13, pulled)).toBe('customers,parts');
+  expect(await marked(13, pulled)).toBe('case_cycles,customers,parts');
   expect(await marked(10, pulled)).toBe(
-    'case_items,customers,part_categories,parts,payments,quote_items,quote_lines,quotes,sale_lines,sales,used_devices',
+    'case_cycles,case_items,customers,part_categories,parts,payments,quote_items,quote_lines,quotes,sale_lines,sales,used_devices',
   );
   expect(await marked(12)).toBeUndefined();
 });

@@ -6,6 +6,7 @@ import type { caseItems } from '#core/db/tables/case-items.ts';
 import type { cases } from '#core/db/tables/cases.ts';
 import type { BookedMoney } from '#core/money/booked-money.ts';
 import type { Currency } from '#core/money/currency.ts';
+import type { Besides, Extras, VisitTerms } from '#core/money/visit-bill.ts';
 import type { Zone } from '#core/time/zone.ts';
 import type { DocumentShop } from '../shared-blocks.ts';
 
@@ -22,8 +23,6 @@ type RepairFields =
   | 'intakeNotes'
   | 'createdOffline'
   | 'estimatedPrice'
-  | 'discountAmount'
-  | 'discountPercentBp'
   | 'billedTotal'
   | 'paidTotal'
   | 'balance'
@@ -37,8 +36,6 @@ export interface CaseDocumentsData extends Pick<Repair, RepairFields> {
   /** The time of printing. */
   readonly now: number;
   readonly currency: Currency;
-  readonly taxEnabled: boolean;
-  readonly pricesIncludeTax: boolean;
   readonly customerName: string;
   readonly customerPhone: string;
   readonly technicianName: string | null;
@@ -46,10 +43,6 @@ export interface CaseDocumentsData extends Pick<Repair, RepairFields> {
   readonly cycles: readonly DocumentedCycle[];
   /** The devices of all cycles, in order. */
   readonly devices: readonly DocumentedDevice[];
-  /** Fees besides the work on the devices, in the order in which they were added. */
-  readonly fees: readonly number[];
-  /** Totals are rounded to multiples of this amount, in centimes. */
-  readonly roundTotalTo: number;
   /** All payments and refunds, in order. For a payment that covers several repairs, only the share of this one. */
   readonly payments: readonly DocumentedPayment[];
   /** How often the prices of this cycle were changed after the first offer. */
@@ -69,6 +62,10 @@ export interface DocumentedCycle {
   readonly isUnheard?: boolean;
   /** What this cycle added to the bill. Only set once another cycle has followed. */
   readonly billedTotal: number;
+  readonly terms: VisitTerms;
+  readonly besides: Besides;
+  /** Undefined until the cycle is over, and for older ones. */
+  readonly extras?: Extras | undefined;
 }
 
 type DeviceFields =

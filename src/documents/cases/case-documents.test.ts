@@ -154,13 +154,17 @@ describe('an invoice', () => {
     const diagnosed = { ...tablet, taxRateBp: 900, taxAmount: 3925 };
     const data = {
       devices: [taxed, diagnosed],
-      fees: [20_000],
-      discountPercentBp: 500,
-      taxEnabled: true,
       invoiceNumber: 'FAC-000009',
       billedTotal: 636_500,
       balance: 436_500,
-      cycles: [{ ...stay, closedAt: day('2026-03-04') }],
+      cycles: [
+        {
+          ...stay,
+          closedAt: day('2026-03-04'),
+          terms: { ...stay.terms, taxEnabled: true },
+          besides: { fees: 20_000, discountAmount: 0, discountPercentBp: 500 },
+        },
+      ],
     };
     expect(read('invoice', data)).toMatchInlineSnapshot(`
       "Atelier Benali
@@ -353,7 +357,8 @@ it('offers prices for what is left to decide, with the tax that comes on top', (
     { ...tablet, decision: 'pending' as const, taxRateBp: 900 },
     { ...tablet, id: 'lost', itemIndex: 3 },
   ];
-  const data = { devices, taxEnabled: true, pricesIncludeTax: false };
+  const terms = { ...stay.terms, taxEnabled: true, pricesIncludeTax: false };
+  const data = { devices, cycles: [{ ...stay, terms }] };
   expect(read('quote', data, { size: '80mm' })).toMatchInlineSnapshot(`
     "Atelier Benali
     Alger-Centre

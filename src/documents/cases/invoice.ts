@@ -57,8 +57,8 @@ export function invoice(
     totalsBlocks(page, {
       ...visit,
       currency: data.currency,
-      pricesIncludeTax: data.pricesIncludeTax,
-      taxes: data.taxEnabled ? sumByRate(taxes) : undefined,
+      pricesIncludeTax: cycle.terms.pricesIncludeTax,
+      taxes: cycle.terms.taxEnabled ? sumByRate(taxes) : undefined,
     }),
     paymentBlocks(data, visit, page),
     settings.conditionsText && [docDivider(), docText(settings.conditionsText, { style: 'tiny' })],

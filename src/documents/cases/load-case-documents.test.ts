@@ -35,10 +35,9 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
     customerName: 'Amel',
     customerPhone: '+213555123456',
     payments: [],
-    fees: [],
     quoteVersion: 1,
     devices: [{ label: 'Samsung', accessories: ['sim'], offer: undefined }],
-    cycles: [{ number: 1, openedAt: 1, closedAt: null }],
+    cycles: [{ number: 1, openedAt: 1, closedAt: null, besides: { fees: 0 } }],
     trackingLink: expect.stringMatching(/^http.+\/t\/.+/),
   });
 
@@ -46,7 +45,6 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   const caseCycleId = await writer.create(caseCycles, {
     caseId: id,
     number: 2,
-    laborFree: true,
     openedAt: 5,
   });
   const place = { caseId: id, cycle: 2 };
@@ -55,6 +53,7 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
     labelCode: 'R1',
     reportedProblem: 'Encore',
     laborPrice: 700,
+    laborFree: true,
     reopenedFromItemId: first,
     accessories: '["sim"]',
   };
@@ -93,8 +92,7 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
 
   expect(await loadCaseDocumentsForPrint(container, id)).toMatchObject({
     currentCycle: 2,
-    cycles: [{ openedAt: 1 }, { number: 2, openedAt: 5 }],
-    fees: [500],
+    cycles: [{ openedAt: 1 }, { number: 2, openedAt: 5, besides: { fees: 500 } }],
     quoteVersion: 3,
     devices: [
       { id: first, cycle: 1 },

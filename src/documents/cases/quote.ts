@@ -1,5 +1,4 @@
-import { sumOf } from '#core/data/group-by.ts';
-import { taxOf } from '#core/money/tax.ts';
+import { billOf } from '#core/money/visit-bill.ts';
 import { DAY } from '#core/time/durations.ts';
 import { docBlocks, docDivider, docFigure, docSignatures } from '../blocks.ts';
 import type { DocBlock } from '../document.ts';
@@ -54,18 +53,18 @@ function offersOf(data: CaseDocumentsData) {
   return quotedDevices(data).flatMap((device) => (device.offer ? [{ device, offer: device.offer }] : []));
 }
 
+/** The total is worked out as that of the bill will be. */
 function quoteTotals(data: CaseDocumentsData): Totals {
-  const { currency, pricesIncludeTax } = data;
-  const prices = offersOf(data).map(({ device, offer }) => ({
-    rateBp: device.taxRateBp,
-    amount: offer.amount,
-  }));
-  const subtotal = sumOf(prices, ({ amount }) => amount);
-  if (!data.taxEnabled) return { currency, pricesIncludeTax, total: subtotal };
-  const taxes = sumByRate(prices).map(({ rateBp, amount }) => ({
-    rateBp,
-    amount: taxOf(amount, rateBp, pricesIncludeTax),
-  }));
-  const added = pricesIncludeTax ? 0 : sumOf(taxes, ({ amount }) => amount);
-  return { currency, pricesIncludeTax, total: subtotal + added, taxes };
+  const { terms } = currentCycleOf(data);
+  const offers = offersOf(data).map(({ device, offer }) => ({ ...offer, taxRateBp: device.taxRateBp }));
+  const free = { fees: 0, discountAmount: 0, discountPercentBp: null };
+  const { total, rounding, taxes } = billOf(offers, free, terms);
+  const byRate = offers.map(({ taxRateBp }, index) => ({ rateBp: taxRateBp, amount: taxes[index]! }));
+  return {
+    currency: data.currency,
+    pricesIncludeTax: terms.pricesIncludeTax,
+    total,
+    rounding,
+    taxes: terms.taxEnabled ? sumByRate(byRate) : undefined,
+  };
 }

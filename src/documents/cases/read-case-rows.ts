@@ -1,8 +1,9 @@
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { readObject, readTexts } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
-import { feeAmounts, isDue } from '#core/money/case-fees.ts';
 import { currencyOf } from '#core/money/currency.ts';
+import type { VisitTerms } from '#core/money/visit-bill.ts';
+import { visitsIn } from '#core/money/visits.ts';
 import { priceSettingsOf } from '#core/shop/price-settings.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { trackingSetting } from '#core/shop/tracking-link.ts';
@@ -44,22 +45,16 @@ export async function readCaseRows(
   const { trackingToken, trackingEnabled, ...facts } = repair;
   const currency = currencyOf(repair.currency);
   const prices = priceSettingsOf(settings, currency);
-  const taxEnabled = repair.taxEnabled ?? prices.taxEnabled;
+  const cycles = cyclesOf(repair, work.cycles, devices, prices);
   const isFollowed = trackingSetting.of(settings) && trackingEnabled && trackingToken !== '';
   return {
     ...facts,
     currency,
-    taxEnabled,
-    pricesIncludeTax: repair.pricesIncludeTax ?? prices.pricesIncludeTax,
-    roundTotalTo: prices.roundTotalTo,
-    fees: devices.some((device) => device.decision === 'accepted' && isDue(repair, device))
-      ? feeAmounts(repair)
-      : [],
-    cycles: asHeard(cyclesOf(repair, work.cycles), unheard),
+    cycles: asHeard(cycles, unheard),
     quoteVersion: 1 + timesRepriced(work.offers.filter(({ cycle }) => cycle === repair.currentCycle)),
     trackingToken: isFollowed ? trackingToken : undefined,
     devices: devices.map((device) => ({
-      ...describe(device, work, taxEnabled ? prices.defaultTaxRate : 0),
+      ...describe(device, work, usualRate(cycles, device)),
       ...seenAtIntake(device, devices),
     })),
     payments,
@@ -89,9 +84,7 @@ function describe(
   work: StoredWork,
   usualTaxRate: number,
 ): Omit<DocumentedDevice, 'accessories' | 'condition'> {
-  const isFree =
-    device.laborFree || work.cycles.some(({ number, laborFree }) => laborFree && number === device.cycle);
-  const laborPrice = isFree ? 0 : device.laborPrice;
+  const laborPrice = device.laborFree ? 0 : device.laborPrice;
   const offer = work.offers.find(({ caseItemId }) => caseItemId === device.id);
   const parts = work.parts.filter(({ caseItemId }) => caseItemId === device.id);
   return {
@@ -107,7 +100,7 @@ function describe(
       amount: part.warrantyFree ? 0 : part.qty * part.sellPrice,
     })),
     offer: offer
-      ? { amount: offer.amount, laborPrice: isFree ? 0 : (offer.laborPrice ?? laborPrice) }
+      ? { amount: offer.amount, laborPrice: device.laborFree ? 0 : (offer.laborPrice ?? laborPrice) }
       : usualOffer(device, laborPrice),
   };
 }
@@ -134,12 +127,28 @@ function asHeard(cycles: readonly DocumentedCycle[], unheard: number): readonly 
   return cycles.map((cycle) => ({ ...cycle, isUnheard: ended.includes(cycle) }));
 }
 
+/** The tax rate of a device that has none of its own yet. */
+function usualRate(cycles: readonly DocumentedCycle[], { cycle }: StoredDevice): number {
+  const terms = cycles.find(({ number }) => number === cycle)?.terms;
+  return terms?.taxEnabled ? terms.defaultTaxRate : 0;
+}
+
 /** For the first cycle's beginning and the current cycle's end, the repair's own columns count. */
-function cyclesOf(repair: StoredCase, stored: StoredWork['cycles']): DocumentedCycle[] {
+function cyclesOf(
+  repair: StoredCase,
+  stored: StoredWork['cycles'],
+  devices: readonly StoredDevice[],
+  usual: VisitTerms,
+): DocumentedCycle[] {
   const { receivedAt: openedAt, receivedByName: openedByName, currentCycle, closedAt } = repair;
-  const first = { closedAt: null, billedTotal: 0, ...stored.find(({ number }) => number === 1) };
+  const first = { closedAt: null, billedTotal: 0, bill: null, ...stored.find(({ number }) => number === 1) };
   const later = stored.filter(({ number }) => number > 1 && number <= currentCycle);
-  return [{ ...first, number: 1, openedAt, openedByName }, ...later].map((cycle) =>
+  const cycles = [{ ...first, number: 1, openedAt, openedByName }, ...later].map((cycle) =>
     cycle.number === currentCycle ? { ...cycle, closedAt } : cycle,
   );
+  const visits = visitsIn({ repair, cycles, devices }, usual);
+  return cycles.map((cycle) => {
+    const { terms, besides, extras } = visits.find(({ number }) => number === cycle.number)!;
+    return { ...cycle, terms, besides, extras };
+  });
 }

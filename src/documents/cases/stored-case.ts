@@ -113,7 +113,7 @@ const someMoney = {
 /** The cycles of a repair, its parts and the prices that were offered, newest first. */
 export async function readWork(read: Reader, caseId: string) {
   const ofCase = sql`case_id = ${caseId} AND ${notDeleted()}`;
-  const cycleShape = pick(caseCycles, 'number', 'openedAt', 'closedAt', 'billedTotal', 'laborFree');
+  const cycleShape = pick(caseCycles, 'number', 'openedAt', 'closedAt', 'billedTotal', 'bill');
   const [parts, offers, cycles] = await Promise.all([
     read.all(
       sql`SELECT case_item_id, name, qty, sell_price, warranty_free, state FROM ${caseParts}

@@ -80,6 +80,8 @@ export const stay: DocumentedCycle = {
   openedByName: 'Nadia',
   closedAt: null,
   billedTotal: 0,
+  terms: { taxEnabled: false, pricesIncludeTax: true, defaultTaxRate: 1900, roundTotalTo: 100 },
+  besides: { fees: 0, discountAmount: 0, discountPercentBp: null },
 };
 
 export const repair: CaseDocumentsData = {
@@ -100,12 +102,6 @@ export const repair: CaseDocumentsData = {
   currentCycle: 1,
   cycles: [stay],
   devices: [phone],
-  fees: [],
-  discountAmount: 0,
-  discountPercentBp: null,
-  taxEnabled: false,
-  pricesIncludeTax: true,
-  roundTotalTo: 100,
   estimatedPrice: 650_000,
   billedTotal: 600_000,
   paidTotal: 200_000,
@@ -142,10 +138,7 @@ export const reopened: CaseDocumentsData = {
   ...delivered,
   now: day('2026-04-10'),
   currentCycle: 2,
-  cycles: [
-    ...delivered.cycles,
-    { number: 2, openedAt: day('2026-04-10'), openedByName: 'Karim', closedAt: null, billedTotal: 0 },
-  ],
+  cycles: [...delivered.cycles, { ...stay, number: 2, openedAt: day('2026-04-10'), openedByName: 'Karim' }],
   promisedAt: null,
   estimatedPrice: null,
   quoteVersion: 1,

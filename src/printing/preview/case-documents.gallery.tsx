@@ -4,14 +4,14 @@ import { buildDocument } from '#documents/cases/build-document.ts';
 import type { CaseDocumentsData } from '#documents/cases/case-documents-data.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
 import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
-import { delivered, phone, reopened, repair, tablet } from '#documents/testing/some-repair.ts';
+import { delivered, phone, reopened, repair, stay, tablet } from '#documents/testing/some-repair.ts';
 import { longHeader } from '../testing/some-document.ts';
 import { Paper } from './paper.tsx';
 
 const owed: CaseDocumentsData = {
   ...delivered,
   shop: longHeader,
-  taxEnabled: true,
+  cycles: delivered.cycles.map((cycle) => ({ ...cycle, terms: { ...stay.terms, taxEnabled: true } })),
   balance: 450_000,
   devices: [phone, tablet],
   billedTotal: 650_000,

@@ -1,5 +1,5 @@
 import { closedStatuses, reopenReasons } from '#core/codes/cases.ts';
-import { boolean, code, integer, money, nullable, string, timestamp, uuid } from '../column.ts';
+import { boolean, code, integer, json, money, nullable, string, timestamp, uuid } from '../column.ts';
 import { syncedTable } from '../table.ts';
 
 export const caseCycles = syncedTable('case_cycles', {
@@ -25,6 +25,8 @@ export const caseCycles = syncedTable('case_cycles', {
     closedAt: nullable(timestamp()),
     outcome: nullable(code(closedStatuses)),
     billedTotal: money({ default: 0, policy: 'serverComputed' }),
+    /** How the visit is billed: see `VisitBill`. */
+    bill: nullable(json({ since: 16 })),
   },
   indexes: [['caseId']],
 });

@@ -28,7 +28,7 @@ export { InvalidTransition } from './workflow/move-case-status.ts';
 // Also used by the server.
 
 export { type BillingTerms, billingTermsOf, type CaseContent, caseFigures } from './bill/case-figures.ts';
-export { readFeeLines } from './detail/fee-lines.ts';
+export { billByTodaysTerms } from './bill/terms-of-today.ts';
 export { type DeviceInput, deviceColumns } from './device/device-input.ts';
 export { isMistypedImei } from './device/imei.ts';
 export { isBackUnrepaired } from './edits/back-unrepaired.ts';
@@ -47,5 +47,4 @@ export {
   isTransitionAllowed,
 } from './workflow/case-transitions.ts';
 export { statusTimes } from './workflow/status-times.ts';
-export { withoutWaivedFees } from './workflow/waived-fees.ts';
 export { warrantyGiven } from './workflow/warranty.ts';

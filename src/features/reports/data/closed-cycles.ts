@@ -56,7 +56,7 @@ interface ClosedDevice extends Shaped<typeof deviceFields> {
   readonly billedShare: number;
 }
 
-const fields = pick(caseCycles, 'id', 'caseId', 'number', 'openedAt', 'isWarranty', 'laborFree');
+const fields = pick(caseCycles, 'id', 'caseId', 'number', 'openedAt', 'isWarranty');
 const outcomes = ['delivered', 'returned_unrepaired'];
 
 /**
@@ -88,7 +88,7 @@ export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql)
     },
   );
   const devices = await devicesOf(read, cycles, await devicesOfUnknownCost(read, tenantId));
-  return cycles.map(({ number: _, laborFree, ...cycle }) => {
+  return cycles.map(({ number: _, ...cycle }) => {
     const own = devices.get(cycle.id) ?? [];
     const shares = sharesOf(
       cycle.billed,
@@ -100,7 +100,7 @@ export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql)
       cost: sumIfKnown(own, ({ costTotal }) => costTotal),
       devices: own.map((device, index) => ({
         ...device,
-        laborPrice: laborFree || device.laborFree ? 0 : device.laborPrice,
+        laborPrice: device.laborFree ? 0 : device.laborPrice,
         billedShare: shares[index]!,
       })),
     };

@@ -148,6 +148,7 @@ async function repairs(db: Database) {
       cycle: { reason: 'repair_failed', isWarranty: true, laborFree: true },
       device: {
         ...accepted,
+        laborFree: true,
         deviceCategoryId: 'phone',
         laborPrice: 3_000,
         agreedPrice: 0,

@@ -41,6 +41,5 @@ it.each([
     { isOverrun: true },
   ],
 ] as const)('prices %s', (_, change, parts, expected) => {
-  const options = { cycleIsLaborFree: false, thresholdPercent: 10 };
-  expect(computeDeviceLivePrice({ ...item, ...change }, parts, options)).toMatchObject(expected);
+  expect(computeDeviceLivePrice({ ...item, ...change }, parts, 10)).toMatchObject(expected);
 });

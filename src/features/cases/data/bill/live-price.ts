@@ -28,12 +28,11 @@ export const overrunThresholdSetting = setting('cases.quote_overrun_threshold_pe
 export function computeDeviceLivePrice(
   item: PricedItem,
   parts: readonly PricedPart[],
-  { cycleIsLaborFree, thresholdPercent }: { cycleIsLaborFree: boolean; thresholdPercent: number },
+  thresholdPercent: number,
 ): DeviceLivePrice {
   const agreed = item.agreedPrice;
-  const isLaborFree = item.laborFree || cycleIsLaborFree;
   const charged = chargedParts(parts);
-  const labor = isLaborFree ? 0 : Math.max(0, item.laborPrice);
+  const labor = item.laborFree ? 0 : Math.max(0, item.laborPrice);
   const gross = labor + partsTotal(charged) + Math.max(0, item.extraFees);
   const { discountAmount } = item;
   const isAccepted = item.decision === 'accepted' && agreed !== null;
@@ -44,7 +43,7 @@ export function computeDeviceLivePrice(
       isAccepted &&
       (100 + thresholdPercent) * agreed < gross * 100 &&
       // Free labour without any charged part is a gift of the shop, whatever price was agreed.
-      !(isLaborFree && charged.length === 0),
+      !(item.laborFree && charged.length === 0),
     overrunPercent: isAccepted && agreed >= 1 ? mulDiv(gross - agreed, 100, agreed) : undefined,
   };
 }

@@ -9,12 +9,12 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { type CaseFeeLine, readFeeLines } from '#core/money/case-fees.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 import { withPayments } from '#features/payments/data/index.ts';
 import { type CaseSummary, readCases } from '../case-summary.ts';
 import { type CaseDevice, readCaseDevices } from './case-device.ts';
-import { type CaseFeeLine, readFeeLines } from './fee-lines.ts';
 
 /** One repair with all that its own page shows. */
 export interface CaseDetail {

@@ -16,8 +16,14 @@ it('prices the devices of the current cycle, whose labour may be free', async ()
   const intake = { id: caseId, customer, devices: [{ problem: 'Écran' }], priority: 'normal' } as const;
   await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
 
-  const caseCycleId = await writer.create(caseCycles, { caseId, number: 2, laborFree: true, openedAt: 1 });
-  const device = { itemIndex: 1, labelCode: 'R1', reportedProblem: 'Encore', laborPrice: 700 };
+  const caseCycleId = await writer.create(caseCycles, { caseId, number: 2, openedAt: 1 });
+  const device = {
+    itemIndex: 1,
+    labelCode: 'R1',
+    reportedProblem: 'Encore',
+    laborPrice: 700,
+    laborFree: true,
+  };
   const itemId = await writer.create(caseItems, { ...device, caseId, caseCycleId, cycle: 2 });
   const part = { name: 'Nappe', qty: 2, sellPrice: 150, lineTotal: 300 };
   await writer.create(caseParts, { ...part, caseId, caseItemId: itemId, cycle: 2 });

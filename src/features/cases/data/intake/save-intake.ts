@@ -17,6 +17,7 @@ import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { createCustomer, customerToServe } from '#features/customers/data/index.ts';
 import { recordCasePayment } from '#features/payments/data/index.ts';
+import { billByTodaysTerms } from '../bill/terms-of-today.ts';
 import { type DeviceInput, deviceColumns } from '../device/device-input.ts';
 import { newTrackingToken } from './tracking-token.ts';
 
@@ -176,7 +177,8 @@ async function addCase(
     },
     { id: caseId },
   );
-  const cycle = { caseId, number: 1, technicianId, openedBy: userId, openedAt: tx.now };
+  const bill = await billByTodaysTerms(tx, tenantId, { currency });
+  const cycle = { caseId, number: 1, technicianId, openedBy: userId, openedAt: tx.now, bill };
   await tx.create(caseCycles, cycle, { id: caseCycleId });
 
   const itemIds: string[] = [];

@@ -12,10 +12,11 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { Day } from '#core/time/day.ts';
 import { printCountsAfterReopening } from '#documents/cases/second-copies.ts';
 import { customerToServe } from '#features/customers/data/index.ts';
-import { changeCase, type StoredCase } from '../change-case.ts';
+import { previewBill } from '../bill/preview-bill.ts';
+import { billByTodaysTerms } from '../bill/terms-of-today.ts';
+import { changeCase } from '../change-case.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 import { returnableDevices, withOwnNumbers } from './returnable-devices.ts';
-import { withoutWaivedFees } from './waived-fees.ts';
 import { isUnderWarranty } from './warranty.ts';
 
 interface Reopening {
@@ -60,7 +61,8 @@ export function reopenCase(
     const number = repair.currentCycle + 1;
     const labelSuffix = `R${repair.currentCycle}`;
 
-    await endCycle(tx, repair);
+    // From here on the last visit keeps its bill by itself, as the row of the repair tells of the new one.
+    await previewBill(tx, caseId);
     const caseCycleId = await tx.create(caseCycles, {
       caseId,
       number,
@@ -72,6 +74,7 @@ export function reopenCase(
       technicianId: repair.technicianId,
       openedBy: tx.actor.userId,
       openedAt: tx.now,
+      bill: await billByTodaysTerms(tx, tx.actor.tenantId, repair),
     });
     for (const { isCovered, ...device } of devices) {
       await tx.create(caseItems, {
@@ -98,7 +101,6 @@ export function reopenCase(
     const { customerId, intakeNotes } = repair;
     if (intakeNotes) await tx.create(caseNotes, { caseId, customerId, body: noteOf(intakeNotes) });
     await writeStatus(tx, caseId, 'pending', { reopen: told });
-    await tx.asServerData().update(cases, caseId, await withoutWaivedFees(tx, caseId));
     await tx.update(cases, caseId, {
       currentCycle: number,
       currentCycleId: caseCycleId,
@@ -107,21 +109,6 @@ export function reopenCase(
     });
     return number;
   });
-}
-
-/**
- * Writes down how the last cycle ended and what it cost, as the server does after the hand-over. From that sum a
- * device without a connection knows which fees the new cycle added: if that is cancelled, they are not due.
- */
-async function endCycle(tx: SyncTransaction, repair: StoredCase): Promise<void> {
-  const { id, currentCycle, technicianId, closedAt, outcome, billedTotal } = repair;
-  const ofCase = sql`case_id = ${id} AND ${notDeleted()}`;
-  const before = sql`SELECT coalesce(sum(billed_total), 0) FROM ${caseCycles} WHERE ${ofCase} AND number < ${currentCycle}`;
-  await tx.run(
-    sql`UPDATE ${caseCycles} SET technician_id = ${technicianId}, closed_at = ${closedAt}, outcome = ${outcome},
-          billed_total = ${billedTotal} - (${before})
-        WHERE ${ofCase} AND number = ${currentCycle} AND closed_at IS NULL`,
-  );
 }
 
 /** The columns that describe the device itself. They are copied into the new cycle. */
