@@ -39,6 +39,7 @@ import { quotePages } from './quotes/online-answers.ts';
 import { nudgeOthers, realtimeCalls } from './realtime/realtime-calls.ts';
 import { supportCalls } from './support/support-calls.ts';
 import { syncCalls } from './sync/sync-calls.ts';
+import { knownDeviceCall } from './used-devices/known-device-call.ts';
 import { sellerIdCall } from './used-devices/seller-id-call.ts';
 
 interface Options extends ContextOptions {
@@ -68,6 +69,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', fileCalls(context))
     .route('/', itemSecretCalls(context))
     .route('/', sellerIdCall(context))
+    .route('/', knownDeviceCall(context))
     .route('/', caseCalls(context))
     .route('/', moneyCalls(context))
     .route('/', customerCalls(context))

@@ -7,17 +7,20 @@ import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { update } from '#core/db/write.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { DAY } from '#core/time/durations.ts';
 import { readCashSessionTotals } from '#features/cash-register/data/index.ts';
 import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
+import { imeiFindingsProvider } from '#features/used-devices/data/buying/imei-findings.ts';
 import { readIdNumber, revealIdNumber } from '#features/used-devices/data/seller/reveal-id-number.ts';
 import { moveDevice } from '#features/used-devices/data/stock/move-device.ts';
 import { somePurchase } from '#features/used-devices/testing/some-purchase.ts';
 import { doHourlyWork } from '../hourly-work.ts';
-import { sampleStaff } from '../sample/sample-shops.ts';
-import { auditEvents, operations } from '../store/server-tables.ts';
+import { inShop } from '../in-shop.ts';
+import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
+import { auditEvents, operations, roles } from '../store/server-tables.ts';
 import { openCounter } from '../testing/open-counter.ts';
 import { testShop } from '../testing/test-shop.ts';
 
@@ -139,4 +142,23 @@ it('hears who looked at a seller without the server', async () => {
   expect(await counter.act((tx) => readIdNumber(tx, id))).toEqual({ number: '109 876 543' });
   const looks = await counter.server.database.all(sql`SELECT * FROM ${auditEvents}`, auditEvents);
   expect(looks).toMatchObject([{ userId: 'amel', action: 'used_device.seller_id_viewed', subjectId: id }]);
+});
+
+it('warns of a device that another branch has bought, or has in repair', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  const permissions = JSON.stringify(['used_devices.manage']);
+  await shop.context.database.run(update(roles, { permissions }, sql`name = 'technician'`));
+  const serialImei = '356938035643809';
+  await inShop(shop.context, sampleShop.id, async (writer) => {
+    const bought = { reference: 'OCC-1', currency, purchasePrice: 1, purchasedAt: 7 };
+    await writer.create(usedDevices, { ...bought, serialImei, branchId: sampleShop.branches[1].id });
+  });
+  await shop.signIn(counter, 'technician');
+  await counter.read(syncEngineProvider).requestSync();
+  const findings = imeiFindingsProvider(serialImei);
+  counter.listen(findings, () => {});
+  expect(counter.read(findings)).toEqual({});
+  await expect.poll(() => counter.read(findings)).toMatchObject({ lastPurchase: { reference: 'OCC-1' } });
+  await counter.dispose();
 });

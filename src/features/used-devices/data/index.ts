@@ -6,5 +6,6 @@ export { type UsedDevice, usedDeviceLabel } from './stock/used-device.ts';
 
 // Also used by the server.
 
+export { findByImei } from './buying/imei-findings.ts';
 export { isForSale } from './stock/for-sale.ts';
 export { isMoveOffered } from './stock/status-moves.ts';

@@ -1,5 +1,6 @@
 import { shownReferenceIn } from '#core/codes/case-reference.ts';
 import { closedStatuses } from '#core/codes/cases.ts';
+import { objectOf, textOf } from '#core/data/json-values.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import { ofCurrentCycle } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -8,8 +9,11 @@ import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
+import { family, live, service } from '#core/providers/index.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
+import { serverActionProvider } from '#core/sync/server-action.ts';
+import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { serialKey } from '#features/cases/data/index.ts';
 
 /** What the shop already knows about a device that is offered to it. */
@@ -19,9 +23,34 @@ export interface ImeiFindings {
   readonly openRepair: string | undefined;
 }
 
-export const imeiFindingsProvider = shopQueryBy('imeiFindings', undefined, findByImei, {
+const findingsHereProvider = shopQueryBy('imeiFindingsHere', undefined, findByImei, {
   needsOneOf: ['used_devices.manage'],
 });
+
+/** What the other branches know, whose devices and repairs may not be on this device. Undefined while nobody can be asked. */
+const findingsOfShopProvider = family((imei: string) =>
+  live('imeiFindingsOfShop', async (ref): Promise<ImeiFindings | undefined> => {
+    if (!imei.trim() || !ref.watch(isOnlineProvider)) return undefined;
+    const question = { path: '/api/v1/used-devices/known', body: { imei } };
+    const data = objectOf(objectOf(await ref.read(serverActionProvider).ask(question)).data);
+    const { reference, purchasedAt } = objectOf(data.lastPurchase);
+    const isKnown = typeof reference === 'string' && typeof purchasedAt === 'number';
+    return {
+      lastPurchase: isKnown ? { reference, purchasedAt } : undefined,
+      openRepair: textOf(data.openRepair),
+    };
+  }),
+);
+
+/** What is known of a device: at once what this device knows, then what the whole shop does. */
+export const imeiFindingsProvider = family((imei: string) =>
+  service(
+    'imeiFindings',
+    (ref): Partial<ImeiFindings> =>
+      ref.watch(findingsOfShopProvider(imei)).data ?? ref.watch(findingsHereProvider(imei)).data ?? {},
+    { whileWatched: true },
+  ),
+);
 
 export async function findByImei(
   read: Reader,

@@ -66,7 +66,7 @@ export function ImeiField({ form }: { form: FormOf<TypedPurchase> }) {
 function ImeiWarnings({ imei }: { imei: string }) {
   const t = useText();
   const format = useFormats();
-  const { lastPurchase, openRepair } = useWatch(imeiFindingsProvider(imei)).data ?? {};
+  const { lastPurchase, openRepair } = useWatch(imeiFindingsProvider(imei));
   const before = lastPurchase && {
     reference: isolate(lastPurchase.reference),
     date: format.date(lastPurchase.purchasedAt),
