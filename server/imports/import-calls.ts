@@ -21,6 +21,7 @@ import {
   moveOn,
   previewOf,
   readImport,
+  seesContents,
   totalsOf,
   unfinishedStatuses,
 } from './import-jobs.ts';
@@ -37,6 +38,12 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
     const member = c.get('member');
     const job = await readImport(context, member.tenantId, c.req.param('id') ?? '');
     if (!isOpenTo(member, job)) throw new Refusal(404, 'not_found');
+    return job;
+  }
+
+  async function contentsOf(c: Context<MemberCall>): Promise<Import> {
+    const job = await jobOf(c);
+    if (!seesContents(c.get('member'), job)) throw new Refusal(403, 'forbidden');
     return job;
   }
 
@@ -83,7 +90,7 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
       return c.body(bytes, 200, { 'content-type': mimeTypes[format] });
     })
     .get('/imports/:id', async (c) => answer(c, await jobOf(c)))
-    .get('/imports/:id/preview', async (c) => c.json({ data: previewOf(await jobOf(c)) }))
+    .get('/imports/:id/preview', async (c) => c.json({ data: previewOf(await contentsOf(c)) }))
     .put('/imports/:id/mapping', async (c) => {
       const job = await jobOf(c);
       const body = await jsonBody(c);
@@ -139,7 +146,7 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
     })
     .get('/imports/:id/errors', async (c) => {
       const locale = await localeOf(c, c.req.header('accept-language'));
-      const bytes = await writeErrors(context, await jobOf(c), locale);
+      const bytes = await writeErrors(context, await contentsOf(c), locale);
       return c.body(bytes, 200, { 'content-type': mimeTypes.xlsx });
     });
 }

@@ -5,7 +5,7 @@ import { sql } from '#core/db/sql.ts';
 import { type PartialRow, pick, type Row } from '#core/db/table.ts';
 import { update } from '#core/db/write.ts';
 import { DAY } from '#core/time/durations.ts';
-import type { Member } from '../accounts/member.ts';
+import { type Member, may } from '../accounts/member.ts';
 import type { ServerContext } from '../context.ts';
 import { nameOf } from '../files/file-addresses.ts';
 import { Refusal } from '../http/refusal.ts';
@@ -67,12 +67,13 @@ export async function moveOn(
 export function importObject(member: Member, job: Import, now: number): JsonObject {
   const { required, strategies } = kindOf(job.type);
   const totals = totalsOf(job);
+  const isShown = seesContents(member, job);
   return {
     id: job.id,
     type: job.type,
     status: job.status,
     encoding: job.encoding,
-    headers: readJson(job.headers),
+    headers: isShown ? readJson(job.headers) : [],
     fields: fieldsFor(job.type, member).map((key) => ({
       key,
       required: (required as readonly string[]).includes(key),
@@ -81,12 +82,17 @@ export function importObject(member: Member, job: Import, now: number): JsonObje
     mapping: mappingOf(job),
     duplicate_strategy: job.strategy,
     totals,
-    has_errors_file: isKept(job, now) && (totals.errors ?? 0) > 0,
+    has_errors_file: isShown && isKept(job, now) && (totals.errors ?? 0) > 0,
     undo_available: mayUndo(job, now),
     options: job.type === 'parts' ? { update_quantities: job.updateQuantities } : {},
     same_file_imported_at: isoText(job.sameFileAt),
     finished_at: isoText(job.finishedAt),
   };
+}
+
+/** What a file of parts contained can be buying prices. Its author has seen them anyway. */
+export function seesContents(member: Member, { userId, type }: Pick<Import, 'userId' | 'type'>): boolean {
+  return userId === member.userId || type !== 'parts' || may(member, 'parts.view_buy_price');
 }
 
 export function mayUndo(job: Import, now: number): boolean {

@@ -189,6 +189,23 @@ it('leaves out what the shop does not take, and can be told again to take the re
   expect(await countRows(database, sql`${customers} WHERE deleted_at IS NULL`)).toBe(0);
 });
 
+it('shows what a colleague’s parts cost only to members who may see that', async () => {
+  const shop = await importingShop();
+  const office = shop.newDevice();
+  const permissions = JSON.stringify(['data.import']);
+  await shop.context.database.run(update(roles, { permissions }, sql`name = 'technician'`));
+  await shop.signIn(office, 'technician');
+  const colleague = fileImporter(office);
+  const file = 'Désignation;Achat;Vente\nÉcran;2200;3500\nCâble;2201;non';
+  const { id } = await shop.run(await shop.check(await shop.upload('parts', file)));
+  const seen = await colleague.call('GET', `/${id}`);
+  expect(seen).toMatchObject({ status: 'completed', headers: [], has_errors_file: false });
+  for (const path of [`/${id}/preview`, `/${id}/errors`]) {
+    await expect(colleague.file(path)).rejects.toMatchObject({ kind: 'forbidden' });
+    expect((await shop.file(path)).length).toBeGreaterThan(10);
+  }
+});
+
 it('brings parts up to date, their stock by movements', async () => {
   const shop = await importingShop();
   const { id: partCategoryId } = await shop.change(async (tx) => {
