@@ -1,6 +1,7 @@
 import { sumOf } from '#core/data/group-by.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
 import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
@@ -19,7 +20,7 @@ import { everybodyBehind, writersOf } from './refuse-forbidden.ts';
 type Priced = Parameters<typeof reductionOf>;
 
 /**
- * Looks for sales and quotes that cost so much less than the shop's lists as nobody behind them may give, by whatever prices and
+ * Looks for sales, quotes and parts of repairs that cost so much less than the shop's lists as nobody behind them may give, by whatever prices and
  * discounts together. Called before an action is carried out; the returned function finds what it has made too cheap.
  *
  *     const findReduction = await watchReductions(shop, member, action);
@@ -31,13 +32,13 @@ export async function watchReductions(
   sender: Member,
   action: readonly PushOperation[],
 ): Promise<() => Promise<PushOperation | undefined>> {
-  const sold = action.filter(({ entity, op }) => entity === sales.name && op === 'create');
+  const made = action.filter(({ entity, op }) => entity in readNew && op === 'create');
   const offered = await quotesIn(shop, action);
   const before = new Map<string, Priced | undefined>();
   for (const id of offered.keys()) before.set(id, await readQuote(shop, id));
   return async () => {
-    for (const operation of sold) {
-      const prices = { now: await readSale(shop, operation.entity_id) };
+    for (const operation of made) {
+      const prices = { now: await readNew[operation.entity]!(shop, operation.entity_id) };
       if (!(await mayAnybodyAsk(shop, sender, operation, prices))) return operation;
     }
     for (const [id, operation] of offered) {
@@ -84,6 +85,20 @@ async function readSale(shop: ShopWriter, id: string): Promise<Priced | undefine
   const others = { qty: 1, unitPrice: Math.max(0, unitPrice), listPrice: null };
   return [[...lines.map((line) => ({ ...line, listPrice: listPrice(line) })), others], [sale.discountAmount]];
 }
+
+async function readPartOfRepair(shop: ShopWriter, id: string): Promise<Priced | undefined> {
+  const part = await shop.read(caseParts, id);
+  if (!part) return undefined;
+  const listPrice = await readListPrices(shop, [{ ...part, priceTier: 'retail' }]);
+  const line = { qty: part.qty, unitPrice: part.sellPrice };
+  return [[{ ...line, listPrice: listPrice({ ...part, priceTier: 'retail' }) }], []];
+}
+
+/** What has its price from the start. */
+const readNew: Readonly<Record<string, (shop: ShopWriter, id: string) => Promise<Priced | undefined>>> = {
+  [sales.name]: readSale,
+  [caseParts.name]: readPartOfRepair,
+};
 
 async function readQuote(shop: ShopWriter, id: string): Promise<Priced | undefined> {
   const quote = await shop.read(quotes, id);

@@ -100,7 +100,7 @@ async function openShop() {
     await shop.create(usedDevices, { ...bought, id: phone });
     await shop.create(cashSessions, { id: session, number: 'Z-1', openedBy: 'owner', openedAt: 1, currency });
     await shop.create(caseNotes, { id: note, caseId: repair, body: 'Fragile', createdBy: 'technician' });
-    await shop.create(parts, { id: part, name: 'Écran' });
+    await shop.create(parts, { id: part, name: 'Écran', sellPrice: 900 });
   });
   return counter;
 }
@@ -134,6 +134,7 @@ const money = { number: 'PAY-2', currency: 'DZD', method: 'cash', received_at: a
 const forRepair = { ...money, customer_id: customer, case_id: repair };
 const pieces = { part_id: part, occurred_at: at };
 const sale = { number: 'VTE-1', currency: 'DZD', sold_at: at, subtotal: 1000 };
+const used = { case_id: repair, case_item_id: device, part_id: part, name: 'Écran' };
 const another = { item_index: 2, label_code: 'l2', reported_problem: 'Vitre' };
 const takenIn = {
   reference: 'ATL-3',
@@ -302,6 +303,16 @@ const offered: readonly (readonly [what: string, to: readonly Role[], sent: Sent
       sell_price: 900,
       line_total: 0,
     }),
+  ],
+  [
+    'uses a part of the stock',
+    ['receptionist', 'technician', 'owner'],
+    create(caseParts, { ...used, sell_price: 900, line_total: 900 }),
+  ],
+  [
+    'uses it for less than it costs',
+    ['receptionist', 'owner'],
+    create(caseParts, { ...used, sell_price: 1, line_total: 1 }),
   ],
   ['takes a repair for a sample', nobody, update(cases, repair, { is_demo: true })],
   ['moves a device to another repair', nobody, update(caseItems, device, { case_id: note })],
