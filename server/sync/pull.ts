@@ -1,3 +1,4 @@
+import { permissions } from '#core/auth/permissions.ts';
 import { integer } from '#core/db/column.ts';
 import type { Database, Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
@@ -5,7 +6,7 @@ import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
 import type { Json, WireRow } from '#core/sync/wire.ts';
-import type { Member } from '../accounts/member.ts';
+import { type Member, may } from '../accounts/member.ts';
 import { forgottenAmong } from '../customers/personal-data.ts';
 import { shopVersions } from '../store/server-tables.ts';
 import { cursorAt, versionOf } from './cursor.ts';
@@ -44,7 +45,7 @@ export function pullPage(database: Database, member: Member, { since, limit, tab
       ...(await byTable(tx, { member, keeperOf }, page, from > 0)),
       me: {
         user_id: member.userId,
-        permissions: [...member.permissions].sort(),
+        permissions: permissions.filter((right) => may(member, right)).sort(),
         permissions_version: member.permissionsVersion,
         max_discount_percent: member.highestDiscount ?? null,
         status_targets: member.statusTargets ?? null,

@@ -12,7 +12,7 @@ import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type Rule, through } from '../settle.ts';
 
 /** Quotes without an answer from the customer, including expired ones. */
-const unanswered = [...quoteActions.answer, 'expired'] as const;
+export const unanswered = [...quoteActions.answer, 'expired'] as const;
 
 /**
  * Calculates a quote again when its devices or lines change. Answered quotes keep their amounts. Sending or extending a

@@ -269,7 +269,7 @@ it('knows the costs of a quote, also where somebody writes it who may not see th
   bench.device.member = { ...bench.device.member, isOwner: false, permissions: rights };
   await bench.device.sync('good');
   const seen = (await read(bench, known.id)).counterLines;
-  expect(seen).toMatchObject([{ unitCost: 0 }]);
+  expect(seen).toMatchObject([{ unitCost: null }]);
   const [line] = draftOfQuote(await read(bench, known.id)).counterLines;
   await edit(bench, known.id, { counterLines: [{ ...line!, qty: 2 }] });
   const made = await withCable(bench);
@@ -278,6 +278,19 @@ it('knows the costs of a quote, also where somebody writes it who may not see th
   await counter.device.sync('good');
   expect(await read(counter, known.id)).toMatchObject({ costTotal: 600, counterLines: [{ unitCost: 300 }] });
   expect(await read(counter, made.id)).toMatchObject({ costTotal: 300, counterLines: [{ unitCost: 300 }] });
+});
+
+it('has no margin for a quote while nobody knows what its part costs', async () => {
+  const counter = await openCounter();
+  const partId = await counter.stock((shop) =>
+    shop.create(parts, { name: 'Câble', sellPrice: 900, buyPrice: null, avgCost: null }),
+  );
+  const cable = (await readRow(counter.device.database, parts, 'shop', partId))!;
+  const draft = someQuote({ devices: [], counterLines: [partLine(cable, 'retail')] }, rules);
+  await counter.act((tx) => createQuote(tx, draft, rules));
+  expect(await read(counter, draft.id)).toMatchObject({ costTotal: null, margin: null });
+  await counter.act((tx) => tx.update(parts, partId, { buyPrice: 300 }));
+  expect(await read(counter, draft.id)).toMatchObject({ costTotal: 300, margin: 600 });
 });
 
 it('takes the devices and lines of a deleted quote along', async () => {

@@ -1,12 +1,15 @@
 import { sql } from '#core/db/sql.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { quoteLines } from '#core/db/tables/quote-lines.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { unanswered } from '../quotes/quote-figures.ts';
 import { type Rule, through } from '../settle.ts';
 import { costOf } from './hidden-costs.ts';
 
-/** Once the cost of a part becomes known, it is filled in for earlier movements and sales without one. */
+/** Once the cost of a part becomes known, it is filled in for earlier movements, sales and quotes without one. */
 export const lateCosts: Rule = {
   follows: [through(parts, 'id')],
   async bringUpToDate(shop, ids) {
@@ -18,6 +21,11 @@ export const lateCosts: Rule = {
       if (line?.buyPrice === 0) await shop.update(caseParts, line.id, { buyPrice: unitCost });
       const ofSale = sql`sale_id = ${movement.batchId} AND part_id = ${movement.partId} AND unit_cost = 0`;
       for (const { id } of await shop.find(saleLines, ofSale)) await shop.update(saleLines, id, { unitCost });
+    }
+    // What a customer has answered keeps its figures.
+    const isOpen = sql`quote_id IN (SELECT id FROM ${quotes} WHERE status IN ${unanswered})`;
+    for (const line of await shop.find(quoteLines, sql`part_id IN ${ids} AND unit_cost = 0 AND ${isOpen}`)) {
+      await shop.updateIfChanged(quoteLines, line, { unitCost: (await costOf(shop, line.partId)) ?? 0 });
     }
   },
 };

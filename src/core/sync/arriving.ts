@@ -1,15 +1,16 @@
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { live, service } from '#core/providers/index.ts';
-import { readReshapeTables, tablesToReshape } from './pull/reshape-tables.ts';
+import { getsMoreBranches, readReshapeTables, tablesToReshape } from './pull/reshape-tables.ts';
 import { readState } from './sync-state.ts';
 import type { WireRow } from './wire.ts';
 
-/** Whose rights the rows on this device follow, and whether tables are being fetched again because those rights changed. */
+/** Whose rights the rows on this device follow, and the tables that are being fetched again because those rights changed. */
 export const fetchedRightsProvider = live('fetchedRights', (ref) =>
   ref.watch(appDatabaseProvider).watch(async (read) => ({
     me: JSON.parse((await readState(read, 'me')) ?? 'null') as WireRow | null,
-    isFetching: (await readReshapeTables(read)).length > 0,
+    fetching: await readReshapeTables(read),
   })),
 );
 
@@ -23,9 +24,27 @@ export const isArrivingProvider = service(
     const user = ref.watch(currentSessionProvider)?.user;
     const { status, data } = ref.watch(fetchedRightsProvider);
     if (!data) return status === 'loading' ? undefined : false;
-    if (data.isFetching) return true;
+    if (data.fetching.length > 0) return true;
     if (!user || !data.me || data.me.user_id === user.id) return false;
     return tablesToReshape(data.me, { permissions: [...user.permissions] }).length > 0;
+  },
+  { whileWatched: true },
+);
+
+/**
+ * Whether rows of the member's branches are still on their way, so that a sum over those here is too small. Undefined until the
+ * device knows. What was only hidden in a row says so itself: it is null.
+ */
+export const lacksRowsProvider = service(
+  'lacksRows',
+  (ref): boolean | undefined => {
+    const user = ref.watch(currentSessionProvider)?.user;
+    const { status, data } = ref.watch(fetchedRightsProvider);
+    if (!data) return status === 'loading' ? undefined : false;
+    // Payments follow no rights. They are fetched again when the branches change.
+    if (data.fetching.includes(payments.name)) return true;
+    if (!user || !data.me || data.me.user_id === user.id) return false;
+    return getsMoreBranches(data.me, { branch_scope: user.branchScope ?? [] });
   },
   { whileWatched: true },
 );

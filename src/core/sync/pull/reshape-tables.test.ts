@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { WireRow } from '../wire.ts';
-import { tablesToReshape } from './reshape-tables.ts';
+import { getsMoreBranches, tablesToReshape } from './reshape-tables.ts';
 
 const amel = { permissions: ['cases.create'], permissions_version: 1, branch_scope: ['alger', 'oran'] };
 const ofBranches = expect.arrayContaining(['cases', 'case_notes', 'payments', 'quotes']);
@@ -41,3 +41,16 @@ it.each<[string, WireRow | undefined, WireRow, unknown]>([
 it('leaves what the whole shop shares when branches change', () => {
   expect(tablesToReshape(amel, { ...amel, branch_scope: [] })).not.toContain('customers');
 });
+
+it.each([
+  [['alger'], [], true],
+  [['alger'], ['alger', 'oran'], true],
+  [['alger', 'oran'], ['alger'], false],
+  [[], ['alger'], false],
+  [null, [], false],
+])(
+  'knows whether rows are missing when somebody of %j is followed by somebody of %j',
+  (were, are, expected) => {
+    expect(getsMoreBranches({ branch_scope: were }, { branch_scope: are })).toBe(expected);
+  },
+);

@@ -22,6 +22,14 @@ export function tablesToReshape(before: WireRow | '' | undefined, after: WireRow
   return [...new Set([...byRight, ...byBranch].map(({ name }) => name))];
 }
 
+/** Whether the member works in branches whose rows this device was not sent for the one before. */
+export function getsMoreBranches(before: WireRow, after: WireRow): boolean {
+  const [were, are] = [textsOf(before.branch_scope), textsOf(after.branch_scope)];
+  // No branches means all of them.
+  if (!were?.size || !are) return false;
+  return are.size === 0 || [...are].some((branch) => !were.has(branch));
+}
+
 export async function readReshapeTables(read: Reader): Promise<string[]> {
   return ((await readState(read, 'reshape_tables')) ?? '').split(',').filter(Boolean);
 }

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { useWatch } from '#core/providers/react.tsx';
-import { isArrivingProvider } from '#core/sync/arriving.ts';
+import { isArrivingProvider, lacksRowsProvider } from '#core/sync/arriving.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { StateView } from './state-view.tsx';
 
@@ -36,6 +36,20 @@ export function UnlessArriving({ compact, children }: { compact?: boolean; child
   const isArriving = useWatch(isArrivingProvider);
   if (isArriving === undefined) return null;
   return isArriving ? <Arriving compact={compact ?? false} /> : children;
+}
+
+/**
+ * Put it around figures. After a change of member, some of the rows that they count may not be here yet, and a sum that is too
+ * small looks like any other.
+ *
+ *     <OnceComplete>
+ *       <MetricTile label={t(texts.turnover)} amount={turnover} />
+ *     </OnceComplete>
+ */
+export function OnceComplete({ compact, children }: { compact?: boolean; children: ReactNode }) {
+  const lacksRows = useWatch(lacksRowsProvider);
+  if (lacksRows === undefined) return null;
+  return lacksRows ? <Arriving compact={compact ?? false} /> : children;
 }
 
 function Arriving({ compact }: { compact: boolean }) {

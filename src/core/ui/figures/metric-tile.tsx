@@ -17,7 +17,7 @@ type MetricTileProps = {
   /** Opens the list behind the figure. */
   onPress?: (() => unknown) | undefined;
   testId?: string;
-} & ({ value: string } | { amount: number; currency?: Currency; tone?: MoneyTone });
+} & ({ value: string } | { amount: number | null; currency?: Currency; tone?: MoneyTone });
 
 /**
  * A figure on a dashboard or in a summary. Screen readers read it as one sentence.

@@ -125,7 +125,7 @@ async function devicesOfUnknownCost(read: Reader, tenantId: string): Promise<Rea
   const rows = await read.all(
     sql`SELECT DISTINCT l.case_item_id FROM ${parts} p JOIN ${caseParts} l ON l.part_id = p.id
         WHERE ${liveRowsOf(tenantId, 'p')} AND p.track_stock AND p.buy_price IS NULL AND p.avg_cost IS NULL
-          AND ${notDeleted('l')} AND l.state = 'used' AND l.buy_price = 0`,
+          AND ${notDeleted('l')} AND l.state = 'used' AND coalesce(l.buy_price, 0) = 0`,
     pick(caseParts, 'caseItemId'),
   );
   return new Set(rows.map(({ caseItemId }) => caseItemId));

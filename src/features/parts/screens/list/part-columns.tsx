@@ -48,7 +48,7 @@ export function partColumns(language: Language, seesCosts: boolean): readonly Co
     seesCosts && {
       key: 'buy',
       title: partFields.buyPrice,
-      value: ({ buyPrice }) => buyPrice !== null && <MoneyText amount={buyPrice} />,
+      value: ({ buyPrice }) => <MoneyText amount={buyPrice} />,
       sort: ({ buyPrice }) => buyPrice,
       align: 'end',
       minWidth: 112,

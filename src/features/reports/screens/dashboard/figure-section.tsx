@@ -4,6 +4,7 @@ import { retry } from '#core/l10n/messages.ts';
 import type { LiveProvider } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
@@ -29,7 +30,7 @@ export function FigureSection<T>({ title, figure, children, testId }: FigureSect
   return (
     <Section title={title} testId={testId}>
       {status === 'error' && <FigureFailed figure={figure} />}
-      {data !== undefined && children(data)}
+      {data !== undefined && <OnceComplete compact>{children(data)}</OnceComplete>}
     </Section>
   );
 }

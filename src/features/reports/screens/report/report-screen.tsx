@@ -7,7 +7,7 @@ import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
-import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
+import { OnceComplete, UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { mayRead } from '../../data/report/report.ts';
@@ -46,7 +46,9 @@ function ReadableReport({ id }: { id: ReportId }) {
     <Page title={t(reports[id].title)} actions={useReportFiles(id)}>
       <ReportFilterBar id={id} />
       <LocalDataNotice />
-      <ReportBody id={id} />
+      <OnceComplete>
+        <ReportBody id={id} />
+      </OnceComplete>
     </Page>
   );
 }

@@ -8,5 +8,5 @@ import { saleLines } from '#core/db/tables/sale-lines.ts';
  * know it, the stored margin is too high, so it must not be shown.
  */
 export const withUnknownCost = sql`(s.margin IS NULL OR EXISTS (SELECT 1 FROM ${saleLines} l JOIN ${parts} p ON p.id = l.part_id
-  WHERE l.sale_id = s.id AND ${notDeleted('l')} AND l.unit_cost = 0
+  WHERE l.sale_id = s.id AND ${notDeleted('l')} AND coalesce(l.unit_cost, 0) = 0
     AND p.track_stock AND p.buy_price IS NULL AND p.avg_cost IS NULL))`;

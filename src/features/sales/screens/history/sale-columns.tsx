@@ -86,7 +86,7 @@ export function saleColumns({ ofOneDay, margins }: Shown): readonly Column<SaleS
     margins && {
       key: 'margin',
       title: texts.margin,
-      value: (sale) => sale.margin !== null && <SaleAmount sale={sale} amount={sale.margin} />,
+      value: (sale) => <SaleAmount sale={sale} amount={sale.margin} />,
       sort: (sale) => sale.margin ?? undefined,
       minWidth: 112,
       align: 'end',

@@ -62,7 +62,7 @@ export function SaleBadge({ sale: { status }, size, testId }: SaleBadgeProps) {
 }
 
 /** An amount of a sale, struck out if the sale was voided. */
-export function SaleAmount({ sale: { status }, amount }: { sale: SaleSummary; amount: number }) {
+export function SaleAmount({ sale: { status }, amount }: { sale: SaleSummary; amount: number | null }) {
   const money = <MoneyText amount={amount} />;
   return status === 'voided' ? <s>{money}</s> : money;
 }

@@ -32,13 +32,14 @@ export function SaleTotalsRow({ totals, showsMargin }: SaleTotalsRowProps) {
         testId="history-total-count"
       />
       <MetricTile label={t(texts.turnover)} amount={turnover} testId="history-total-turnover" />
-      {showsMargin && margin !== null && (
+      {showsMargin && (
         <MetricTile
           label={t(marginLabel)}
           amount={margin}
-          {...(turnover > 0 && {
-            caption: format.percent(mulDiv(margin, 10_000, turnover), { decimals: 1 }),
-          })}
+          {...(margin !== null &&
+            turnover > 0 && {
+              caption: format.percent(mulDiv(margin, 10_000, turnover), { decimals: 1 }),
+            })}
           testId="history-total-margin"
         />
       )}

@@ -8,6 +8,7 @@ import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { refreshPeriod } from '#core/time/period.ts';
+import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
 import { saleExport } from '../../data/history/sale-export.ts';
@@ -45,7 +46,13 @@ export function SalesHistoryScreen() {
       searchHint={t(texts.searchHint)}
       canScan
       filters={<SaleFilters list={list} />}
-      totals={list.totals && <SaleTotalsRow totals={list.totals} showsMargin={margins} />}
+      totals={
+        list.totals && (
+          <OnceComplete compact>
+            <SaleTotalsRow totals={list.totals} showsMargin={margins} />
+          </OnceComplete>
+        )
+      }
       columns={columns}
       rowHeight={56}
       exported={saleExport(period, list.filter)}

@@ -5,7 +5,8 @@ import { inOwnDirection, isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { payments } from '#core/l10n/words.ts';
-import { useContainer } from '#core/providers/react.tsx';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Totals } from '#core/ui/figures/totals.tsx';
@@ -94,12 +95,13 @@ function Line({ line: { name, qty, unitPrice, lineTotal, priceTier } }: { line: 
 function SaleTotals({ sale }: { sale: SaleDetail }) {
   const t = useText();
   const owed = saleOwes(sale);
+  const seesCosts = useWatch(viewerProvider)?.seesCosts;
   return (
     <Totals
       totals={[
         sale.discountAmount > 0 && { label: t(texts.discount), amount: -sale.discountAmount },
         { label: t(total), amount: sale.total, sum: true },
-        sale.margin !== null && sale.status === 'completed' && { label: t(margin), amount: sale.margin },
+        seesCosts && sale.status === 'completed' && { label: t(margin), amount: sale.margin },
         owed > 0 && { label: t(onCredit), amount: owed, tone: 'debt' },
       ]}
     />
