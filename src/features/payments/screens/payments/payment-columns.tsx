@@ -1,5 +1,4 @@
 import { type PaymentType, paymentMethods, paymentTypes } from '#core/codes/payments.ts';
-import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { StatusBadge, type StatusTone } from '#core/ui/feedback/status-badge.tsx';
 import { Formatted } from '#core/ui/figures/formatted.tsx';
@@ -41,7 +40,7 @@ export const paymentColumns: readonly Column<PaymentListItem>[] = [
   {
     key: 'case',
     title: columnTitles.repair,
-    value: (payment) => isolated(payment.caseReference ?? payment.saleNumber),
+    value: ({ caseReference, saleNumber }) => <bdi dir="ltr">{caseReference ?? saleNumber}</bdi>,
     sort: (payment) => payment.caseReference ?? payment.saleNumber ?? undefined,
     minWidth: 120,
   },
@@ -83,8 +82,6 @@ export const paymentColumns: readonly Column<PaymentListItem>[] = [
     desktopOnly: true,
   },
 ];
-
-const isolated = (reference: string | null) => reference && isolate(reference);
 
 function Method({ payment: { method: code } }: { payment: PaymentListItem }) {
   const t = useText();
