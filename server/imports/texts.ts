@@ -3,9 +3,14 @@ import type { FileFault } from './file/table.ts';
 
 export const fileFaults = {
   too_large: text(
-    'Fichier trop volumineux : 10 Mo au maximum.',
-    'The file is too large: 10 MB at most.',
-    'الملف كبير جدًا: 10 ميغابايت كحد أقصى.',
+    'Fichier trop volumineux : 10 Mo au maximum, et 40 millions de caractères une fois ouvert. Divisez-le.',
+    'The file is too large: 10 MB at most, and 40 million characters once it is opened. Split it.',
+    'الملف كبير جدًا: 10 ميغابايت كحد أقصى، و40 مليون حرف بعد فتحه. قسّمه.',
+  ),
+  long_cell: text(
+    'Une cellule contient plus de 32 767 caractères. Raccourcissez-la.',
+    'A cell holds more than 32,767 characters. Shorten it.',
+    'إحدى الخلايا تحتوي على أكثر من 32 767 حرفًا. اختصرها.',
   ),
   too_many_rows: text(
     'Trop de lignes : 20 000 au maximum. Divisez le fichier.',

@@ -1,8 +1,6 @@
 import { cleanedText } from '#core/data/cleaned-text.ts';
+import { readApart } from './read-apart.ts';
 import { type TableRow, UnusableFile } from './table.ts';
-
-/** The longest text that a spreadsheet cell can hold. */
-const LONGEST_CELL = 32_767;
 
 export async function readCsv(text: string): Promise<TableRow[]> {
   const { parseCsv } = await import('hucre/csv');
@@ -10,17 +8,21 @@ export async function readCsv(text: string): Promise<TableRow[]> {
   const [hint = '', named] = /^\ufeff?sep=(.)\r?\n/i.exec(text) ?? [];
   const beginning = text.slice(0, 20_000);
   const delimiter = named ?? likeliest((each) => parseCsv(beginning, { delimiter: each }));
-  const lines = parseCsv(text.slice(hint.length), { delimiter });
-  return lines.map((cells, index) => ({
-    line: index + (hint ? 2 : 1),
-    cells: cells.map((cell) => {
+  const rows: TableRow[] = [];
+  let line = hint ? 1 : 0;
+  try {
+    for await (const { values } of readApart('hucre/csv', text.slice(hint.length), { delimiter })) {
+      line++;
       // Some programs write a phone number as the formula `="0555…"`, so that Excel keeps its leading 0.
-      const written = String(cell ?? '').replace(/^="(.*)"$/, '$1');
-      // A quotation mark that is never closed swallows the rest of the file.
-      if (written.length > LONGEST_CELL) throw new UnusableFile('unreadable');
-      return cleanedText(written).trim();
-    }),
-  }));
+      const cells = values.map((cell) => cleanedText(String(cell).replace(/^="(.*)"$/, '$1')).trim());
+      if (cells.some(Boolean)) rows.push({ line, cells });
+    }
+  } catch (error) {
+    // A quotation mark that is never closed swallows the rest of the file.
+    const isOpen = error instanceof UnusableFile && error.fault === 'long_cell';
+    throw isOpen ? new UnusableFile('unreadable', error) : error;
+  }
+  return rows;
 }
 
 const separators = [';', ',', '\t', '|'];

@@ -61,12 +61,26 @@ it('names every column, and finds them below a title', async () => {
   expect(dated.header).toEqual(['Nom', 'Tél', 'Ville', 'Note']);
 });
 
-it('reads no further than a table can reach, however small the file is', async () => {
-  const rows = Array.from({ length: 300 }, (_, row) => `<row><c r="XFD${row + 1}"><v>1</v></c></row>`);
-  const xml = `<worksheet ${sheetSchema}><sheetData>${rows.join('')}</sheetData></worksheet>`;
-  const files = Object.entries(workbookFiles([{ name: 'A', xml }]));
-  const workbook = await writeZip(files.map(([name, text]) => ({ name, bytes: utf8(text) })));
-  await expect(readImportFile(workbook)).rejects.toMatchObject({ fault: 'too_large' });
+const cell = (text: number) => `<c t="s"><v>${text}</v></c>`;
+
+it.each([
+  ['a cell at the far right in each row', '<c r="XFD1"><v>1</v></c>', 300, 'too_large'],
+  ['one long text in each cell', cell(0).repeat(10), 19_000, 'too_large'],
+  ['a text that no cell can hold', cell(1), 1, 'long_cell'],
+])('reads no further than a table can reach, however small the file is: %s', async (_, row, times, fault) => {
+  const xml = `<worksheet ${sheetSchema}><sheetData>${`<row>${row}</row>`.repeat(times)}</sheetData></worksheet>`;
+  const texts = [30_000, 40_000].map((length) => `<si><t>${'a'.repeat(length)}</t></si>`);
+  // Texts in place of styles.
+  const files = Object.entries(workbookFiles([{ name: 'A', xml }])).map(([name, text]) => ({
+    name: name.replace('styles', 'sharedStrings'),
+    bytes: utf8(
+      name.endsWith('styles.xml')
+        ? `<sst ${sheetSchema}>${texts.join('')}</sst>`
+        : text.replaceAll('styles', 'sharedStrings'),
+    ),
+  }));
+  const workbook = await writeZip(files);
+  await expect(readImportFile(workbook)).rejects.toMatchObject({ fault });
 });
 
 it('finds the table behind the cover of a workbook', async () => {

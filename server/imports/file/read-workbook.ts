@@ -1,14 +1,9 @@
 import { cleanedText } from '#core/data/cleaned-text.ts';
-import { MOST_COLUMNS, MOST_ROWS, type TableRow, UnusableFile } from './table.ts';
+import { readApart } from './read-apart.ts';
+import { MOST_ROWS, type TableRow, UnusableFile } from './table.ts';
 
 /** Far more than 20,000 rows need. A small archive could unpack to much more and fill the memory. */
 const MOST_UNPACKED = 100 * 1_048_576;
-
-/**
- * The cells of the largest allowed table. A single cell far to the right makes the reader fill in thousands of empty
- * ones.
- */
-const MOST_CELLS = MOST_ROWS * MOST_COLUMNS;
 
 /** How many sheets are searched for a table. */
 const MOST_SHEETS = 10;
@@ -25,16 +20,11 @@ export async function readWorkbook(bytes: Uint8Array): Promise<TableRow[]> {
   return first;
 }
 
-/** Reads the sheet in portions, so that other requests are answered in between. */
 async function readSheet(bytes: Uint8Array, sheet: number): Promise<TableRow[]> {
-  const { streamXlsxRows } = await import('hucre/xlsx');
   const rows: TableRow[] = [];
-  let read = 0;
   try {
-    for await (const { index, values } of streamXlsxRows(bytes, { sheet })) {
-      read += 1 + values.length;
-      if (read > MOST_CELLS) throw new UnusableFile('too_large');
-      const cells = values.slice(0, MOST_COLUMNS).map((value) => cleanedText(textOf(value)).trim());
+    for await (const { index = 0, values } of readApart('hucre/xlsx', bytes, { sheet })) {
+      const cells = values.map((value) => cleanedText(textOf(value)).trim());
       if (cells.some(Boolean)) rows.push({ line: index + 1, cells });
       // The 10 extra rows are for titles above the table.
       if (rows.length > MOST_ROWS + 10) throw new UnusableFile('too_many_rows');

@@ -12,7 +12,8 @@ export interface TableRow {
 }
 
 /** Why a file cannot be imported. */
-export type FileFault = 'too_large' | 'too_many_rows' | 'empty' | 'unreadable' | 'protected' | 'other_kind';
+export type FileFault =
+  'too_large' | 'too_many_rows' | 'long_cell' | 'empty' | 'unreadable' | 'protected' | 'other_kind';
 
 export class UnusableFile extends Error {
   override name = 'UnusableFile';
