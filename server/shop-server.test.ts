@@ -51,3 +51,10 @@ it.each([
   const sent = await fetch(`${address}/api/v1/auth/logout`, { method: 'POST', headers: { origin } });
   expect(sent.status).toBe(allowed ? 401 : 403);
 });
+
+it('reads no request that is larger than any app sends', async () => {
+  const { address } = await testShop();
+  const body = Buffer.alloc(33 * 1_048_576, ' ');
+  const answer = await fetch(`${address}/api/v1/auth/login`, { method: 'POST', body });
+  expect(await answer.json()).toMatchObject({ code: 'upload_too_large', status: 413 });
+});

@@ -24,6 +24,7 @@ import { fileCalls } from './files/file-calls.ts';
 import { itemSecretCalls } from './files/item-secret-calls.ts';
 import { answerOnce } from './http/answer-once.ts';
 import { type AppUpdate, checkAppVersion } from './http/app-version.ts';
+import { notTooLarge } from './http/body-limit.ts';
 import { appOrigins, noOtherSites } from './http/own-machine.ts';
 import { answerError, Refusal } from './http/refusal.ts';
 import { importCalls } from './imports/import-calls.ts';
@@ -88,7 +89,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/', realtimeCalls(context));
 
   const server = new Hono()
-    .use(appOrigins, noOtherSites)
+    .use(appOrigins, noOtherSites, notTooLarge)
     .route('/api/v1', api)
     .route('/mailed', mailedLinkPages(context))
     .route('/invitations', invitationPages(context))
