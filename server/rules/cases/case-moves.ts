@@ -10,7 +10,7 @@ import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { readFeeLines } from '#core/money/case-fees.ts';
 import { readVisitBill } from '#core/money/visit-bill.ts';
-import { isTransitionAllowed, statusTimes, withUsedParts } from '#features/cases/data/index.ts';
+import { canComeBack, isTransitionAllowed, statusTimes, withUsedParts } from '#features/cases/data/index.ts';
 import { withPayments } from '#features/payments/data/index.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { workingBranch } from '../../money/workplace.ts';
@@ -54,7 +54,10 @@ export const caseStep: Step = async (shop, operation, member, before) => {
     if (handsOut) throw new Conflict('stale_status');
     return;
   }
-  if (!caseStatuses.has(to) || !isTransitionAllowed(from, to)) throw new Refusal(422, 'invalid_transition');
+  // The new visit of a repair that comes back has begun already.
+  const comesBack = to === 'pending' && canComeBack({ ...repair, currentCycle: repair.currentCycle - 1 });
+  if (!comesBack && !(caseStatuses.has(to) && isTransitionAllowed(from, to)))
+    throw new Refusal(422, 'invalid_transition');
 
   const at = madeAtOf(operation, shop);
   await shop.update(cases, repair.id, {
@@ -123,11 +126,11 @@ export async function noteMove(
   });
 }
 
-/** Refuses to delete a repair with payments or used parts, which the deleting device may not have known about. */
-async function refuseIfUsed(shop: ShopWriter, { id, status }: Repair): Promise<void> {
+/** Refuses to delete a repair with payments, used parts or an earlier visit, which the deleting device may not have known about. */
+async function refuseIfUsed(shop: ShopWriter, { id, status, currentCycle }: Repair): Promise<void> {
   const left = await shop.tx.first(sql`SELECT ${withPayments(id)} OR ${withUsedParts(id)} AS something`, {
     something: boolean(),
   });
-  const canGo = status === 'pending' || status === 'cancelled';
+  const canGo = (status === 'pending' || status === 'cancelled') && currentCycle === 1;
   if (left?.something || !canGo) throw new Refusal(422, 'case_not_deletable');
 }

@@ -7,6 +7,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { readFeeLines } from '#core/money/case-fees.ts';
 import { dayOf } from '#core/time/day.ts';
+import { readCaseDevices } from '#features/cases/data/detail/case-device.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { assignTechnician, editCase } from '#features/cases/data/edits/edit-case.ts';
 import { addDevice, editDevice, removeDevice } from '#features/cases/data/edits/edit-devices.ts';
@@ -19,6 +20,7 @@ import { mayReopen, movesOf } from '#features/cases/data/workflow/case-moves.ts'
 import {
   type CaseCommand,
   type CaseTransition,
+  canComeBack,
   caseTransitionTable,
 } from '#features/cases/data/workflow/case-transitions.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
@@ -27,15 +29,19 @@ import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
 import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { requoteCase } from '#features/cases/data/workflow/requote.ts';
+import { returnableDevices } from '#features/cases/data/workflow/returnable-devices.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
-import { currency, offeredTo, one, rows, type Shop, type Work } from './work.ts';
+import { currency, offeredTo, one, type Shop, type Work } from './work.ts';
 
 /** Mostly changes that the repair's status allows. The app refuses the others before it writes anything. */
 const moveOn: Work = async (shop) => {
   const { writer, database: tx, random, permissions, statusTargets } = shop;
   const repair = await one({ tx, random }, cases);
   if (!repair) return;
-  const next = caseTransitionTable.filter(({ from }) => from === repair.status);
+  const isCancelledReturn = repair.status === 'cancelled' && canComeBack(repair);
+  const next = caseTransitionTable.filter(
+    ({ from }) => from === (isCancelledReturn ? 'delivered' : repair.status),
+  );
   const move = random.chance(0.7) ? next[0] : random.pick([...next, undefined]);
   if (move && !isOffered(move, shop)) return;
   if (!move) {
@@ -48,11 +54,8 @@ const moveOn: Work = async (shop) => {
     return mayMove && writer.transition(cases, repair.id, to);
   }
   const { id: caseId, currentCycle: cycle } = repair;
-  const devices = await rows(
-    { tx },
-    caseItems,
-    (device) => device.caseId === caseId && device.cycle === cycle,
-  );
+  const all = await readCaseDevices(tx, caseId);
+  const devices = move.to === 'pending' ? returnableDevices(all) : all.filter((one) => one.cycle === cycle);
   return steps[move.command](shop, { caseId, to: move.to, itemIds: devices.map(({ id }) => id) });
 };
 
@@ -64,14 +67,14 @@ function isOffered({ from, to, command }: CaseTransition, { permissions, statusT
   if (command === 'CancelCase') return permissions.has('cases.cancel');
   return (
     movesOf(permissions, statusTargets).allows(from, to) ||
-    (command === 'ReopenCase' && mayReopen(from, permissions))
+    (command === 'ReopenCase' && mayReopen({ status: from, currentCycle: 1 }, permissions))
   );
 }
 
 interface Moved {
   readonly caseId: string;
   readonly to: CaseStatus;
-  /** The devices of the repair's current cycle. */
+  /** The devices of the repair's current cycle, or those that can come back. */
   readonly itemIds: readonly string[];
 }
 

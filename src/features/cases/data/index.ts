@@ -42,6 +42,7 @@ export { piecesByPart, readReserved } from './reservations/reserved-parts.ts';
 export { type TimelineKind, timelineKinds } from './timeline/timeline-event.ts';
 export {
   type CaseCommand,
+  canComeBack,
   canStillBePriced,
   findCaseTransition,
   isTransitionAllowed,

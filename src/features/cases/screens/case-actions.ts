@@ -44,8 +44,8 @@ import { openReopen } from './moves/reopen/reopen-dialog.tsx';
 
 const isOpen = ({ status }: CaseSummary) => !isClosedStatus(status);
 const isReal = ({ demo }: CaseSummary) => !demo;
-const deletionBlockOf = ({ summary: { status }, isPaid, itemIdsWithParts }: CaseDetail) =>
-  deletionBlock({ status, isPaid, hasParts: itemIdsWithParts.size > 0 });
+const deletionBlockOf = ({ summary, isPaid, itemIdsWithParts }: CaseDetail) =>
+  deletionBlock({ ...summary, isPaid, hasParts: itemIdsWithParts.size > 0 });
 const canBeWritten = ({ demo, customerPhone }: CaseSummary) => !demo && customerPhone !== null;
 
 /** What can be done with a repair, wherever it is listed. */
@@ -58,7 +58,7 @@ export const caseActions = {
   reopen: {
     label: reopen,
     icon: mdiReplay,
-    fits: ({ status }, may) => mayReopen(status, may),
+    fits: mayReopen,
     run: openReopen,
   },
   move: {

@@ -9,6 +9,7 @@ const device: CaseDevice = {
   labelCode: 'MNT-001200-1',
   cycle: 1,
   reopenedFromItemId: null,
+  wasCancelled: false,
   deviceCategoryId: 'phone',
   brand: 'Samsung',
   model: 'Galaxy A54',

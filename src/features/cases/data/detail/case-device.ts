@@ -1,4 +1,5 @@
 import { readTexts } from '#core/data/json.ts';
+import { boolean } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
@@ -6,6 +7,7 @@ import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { type FunctionalChecks, readFunctionalChecks } from '../device/functional-checks.ts';
+import { wasCancelled } from '../workflow/returnable-devices.ts';
 
 const shape = {
   ...pick(caseItems, 'id', 'itemIndex', 'labelCode', 'cycle', 'deviceCategoryId'),
@@ -15,6 +17,7 @@ const shape = {
   ...pick(caseItems, 'decision', 'notRepairableReason'),
   ...pick(caseItems, 'laborPrice', 'proposedPrice', 'agreedPrice', 'diagnosisFee'),
   ...pick(caseItems, 'warrantyUntil', 'checksIntake', 'checksHandover'),
+  wasCancelled: boolean(),
 };
 
 type Read = 'accessories' | 'condition' | 'reportedProblemIds' | 'checksIntake' | 'checksHandover';
@@ -32,7 +35,8 @@ export interface CaseDevice extends Omit<Shaped<typeof shape>, Read> {
 /** The devices of all cycles, the first cycle first. */
 export async function readCaseDevices(read: Reader, caseId: string): Promise<CaseDevice[]> {
   const rows = await read.all(
-    sql`SELECT * FROM ${caseItems} WHERE case_id = ${caseId} AND ${notDeleted()} ORDER BY cycle, item_index`,
+    sql`SELECT i.*, ${wasCancelled} AS was_cancelled FROM ${caseItems} i
+        WHERE case_id = ${caseId} AND ${notDeleted()} ORDER BY cycle, item_index`,
     shape,
   );
   return rows.map((row) => ({

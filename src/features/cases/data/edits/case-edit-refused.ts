@@ -17,6 +17,11 @@ export const tooManyDevices = text(
 /** The reasons why a repair cannot be deleted. `deletionBlock` finds the one that applies. */
 export const deletionBlocks = {
   status: errorTexts['errors.case_not_deletable.detail_status'],
+  visits: text(
+    'Cette réparation a déjà été rendue une fois : elle ne peut pas être supprimée.',
+    'This repair was handed back once before: it cannot be deleted.',
+    'سبق تسليم هذا الإصلاح: لا يمكن حذفه.',
+  ),
   payments: text(
     'Un paiement est enregistré : annulez la réparation à la place.',
     'A payment is recorded: cancel the repair instead.',

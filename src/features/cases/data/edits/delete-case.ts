@@ -11,6 +11,7 @@ import { withUsedParts } from './used-parts.ts';
 
 interface Deletable {
   readonly status: string;
+  readonly currentCycle: number;
   /** Money was taken for this repair, even if it was given back since. */
   readonly isPaid: boolean;
   /** Parts were built in, even if they were taken out again. */
@@ -19,26 +20,28 @@ interface Deletable {
 
 /**
  * Why a repair cannot be deleted; undefined if it can. It can as long as nobody has begun with it or it was cancelled,
- * if it has neither payments nor parts.
+ * if it has neither payments nor parts. A return can only be cancelled: the visit before was delivered, with its invoice and warranty.
  */
 export function deletionBlock({
   status,
+  currentCycle,
   isPaid,
   hasParts,
 }: Deletable): keyof typeof deletionBlocks | undefined {
   if (status !== 'pending' && status !== 'cancelled') return 'status';
+  if (currentCycle > 1) return 'visits';
   if (isPaid) return 'payments';
   return hasParts ? 'parts' : undefined;
 }
 
 /** Deletes a repair for good. No other repair gets its reference. */
 export function deleteCase(tx: SyncTransaction, caseId: string, reason: string): Promise<void> {
-  return changeCase(tx, caseId, async ({ status }) => {
+  return changeCase(tx, caseId, async ({ status, currentCycle }) => {
     const left = await tx.first(
       sql`SELECT ${withPayments(caseId)} AS is_paid, ${withUsedParts(caseId)} AS has_parts`,
       { isPaid: boolean(), hasParts: boolean() },
     );
-    const block = deletionBlock({ status, ...left! });
+    const block = deletionBlock({ status, currentCycle, ...left! });
     if (block) {
       const values = { status: caseStatuses.labels[caseStatuses.read(status)] };
       throw new CaseEditRefused('case_not_deletable', deletionBlocks[block], values);

@@ -2,7 +2,7 @@ import type { Permission } from '#core/auth/permissions.ts';
 import { currentPermissionsProvider, currentSessionProvider } from '#core/auth/session.ts';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { service } from '#core/providers/index.ts';
-import { type CaseCommand, findCaseTransition } from './case-transitions.ts';
+import { type CaseCommand, canComeBack, findCaseTransition } from './case-transitions.ts';
 
 /**
  * Rights that a move needs besides `cases.change_status`, because it also writes a diagnosis, a price or the like.
@@ -42,7 +42,10 @@ export function movesOf(permissions: ReadonlySet<Permission>, targets?: readonly
   return { allows, leadFrom: (status) => caseStatuses.all.some((to) => allows(status, to)) };
 }
 
-/** Whether a member may reopen a repair whose devices were handed back. A cancelled repair cannot be reopened. */
-export function mayReopen(status: CaseStatus, permissions: ReadonlySet<Permission>): boolean {
-  return (status === 'delivered' || status === 'returned_unrepaired') && permissions.has('cases.reopen');
+/** Whether a member may reopen this repair. */
+export function mayReopen(
+  repair: { readonly status: CaseStatus; readonly currentCycle: number },
+  permissions: ReadonlySet<Permission>,
+): boolean {
+  return canComeBack(repair) && permissions.has('cases.reopen');
 }

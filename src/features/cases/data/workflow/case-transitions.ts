@@ -51,6 +51,14 @@ export function canStillBePriced(status: CaseStatus): boolean {
   );
 }
 
+/**
+ * Whether a repair can come back: its devices were handed back, or a return was cancelled. Then the warranty of the visit before
+ * still holds.
+ */
+export function canComeBack({ status, currentCycle }: { status: string; currentCycle: number }): boolean {
+  return isTransitionAllowed(status as CaseStatus, 'pending') || (status === 'cancelled' && currentCycle > 1);
+}
+
 /** The statuses that a repair can get next, in the order of the table. */
 function caseTransitionTargets(from: CaseStatus): CaseStatus[] {
   return caseTransitionTable.filter((move) => move.from === from).map(({ to }) => to);

@@ -1,5 +1,6 @@
 import type { ReopenReason } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
+import { boolean } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
@@ -15,8 +16,9 @@ import { customerToServe } from '#features/customers/data/index.ts';
 import { previewBill } from '../bill/preview-bill.ts';
 import { billByTodaysTerms } from '../bill/terms-of-today.ts';
 import { changeCase } from '../change-case.ts';
-import { refuseImpossible, writeStatus } from './move-case-status.ts';
-import { returnableDevices, withOwnNumbers } from './returnable-devices.ts';
+import { canComeBack } from './case-transitions.ts';
+import { InvalidTransition, writeStatus } from './move-case-status.ts';
+import { returnableDevices, wasCancelled, withOwnNumbers } from './returnable-devices.ts';
 import { isUnderWarranty } from './warranty.ts';
 
 interface Reopening {
@@ -42,11 +44,11 @@ export function reopenCase(
 ): Promise<number> {
   return changeCase(tx, caseId, async (repair) => {
     if (itemIds.length === 0) throw new RangeError('no item to reopen');
-    refuseImpossible(repair.status, 'pending');
+    if (!canComeBack(repair)) throw new InvalidTransition(repair.status, 'pending');
     await customerToServe(tx, tx.actor.tenantId, repair.customerId);
     const known = await tx.all(
-      sql`SELECT * FROM ${caseItems} WHERE case_id = ${caseId} AND ${notDeleted()}`,
-      caseItems,
+      sql`SELECT i.*, ${wasCancelled} AS was_cancelled FROM ${caseItems} i WHERE case_id = ${caseId} AND ${notDeleted()}`,
+      { ...caseItems.columns, wasCancelled: boolean() },
     );
     const returnable = new Map(returnableDevices(known).map((device) => [device.id, device]));
     const devices = withOwnNumbers(

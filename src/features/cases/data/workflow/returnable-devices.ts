@@ -1,15 +1,24 @@
+import { type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
 
 type Device = Pick<Row<typeof caseItems>, 'id' | 'cycle' | 'itemIndex' | 'reopenedFromItemId'>;
+
+/** A condition on devices `i`: their visit was cancelled, so it is as if it had not been. */
+export const wasCancelled: Sql = sql`EXISTS (
+  SELECT 1 FROM ${caseCycles} k WHERE k.id = i.case_cycle_id AND k.outcome = 'cancelled')`;
 
 /**
  * The devices of a repair that can come back, each as it was on its last visit. Those of the latest visit come first, then
  * those that stayed with their owner the last time.
  */
-export function returnableDevices<D extends Device>(devices: readonly D[]): D[] {
-  const former = new Set(devices.map(({ reopenedFromItemId }) => reopenedFromItemId));
-  return devices
+export function returnableDevices<D extends Device>(
+  devices: readonly (D & { readonly wasCancelled: boolean })[],
+): D[] {
+  const visited = devices.filter((device) => !device.wasCancelled);
+  const former = new Set(visited.map(({ reopenedFromItemId }) => reopenedFromItemId));
+  return visited
     .filter(({ id }) => !former.has(id))
     .toSorted((a, b) => b.cycle - a.cycle || a.itemIndex - b.itemIndex);
 }

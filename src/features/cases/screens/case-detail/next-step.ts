@@ -68,7 +68,7 @@ export function useNextStep(detail: CaseDetail): PageAction | undefined {
   const moves = useWatch(caseMovesProvider);
   const { summary: repair } = detail;
   const { status } = repair;
-  if (mayReopen(status, permissions)) {
+  if (mayReopen(repair, permissions)) {
     return {
       label: t(reopen),
       icon: mdiReplay,

@@ -24,7 +24,7 @@ export function ReopenButton({ repair }: { repair: CaseSummary }) {
   const t = useText();
   const container = useContainer();
   const permissions = useWatch(currentPermissionsProvider);
-  if (!mayReopen(repair.status, permissions)) return null;
+  if (!mayReopen(repair, permissions)) return null;
   return (
     <RowButton
       label={t(reopen)}

@@ -22,7 +22,7 @@ export function ClosedCaseNotice({ repair }: { repair: CaseSummary }) {
   const t = useText();
   const format = useFormats();
   const close = useClose<'open' | 'reopen'>();
-  const canReopen = mayReopen(repair.status, useWatch(currentPermissionsProvider));
+  const canReopen = mayReopen(repair, useWatch(currentPermissionsProvider));
   const { closedAt, status, customerName } = repair;
   const date = closedAt === null ? '—' : format.date(closedAt);
   return (
