@@ -9,7 +9,7 @@ import { users } from '#core/db/tables/users.ts';
 import { queryOfWorkplace, shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 import { readCashSessionTotals } from './cash-session-totals.ts';
-import { isOfRegister } from './open-cash-session.ts';
+import { ofRegister } from './open-cash-session.ts';
 
 const fields = {
   ...pick(cashSessions, 'id', 'tenantId', 'branchId', 'deviceId', 'number', 'status', 'openedAt'),
@@ -27,15 +27,15 @@ const MOST_PAST = 30;
  * The open sessions of this device's register, latest first. Cash goes into the first one. There is more than one only
  * if several devices have opened the register without a connection.
  */
-export const openCashSessionsProvider = queryOfWorkplace('openCashSessions', [], async (read, place) =>
-  listSessions(read, sql`${await isOfRegister(read, place)} AND status = 'open' ORDER BY opened_at DESC`),
+export const openCashSessionsProvider = queryOfWorkplace('openCashSessions', [], (read, place) =>
+  listSessions(read, sql`${ofRegister(place)} AND status = 'open' ORDER BY opened_at DESC`),
 );
 
 /** The closed sessions of the same register, latest first. */
-export const pastCashSessionsProvider = queryOfWorkplace('pastCashSessions', [], async (read, place) =>
+export const pastCashSessionsProvider = queryOfWorkplace('pastCashSessions', [], (read, place) =>
   listSessions(
     read,
-    sql`${await isOfRegister(read, place)} AND status = 'closed' ORDER BY closed_at DESC LIMIT ${MOST_PAST}`,
+    sql`${ofRegister(place)} AND status = 'closed' ORDER BY closed_at DESC LIMIT ${MOST_PAST}`,
   ),
 );
 

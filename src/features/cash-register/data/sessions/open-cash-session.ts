@@ -54,7 +54,7 @@ export async function cashSessionForNow(
 /** The open session of a register, or null. */
 export async function openCashSessionId(read: Reader, place: CashPlace): Promise<string | null> {
   const session = await read.first(
-    sql`SELECT id FROM ${cashSessions} WHERE ${await isOfRegister(read, place)} AND status = 'open'
+    sql`SELECT id FROM ${cashSessions} WHERE ${ofRegister(place)} AND status = 'open'
         ORDER BY opened_at DESC LIMIT 1`,
     { id: uuid() },
   );
@@ -64,7 +64,7 @@ export async function openCashSessionId(read: Reader, place: CashPlace): Promise
 /** The session that was open at a given time, even if it was closed since. */
 export async function cashSessionAt(read: Reader, place: CashPlace, at: number): Promise<string | null> {
   const session = await read.first(
-    sql`SELECT id FROM ${cashSessions} WHERE ${await isOfRegister(read, place)}
+    sql`SELECT id FROM ${cashSessions} WHERE ${ofRegister(place)}
           AND opened_at <= ${at} AND coalesce(closed_at, ${at}) >= ${at}
         ORDER BY opened_at DESC LIMIT 1`,
     { id: uuid() },
@@ -89,15 +89,14 @@ export async function sessionOfPayment(
 }
 
 /**
- * A condition on cash sessions: they belong to the register at this place. The shop's settings say whether a branch
- * shares one register or each device has its own.
+ * A condition on cash sessions: they belong to the register at this place, be it that of the branch or of the device. What was
+ * opened before the shop changed from one to the other still has to be counted.
  */
-export async function isOfRegister(read: Reader, place: CashPlace): Promise<Sql> {
-  const { tenantId, branchId } = place;
-  return sql`${liveRowsOf(tenantId)} AND branch_id IS ${branchId} AND device_id IS ${await registerDevice(read, place)}`;
+export function ofRegister({ tenantId, branchId, deviceId }: CashPlace): Sql {
+  return sql`${liveRowsOf(tenantId)} AND branch_id IS ${branchId} AND (device_id IS NULL OR device_id = ${deviceId})`;
 }
 
-/** The device that owns the register. Null if the branch shares one. */
+/** The device that owns a register that is opened now. Null if the branch shares one. */
 export async function registerDevice(
   read: Reader,
   { tenantId, deviceId }: CashPlace,

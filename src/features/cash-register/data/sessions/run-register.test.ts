@@ -48,11 +48,16 @@ it('asks why more is missing than the shop tolerates', async () => {
   await close(sessionId, 4800);
 });
 
-it('keeps the registers of a branch apart from those of its devices', async () => {
-  await open();
-  await set({ 'cash.session_scope': 'device' });
-  await open();
+it.each([
+  ['branch', 'device'],
+  ['device', 'branch'],
+])('closes the register of a %s also once each %s has one, before the next is opened', async (then, now) => {
+  await set({ 'cash.session_scope': then });
+  const sessionId = await open();
+  await db.run(sql`UPDATE ${tenantSettings} SET "values" = ${JSON.stringify({ 'cash.session_scope': now })}`);
   await expect(open()).rejects.toThrow(CashSessionAlreadyOpen);
+  await close(sessionId, 5000);
+  await open();
 });
 
 it.each([
