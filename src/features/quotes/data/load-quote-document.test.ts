@@ -71,5 +71,7 @@ it('reads a quote whose taxes come to what it was saved with', async () => {
   expect((await loadQuoteDocument(deviceOf(db), 'q'))?.taxes).toHaveLength(2);
   await db.run(sql`UPDATE ${tenantSettings} SET "values" = '{"tax.enabled":true}'`);
   await db.run(sql`UPDATE ${quotes} SET tax_total = 0`);
+  await db.run(sql`UPDATE ${quoteItems} SET tax_rate_bp = 0`);
+  await db.run(sql`UPDATE ${quoteLines} SET tax_rate_bp = 0`);
   expect((await loadQuoteDocument(deviceOf(db), 'q'))?.taxes).toBeUndefined();
 });

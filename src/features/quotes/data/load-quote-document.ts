@@ -1,8 +1,6 @@
 import { sumOf } from '#core/data/group-by.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Container } from '#core/providers/index.ts';
-import { priceSettingsOf } from '#core/shop/price-settings.ts';
-import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { documentShopProvider } from '#documents/document-shop.ts';
@@ -19,11 +17,10 @@ export async function loadQuoteDocument(
   const read = container.read(appDatabaseProvider);
   const quote = viewer && (await readQuoteDetail(read, viewer, quoteId));
   if (!quote) return undefined;
-  const { taxEnabled } = priceSettingsOf(await readTenantSettings(read, viewer.tenantId), quote.currency);
   return {
     ...quote,
     devices: quote.devices.map((device) => ({ ...device, category: device.categoryName })),
-    taxes: storedTaxes(quote, taxEnabled),
+    taxes: storedTaxes(quote),
     shop: await container.load(documentShopProvider),
     zone: container.read(shopZoneProvider),
   };
@@ -31,9 +28,11 @@ export async function loadQuoteDocument(
 
 /**
  * The tax by rate, worked out anew since only the total is stored. A difference of some centimes is added to the first
- * rate, so that the paper shows the stored total.
+ * rate, so that the paper shows the stored total. Undefined for a quote without tax: whether the shop charges any today does not
+ * matter.
  */
-function storedTaxes({ devices, taxTotal, ...quote }: QuoteDetail, taxEnabled: boolean) {
+function storedTaxes({ devices, taxTotal, ...quote }: QuoteDetail) {
+  if (taxTotal === 0) return undefined;
   const { taxLines } = computeQuoteTotals({
     ...quote,
     // The stored amounts of discounts count, not the percentages that they came from.
@@ -43,10 +42,6 @@ function storedTaxes({ devices, taxTotal, ...quote }: QuoteDetail, taxEnabled: b
   });
   const taxes = taxLines.filter(({ base, tax }) => base + tax > 0);
   const sum = sumOf(taxes, ({ tax }) => tax);
-  // A quote saved while the shop charged no tax still shows none. A total of 0 can also mean that nothing on it is
-  // taxed.
-  const wasTaxed = taxTotal > 0 || (taxEnabled && sum === 0);
-  if (!wasTaxed) return undefined;
   return taxes.map(({ rateBp, tax }, index) => ({
     rateBp,
     amount: index === 0 ? tax + taxTotal - sum : tax,
