@@ -1,7 +1,8 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { readLosses } from '#features/payments/data/index.ts';
+import { readPaidLosses } from '#features/payments/data/index.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
 import { caseTotals } from '../cases/case-totals.ts';
@@ -27,15 +28,17 @@ export const allocationStep: Step = async (shop, { op, entity_id: id }) => {
   // Money that was paid for this repair stays with it, even if the repair has moved to another customer.
   const isCredit = payment.method === 'customer_credit' || payment.caseId !== caseId;
   if (isCredit && payment.customerId !== repair.customerId) throw new Conflict('insufficient_credit');
-  if (payment.type !== 'final' || -repair.balance < amount) return;
-  // If the debt was written off in the meantime, this payment reverses the write-off.
-  let left = amount;
-  for (const loss of await readLosses(shop.tx, caseId)) {
-    const back = Math.min(left, loss.amount);
-    left -= back;
-    const undone = { paymentId: loss.paymentId, caseId, branchId, amount: -back, kind: 'reversal' } as const;
-    if (back > 0) await shop.create(paymentAllocations, undone);
+  const isWholeTooMuch = payment.type === 'final' && -repair.balance >= amount;
+  const cameAfterTheEnd = repair.closedAt !== null && payment.receivedAt >= repair.closedAt;
+  if (!isWholeTooMuch && !cameAfterTheEnd) return;
+  // If the debt was written off, this payment reverses the write-off.
+  const tooMuch = Math.min(amount, Math.max(0, -repair.balance));
+  const undone = await readPaidLosses(shop.tx, caseId, tooMuch);
+  for (const loss of undone) {
+    const back = { paymentId: loss.paymentId, caseId, branchId, amount: -loss.amount } as const;
+    await shop.create(paymentAllocations, { ...back, kind: 'reversal' });
   }
+  const left = tooMuch - sumOf(undone, (loss) => loss.amount);
   const release = { paymentId, caseId, branchId, amount: -left, kind: 'release_to_credit' } as const;
-  if (left > 0) await shop.create(paymentAllocations, release);
+  if (isWholeTooMuch && left > 0) await shop.create(paymentAllocations, release);
 };

@@ -25,6 +25,6 @@ export { type CaseShare, owedAgainBy, readHeldPayment } from './held-payment.ts'
 export { manualPaymentMethods, paymentSettingsOf } from './payment-settings.ts';
 export { readRefundable } from './refundable.ts';
 export { isOfWalkIn, unallocatedAmount } from './reversal.ts';
-export { readLosses, readSurplus } from './surplus.ts';
+export { readPaidLosses, readSurplus } from './surplus.ts';
 export { withPayments } from './with-payments.ts';
 export { canWriteOff } from './write-off.ts';

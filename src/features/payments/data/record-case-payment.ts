@@ -14,7 +14,7 @@ import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { cashSessionForNow } from '#features/cash-register/data/index.ts';
 import { followCustomerMoney } from './follow-customer-money.ts';
-import { readLosses, releaseSurplus } from './surplus.ts';
+import { readLosses, undoLosses } from './surplus.ts';
 
 /** A payment for a repair, with amounts in centimes. */
 export interface CasePayment {
@@ -112,11 +112,13 @@ async function writePayment(
 
   if (used > 0) {
     const kind = isCredit ? 'credit_applied' : 'payment';
+    const paidAfterAll = isOver ? Math.max(0, used - Math.max(0, balance)) : 0;
+    const settled = used - paidAfterAll;
+    await undoLosses(tx, caseId, paidAfterAll);
     await Promise.all([
       tx.create(paymentAllocations, { ...inBranch, paymentId: id, caseId, amount: used, kind }),
-      tx.update(cases, caseId, { paidTotal: paidTotal + used, balance: balance - used }),
+      tx.update(cases, caseId, { paidTotal: paidTotal + settled, balance: balance - settled }),
     ]);
-    if (isOver) await releaseSurplus(tx, caseId);
   }
   return number;
 }

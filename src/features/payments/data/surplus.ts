@@ -5,6 +5,7 @@ import type { Reader } from '#core/db/database.ts';
 import { readRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -18,16 +19,24 @@ export async function readLosses(read: Reader, caseId: string) {
   return (await readCaseShares(read, caseId)).filter(({ type }) => type === 'write_off');
 }
 
+/** The write-offs that a payment undoes, whose debt is paid after all. */
+export async function readPaidLosses(read: Reader, caseId: string, paid: number) {
+  return takenFrom(await readLosses(read, caseId), paid);
+}
+
 /**
  * What a repair has used of each payment, in the order in which a surplus is taken out again: write-offs first, since
- * nobody paid them, then the latest payments.
+ * nobody paid them, then the latest payments. Debts of earlier visits stay written off: what is paid too much now was not paid
+ * for them.
  */
 function readCaseShares(read: Reader, caseId: string) {
+  const begun = sql`coalesce((SELECT k.opened_at FROM ${cases} c JOIN ${caseCycles} k ON k.id = c.current_cycle_id
+    WHERE c.id = ${caseId} AND k.number > 1), 0)`;
   return read.all(
     sql`SELECT p.id AS payment_id, p.type, p.method, sum(a.amount) AS amount
         FROM ${paymentAllocations} a JOIN ${payments} p ON p.id = a.payment_id
         WHERE a.case_id = ${caseId} AND ${notDeleted('a')} GROUP BY p.id HAVING sum(a.amount) > 0
-        ORDER BY p.type = 'write_off' DESC, p.is_reversed, p.received_at DESC, p.id DESC`,
+        ORDER BY p.type = 'write_off' AND p.received_at >= ${begun} DESC, p.type = 'write_off', p.is_reversed, p.received_at DESC, p.id DESC`,
     shape,
   );
 }
@@ -38,12 +47,15 @@ export async function readSurplus(
   { id, status, balance }: Pick<Row<typeof cases>, 'id' | 'status' | 'balance'>,
 ) {
   if (!isClosedStatus(status) || balance >= 0) return [];
-  const paid = await readCaseShares(read, id);
-  let left = -balance;
-  return paid.flatMap(({ amount, ...payment }) => {
-    const surplus = Math.min(amount, left);
-    left -= surplus;
-    return surplus > 0 ? [{ ...payment, amount: surplus }] : [];
+  return takenFrom(await readCaseShares(read, id), -balance);
+}
+
+function takenFrom<Share extends { readonly amount: number }>(shares: readonly Share[], whole: number) {
+  let left = whole;
+  return shares.flatMap((share) => {
+    const amount = Math.min(share.amount, left);
+    left -= amount;
+    return amount > 0 ? [{ ...share, amount }] : [];
   });
 }
 
@@ -67,11 +79,22 @@ export async function releaseSurplus(
     const { tenantId, branchId = repair.branchId } = tx.actor;
     await cashSessionForNow(tx, { tenantId, branchId, deviceId: tx.deviceId });
   }
-  for (const { paymentId, method, amount } of surplus) {
-    if (isHandedOut && method !== 'customer_credit') continue;
-    const share = sql`SELECT id FROM ${paymentAllocations}
-      WHERE payment_id = ${paymentId} AND case_id = ${caseId} AND ${notDeleted()} ORDER BY amount DESC, id LIMIT 1`;
-    await tx.run(sql`UPDATE ${paymentAllocations} SET amount = amount - ${amount} WHERE id = (${share})`);
-  }
+  const released = surplus.filter(({ method }) => !isHandedOut || method === 'customer_credit');
+  for (const part of released) await release(tx, caseId, part);
   await tx.update(cases, caseId, { paidTotal: repair.paidTotal + repair.balance, balance: 0 });
+}
+
+/** Undoes write-offs whose debt was paid just now, as the server will. */
+export async function undoLosses(tx: SyncTransaction, caseId: string, paid: number): Promise<void> {
+  for (const part of await readPaidLosses(tx, caseId, paid)) await release(tx, caseId, part);
+}
+
+async function release(
+  tx: SyncTransaction,
+  caseId: string,
+  { paymentId, amount }: { readonly paymentId: string; readonly amount: number },
+): Promise<void> {
+  const share = sql`SELECT id FROM ${paymentAllocations}
+    WHERE payment_id = ${paymentId} AND case_id = ${caseId} AND ${notDeleted()} ORDER BY amount DESC, id LIMIT 1`;
+  await tx.run(sql`UPDATE ${paymentAllocations} SET amount = amount - ${amount} WHERE id = (${share})`);
 }

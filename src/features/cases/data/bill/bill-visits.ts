@@ -83,13 +83,12 @@ function billAnew({ devices, terms, besides }: Visit<Cycle, Priced>, mode: strin
 function billAsStored({ cycle, devices, terms, besides, extras }: Visit<Cycle, Priced>): Bill {
   const total = cycle!.billedTotal;
   const { fees, discount, rounding } = extras ?? explainTotal(total, devices, besides, terms);
-  const amounts = devices.map(
-    ({ id, billableAmount, taxRateBp, taxAmount, isOverrun }): [string, Amounts] => [
-      id,
-      { billableAmount, taxRateBp, taxAmount, isOverrun },
-    ],
-  );
-  return { total, fees, discount, rounding, amounts: new Map(amounts) };
+  const amounts = new Map(devices.map((device) => [device.id, storedAmounts(device)]));
+  return { total, fees, discount, rounding, amounts };
+}
+
+export function storedAmounts({ billableAmount, taxRateBp, taxAmount, isOverrun }: Amounts): Amounts {
+  return { billableAmount, taxRateBp, taxAmount, isOverrun };
 }
 
 /** The terms of the present visit. Once it is over, also its end and what fixes its bill. */

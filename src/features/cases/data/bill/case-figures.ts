@@ -7,7 +7,7 @@ import type { cases } from '#core/db/tables/cases.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { type PriceSettings, priceSettingsOf } from '#core/shop/price-settings.ts';
 import type { TenantSettings } from '#core/shop/tenant-settings.ts';
-import { billVisits } from './bill-visits.ts';
+import { billVisits, storedAmounts } from './bill-visits.ts';
 import { chargedParts, computeDeviceLivePrice, overrunThresholdSetting, partsTotal } from './live-price.ts';
 
 type Device = Row<typeof caseItems>;
@@ -63,7 +63,8 @@ export function caseFigures(content: CaseContent, { prices, thresholdPercent }: 
   const amounts = new Map(visits.flatMap((visit) => [...visit.amounts]));
   const devices = priced.map(({ figures, ...one }) => ({
     ...one,
-    figures: { ...figures, ...amounts.get(one.device.id)! },
+    // A device can be known before the visit that it came in with.
+    figures: { ...figures, ...(amounts.get(one.device.id) ?? storedAmounts(one.device)) },
   }));
 
   const present = visits.at(-1)!;

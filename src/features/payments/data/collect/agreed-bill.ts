@@ -13,8 +13,21 @@ export function billedAt(repair: CaseBalance, agreed: AgreedBill | undefined): C
   return { ...repair, billedTotal: agreed.total, balance: agreed.total - repair.paidTotal };
 }
 
-/** What a customer can pay for a repair. Once it is closed, this includes a debt that was written off. */
-export function withGivenUp(repair: CaseBalance): CaseBalance {
-  const { isClosed, givenUp, paidTotal, balance } = repair;
-  return isClosed ? { ...repair, paidTotal: paidTotal - givenUp, balance: balance + givenUp } : repair;
+/**
+ * What a customer would usually pay now: what is left, or else a debt of a closed repair that was written off. Nobody asks for
+ * that, but they may pay it after all.
+ */
+export function usuallyPaid({ isClosed, givenUp, balance }: CaseBalance): number {
+  return balance > 0 || !isClosed ? balance : givenUp;
+}
+
+/** The sums of a repair once another amount is paid. What exceeds the rest goes to a debt that was written off. */
+export function sumsAfter({ isClosed, givenUp, paidTotal, balance }: CaseBalance, amount: number) {
+  const beyond = Math.max(0, amount - Math.max(0, balance));
+  const paidAfterAll = isClosed ? Math.min(givenUp, beyond) : 0;
+  return {
+    paid: paidTotal - givenUp + amount,
+    givenUp: givenUp - paidAfterAll,
+    balance: balance - amount + paidAfterAll,
+  };
 }

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { CaseBalance } from '../case-balance.ts';
 import { paymentSettingsOf } from '../payment-settings.ts';
+import { sumsAfter } from './agreed-bill.ts';
 import { type CaseCollection, checkCollection, completeCollection } from './case-collection.ts';
 import { quickAmounts } from './quick-amounts.ts';
 
@@ -12,7 +13,7 @@ const typed: CaseCollection = {
   note: '',
   agreedOverpayment: 0,
 };
-const inProgress = { balance: 10_000, beforeAgreement: false, isClosed: false } as CaseBalance;
+const inProgress = { balance: 10_000, givenUp: 0, beforeAgreement: false, isClosed: false } as CaseBalance;
 const closed = { ...inProgress, isClosed: true };
 const settings = paymentSettingsOf({ 'tax.stamp_duty_enabled': true }, 'DZD');
 
@@ -27,6 +28,7 @@ it.each<[string, Partial<CaseCollection>, Partial<CaseBalance>, object]>([
     { type: 'deposit', overpayment: 0 },
   ],
   ['after the end', {}, { isClosed: true, balance: 0 }, { type: 'partial', overpayment: 0 }],
+  ['all but what was written off', {}, { isClosed: true, givenUp: 4000 }, { type: 'final', overpayment: 0 }],
   ['by card', { method: 'card_tpe' }, {}, { method: 'card_tpe', stampDuty: 0 }],
 ])('knows what %s is', (_, change, repair, expected) => {
   const terms = { repair: { ...inProgress, ...repair }, credit: 0, settings };
@@ -63,4 +65,13 @@ it.each([
   [0, [100_000, 200_000, 500_000]],
 ])('proposes for a balance of %i centimes %j', (balance, amounts) => {
   expect(quickAmounts(balance).map(({ amount }) => amount)).toEqual(amounts);
+});
+
+it.each([
+  [{}, 6000, { paid: 6000, givenUp: 0, balance: 4000 }],
+  [{ isClosed: true, givenUp: 4000, paidTotal: 4000 }, 10_000, { paid: 10_000, givenUp: 4000, balance: 0 }],
+  [{ isClosed: true, givenUp: 4000, paidTotal: 4000 }, 15_000, { paid: 15_000, givenUp: 0, balance: -1000 }],
+  [{ givenUp: 4000, paidTotal: 4000 }, 15_000, { paid: 15_000, givenUp: 4000, balance: -5000 }],
+])('knows of %j what is left after %i', (change, amount, sums) => {
+  expect(sumsAfter({ ...inProgress, paidTotal: 0, ...change }, amount)).toEqual(sums);
 });

@@ -7,6 +7,7 @@ import type { CaseBalance } from '../case-balance.ts';
 import { chequeWithoutNumber } from '../cheque-number.ts';
 import type { PaymentSettings } from '../payment-settings.ts';
 import { stampDutyFor } from '../stamp-duty.ts';
+import { usuallyPaid } from './agreed-bill.ts';
 
 /** The form for a payment. Without a chosen type, the usual one is taken. */
 export interface CaseCollection {
@@ -47,7 +48,7 @@ export function methodsToCollect(terms: CollectionTerms): PaymentMethod[] {
 
 /** A closed repair can use credit only for what is still owed. */
 function spendableCredit({ repair, credit }: CollectionTerms): number {
-  return repair.isClosed ? Math.min(credit, Math.max(0, repair.balance)) : credit;
+  return repair.isClosed ? Math.min(credit, Math.max(0, repair.balance) + repair.givenUp) : credit;
 }
 
 /** Completes a typed payment: its usual type, its stamp duty, and whether it is too much. */
@@ -71,9 +72,10 @@ export function completeCollection(typed: CaseCollection, terms: CollectionTerms
   };
 }
 
-function usualType({ beforeAgreement, balance }: CaseBalance, amount: number): PaymentType {
-  if (beforeAgreement) return 'deposit';
-  return balance < 1 || amount < balance ? 'partial' : 'final';
+function usualType(repair: CaseBalance, amount: number): PaymentType {
+  if (repair.beforeAgreement) return 'deposit';
+  const owed = usuallyPaid(repair);
+  return owed < 1 || amount < owed ? 'partial' : 'final';
 }
 
 export function checkCollection(typed: CaseCollection, terms: CollectionTerms): Problems<CaseCollection> {

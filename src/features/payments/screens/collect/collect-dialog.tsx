@@ -10,7 +10,7 @@ import { PaymentAmountField } from '../../components/payment-amount-field.tsx';
 import { PaymentMethodField } from '../../components/payment-method-field.tsx';
 import { PaymentReferenceField } from '../../components/payment-reference-field.tsx';
 import type { CaseBalance } from '../../data/case-balance.ts';
-import type { AgreedBill } from '../../data/collect/agreed-bill.ts';
+import { type AgreedBill, usuallyPaid } from '../../data/collect/agreed-bill.ts';
 import { collect, note } from '../../texts.ts';
 import { AgreeToOverpayment } from './agree-to-overpayment.tsx';
 import { CollectSummary } from './collect-summary.tsx';
@@ -43,7 +43,7 @@ export function CollectDialog({ opened, agreed }: CollectDialogProps) {
       <Stack gap={2}>
         <PaymentAmountField {...form.field('amount')} autoFocus testId="payment-amount" />
         <QuickAmountChips
-          balance={repair.balance}
+          balance={usuallyPaid(repair)}
           value={form.values.amount}
           onChange={(amount) => form.change({ amount })}
         />

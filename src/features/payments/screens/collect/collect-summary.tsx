@@ -1,7 +1,9 @@
+import { paymentTypes } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import { Totals } from '#core/ui/figures/totals.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import type { CaseBalance } from '../../data/case-balance.ts';
+import { sumsAfter } from '../../data/collect/agreed-bill.ts';
 import { balance, billed, credit, stampDuty as stampDutyLabel } from '../../texts.ts';
 import { alreadyPaid, paidAfterwards, summary, toCollect } from './texts.ts';
 
@@ -13,15 +15,16 @@ interface CollectSummaryProps {
 /** The balance of the repair after this payment, and the stamp duty that comes on top. */
 export function CollectSummary({ repair, collection: { amount, stampDuty } }: CollectSummaryProps) {
   const t = useText();
-  const left = repair.balance - amount;
+  const after = sumsAfter(repair, amount);
   return (
     <Section title={t(summary)}>
       <Totals
         totals={[
           { label: t(billed), amount: repair.billedTotal },
-          { label: t(alreadyPaid), amount: repair.paidTotal },
-          { label: t(paidAfterwards), amount: repair.paidTotal + amount },
-          { label: t(left < 0 ? credit : balance), amount: Math.abs(left), sum: true },
+          { label: t(alreadyPaid), amount: repair.paidTotal - repair.givenUp },
+          { label: t(paidAfterwards), amount: after.paid },
+          after.givenUp > 0 && { label: t(paymentTypes.labels.write_off), amount: after.givenUp },
+          { label: t(after.balance < 0 ? credit : balance), amount: Math.abs(after.balance), sum: true },
           stampDuty > 0 && { label: t(stampDutyLabel), amount: stampDuty },
           stampDuty > 0 && { label: t(toCollect), amount: amount + stampDuty, sum: true },
         ]}

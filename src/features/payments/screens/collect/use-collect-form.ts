@@ -4,7 +4,7 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { useSuggested } from '#core/ui/form/use-suggested.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { type CaseBalance, caseBalanceProvider } from '../../data/case-balance.ts';
-import { type AgreedBill, billedAt, withGivenUp } from '../../data/collect/agreed-bill.ts';
+import { type AgreedBill, billedAt } from '../../data/collect/agreed-bill.ts';
 import {
   type CaseCollection,
   type CollectionTerms,
@@ -57,7 +57,7 @@ export function useCollectForm(opened: CaseBalance, agreed: AgreedBill | undefin
 function useTerms(opened: CaseBalance, agreed: AgreedBill | undefined): CollectionTerms {
   const stored = useWatch(caseBalanceProvider(opened.caseId)).data ?? opened;
   return {
-    repair: withGivenUp(billedAt(stored, agreed)),
+    repair: billedAt(stored, agreed),
     credit: useWatch(customerCreditProvider(opened.customerId)).data ?? 0,
     settings: useWatch(paymentSettingsProvider),
   };
