@@ -5,7 +5,7 @@ import { sameText } from './same-text.ts';
 
 export const newSecret = () => randomBytes(32).toString('base64url');
 
-/** An address for a command line, which other users of this machine can read. It admits one browser, once. */
+/** An address that others may see later, such as in a browser's history. It admits one browser, once. */
 export function addressForOnce(address: string): string {
   const { origin, searchParams } = new URL(address);
   return `${origin}/?open=${passOf(newSecret(), searchParams.get('open') ?? '')}`;
@@ -23,10 +23,13 @@ export class Door {
   readonly #secret: string;
   readonly #port: number;
   readonly #usedPasses = new Set<string>();
+  readonly #onPass: () => void;
 
-  constructor(secret: string, port: number) {
+  /** `onPass` is told when an address for once has been used. */
+  constructor(secret: string, port: number, onPass: () => void) {
     this.#secret = secret;
     this.#port = port;
+    this.#onPass = onPass;
   }
 
   /** Opens the app in a browser that has not been admitted yet. */
@@ -57,8 +60,10 @@ export class Door {
   #takePass(pass: string): boolean {
     const isNew =
       !this.#usedPasses.has(pass) && sameText(pass, passOf(pass.split('.')[0] ?? '', this.#secret));
-    if (isNew) this.#usedPasses.add(pass);
-    return isNew;
+    if (!isNew) return false;
+    this.#usedPasses.add(pass);
+    this.#onPass();
+    return true;
   }
 
   get #origin(): string {

@@ -8,14 +8,14 @@ import { listenHere, startHost } from './start-host.ts';
 try {
   const page = builtPage(fileURLToPath(new URL('page', import.meta.url)));
   const host = await startHost({ server: await listenHere(), page });
-  showAddress(host.address);
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
     process.once(signal, () => void host.close().finally(() => process.exit()));
   }
+  await showAddress(host.address);
 } catch (error) {
   if (error instanceof AlreadyRunningError) {
     console.log(error.message);
-    if (error.address) showAddress(error.address);
+    if (error.address) await showAddress(error.address);
     process.exit();
   }
   console.error(`Tolvanix could not start. ${error}`);

@@ -1,18 +1,25 @@
 import { spawn } from 'node:child_process';
 import { addressForOnce } from './door.ts';
+import { leaveWayIn } from './way-in.ts';
 
 /** Prints the app's address, and opens it if somebody is sitting at this machine. */
-export function showAddress(address: string): void {
+export async function showAddress(address: string): Promise<void> {
   console.log(`Tolvanix: ${address}`);
-  const [program, ...args] = opener(addressForOnce(address));
-  if (!program || !process.stdout.isTTY || process.env.CI) return;
+  if (!process.stdout.isTTY || process.env.CI) return;
+  // Without a way in, there is still the printed address.
+  const [program, ...args] = await commandToOpen(address).catch(() => []);
+  if (!program) return;
   spawn(program, args, { stdio: 'ignore', detached: true })
     .on('error', () => {})
     .unref();
 }
 
-function opener(address: string): string[] {
-  if (process.platform === 'win32') return ['rundll32', 'url.dll,FileProtocolHandler', address];
-  if (process.platform === 'darwin') return ['open', address];
-  return process.env.DISPLAY || process.env.WAYLAND_DISPLAY ? ['xdg-open', address] : [];
+/** The command that opens the app in the user's browser. Empty if there is no screen. */
+export async function commandToOpen(address: string, home?: string): Promise<string[]> {
+  const once = addressForOnce(address);
+  if (process.platform === 'win32') return ['rundll32', 'url.dll,FileProtocolHandler', once];
+  if (process.platform === 'darwin') return ['open', once];
+  if (!process.env.DISPLAY && !process.env.WAYLAND_DISPLAY) return [];
+  // Every user of the machine can read the browser's command line while it runs.
+  return ['xdg-open', await leaveWayIn(once, home)];
 }

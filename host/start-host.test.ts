@@ -1,15 +1,16 @@
 import { once } from 'node:events';
-import { readdir, readFile, rm } from 'node:fs/promises';
+import { readdir, readFile, rm, stat } from 'node:fs/promises';
 import { get } from 'node:http';
 import { connect } from 'node:net';
-import { join } from 'node:path';
-import { expect, it, vi } from 'vitest';
+import { basename, dirname, join } from 'node:path';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { connectToHost } from '#platform/host/connect-to-host.ts';
 import { DatabaseKeyLostException, SqlError } from '#platform/sql-engine.ts';
 import { databaseKeyEntry } from './database-key.ts';
 import { addressForOnce } from './door.ts';
 import { pageWithoutBrowser } from './page-without-browser.ts';
+import { commandToOpen } from './show-address.ts';
 import { openPage, testHost } from './test-host.ts';
 
 const insert = (a: number) => ({ sql: 'INSERT INTO t VALUES (?)', values: [a] });
@@ -53,6 +54,23 @@ it('lets one browser in by an address that others may have seen', async () => {
   const address = addressForOnce((await testHost()).address);
   await openPage({ address });
   await expect(openPage({ address }, { takeOver: true })).rejects.toMatchObject({ reason: 'locked' });
+});
+
+it.runIf(process.platform === 'linux')('names no address where other users can read it', async () => {
+  vi.stubEnv('DISPLAY', ':0');
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const { address, close, dataFolder: home } = await testHost();
+  const [, file = '', ...others] = await commandToOpen(address, home);
+  expect([dirname(dirname(file)), others]).toEqual([home, []]);
+  const modes = await Promise.all([file, dirname(file)].map(async (path) => (await stat(path)).mode & 0o777));
+  expect(modes).toEqual([0o600, 0o700]);
+
+  const [, leadsTo = ''] = /url=([^"]+)/.exec(await readFile(file, 'utf8')) ?? [];
+  await openPage({ address: leadsTo });
+  await expect.poll(() => readdir(home)).not.toContain(basename(dirname(file)));
+  await commandToOpen(address, home);
+  await close();
+  expect(await readdir(home)).not.toContain(basename(dirname(file)));
 });
 
 it('gives the page the look chosen last, before anything is drawn', async () => {

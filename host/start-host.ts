@@ -17,6 +17,7 @@ import { PageTurn } from './page-turn.ts';
 import { openPreferences } from './preferences.ts';
 import { answerPrinters } from './printers/answer-printers.ts';
 import { openSecureStore } from './secure-store.ts';
+import { removeWayIn } from './way-in.ts';
 
 interface Options {
   /** Already listening. It can outlive the host, which may then be started on it again. */
@@ -24,6 +25,8 @@ interface Options {
   readonly page: PageSource;
   readonly secret?: string;
   readonly dataFolder?: string;
+  /** Where a start leaves the way in for a browser. */
+  readonly home?: string;
   /** Only turned off in tests. */
   readonly memorySecurity?: boolean;
 }
@@ -49,6 +52,7 @@ export async function startHost({
   page,
   secret = newSecret(),
   dataFolder = process.env.TOLVANIX_DATA || usualDataFolder(),
+  home,
   memorySecurity = true,
 }: Options): Promise<Host> {
   const folder = await openDataFolder(dataFolder);
@@ -72,7 +76,8 @@ export async function startHost({
     },
     onChange: database.openAnew,
   });
-  const door = new Door(secret, (server.address() as AddressInfo).port);
+  const endWayIn = () => removeWayIn(door.address, home).catch(() => {});
+  const door = new Door(secret, (server.address() as AddressInfo).port, endWayIn);
 
   function answer(request: IncomingMessage, response: ServerResponse): void {
     const { path, query } = targetOf(request);
@@ -108,7 +113,7 @@ export async function startHost({
   async function shutDown(): Promise<void> {
     server.off('request', answer).off('upgrade', connect);
     turn.end();
-    await database.close();
+    await Promise.all([database.close(), endWayIn()]);
     folder.release();
   }
 

@@ -21,7 +21,7 @@ export async function testHost(dataFolder?: string): Promise<Host & { dataFolder
     files: (_request: unknown, _response: unknown, next: () => void) => next(),
     html: async () => '<html lang="fr"><head></head></html>',
   };
-  const host = await startHost({ server, page, dataFolder: folder, memorySecurity: false });
+  const host = await startHost({ server, page, dataFolder: folder, home: folder, memorySecurity: false });
   onTestFinished(async () => {
     await host.close();
     server.close();

@@ -48,8 +48,11 @@ try {
   console.error(error.message);
   process.exit(1);
 }
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
+  process.once(signal, () => void host.close().finally(() => process.exit()));
+}
 console.log(howToSignIn(shopServer ?? { runsHere: false }));
-showAddress(host.address);
+await showAddress(host.address);
 fork('scripts/run-source.mjs', ['/printer/main.ts']);
 
 let restarting = Promise.resolve();
