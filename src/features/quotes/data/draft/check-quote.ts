@@ -64,6 +64,11 @@ const notAllowed = text(
   'You do not have permission to do this.',
   'ليست لديك صلاحية القيام بذلك.',
 );
+const discountGrew = text(
+  'Ce changement rend la remise déjà accordée trop forte. Demandez à un collègue qui peut accorder des remises.',
+  'This change makes the discount already given too high. Ask a colleague who may give discounts.',
+  'هذا التغيير يجعل الخصم الممنوح سابقًا كبيرًا جدًا. اطلب من زميل يمكنه منح الخصومات.',
+);
 const tierLocked = text(
   'Les tarifs B et C demandent la permission « Vendre en demi-gros et en gros ».',
   'Tiers B and C need the “Sell at semi-wholesale and wholesale” permission.',
@@ -142,7 +147,7 @@ function tooMuchInAll(draft: QuoteDraft, rules: QuoteRules, stored: QuoteDraft |
   const highest = mayDiscount ? rules.highestDiscount : 0;
   const before = stored && reductionIn(stored, rules);
   if (isReductionAllowed(reductionIn(draft, rules), highest, before)) return undefined;
-  return mayDiscount ? aboveHighest(highest) : notAllowed;
+  return mayDiscount ? aboveHighest(highest) : discountGrew;
 }
 
 function reductionIn(draft: QuoteDraft, { settings }: QuoteRules): Reduction {

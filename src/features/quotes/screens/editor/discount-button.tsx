@@ -57,14 +57,16 @@ export function DiscountButton({ of, label, editLabel, title, price, testId }: D
   const taken = discountPercentBp === null ? format.money(discountAmount) : format.percent(discountPercentBp);
   return (
     <FieldGroup label={t(label)} hideLabel error={error}>
-      <IntentButton
-        label={t(isGiven ? editLabel : label)}
-        icon={mdiSaleOutline}
-        variant="outline"
-        size="m"
-        onPress={mayDiscount ? ask : undefined}
-        testId={testId}
-      />
+      {(mayDiscount || isGiven) && (
+        <IntentButton
+          label={t(isGiven ? editLabel : label)}
+          icon={mdiSaleOutline}
+          variant="outline"
+          size="m"
+          onPress={mayDiscount ? ask : undefined}
+          testId={testId}
+        />
+      )}
       {isGiven && <Note>{joinFacts([taken, inOwnDirection(discountReason)])}</Note>}
     </FieldGroup>
   );
