@@ -5,6 +5,7 @@ import { asStored } from '#core/db/rows.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import type { Json, WireRow } from '#core/sync/wire.ts';
 import { type Member, may } from '../accounts/member.ts';
 import { forgottenAmong } from '../customers/personal-data.ts';
@@ -17,12 +18,15 @@ interface PullQuery {
   readonly since?: string | undefined;
   readonly limit: number;
   readonly tables?: readonly string[] | undefined;
+  /** All others but the id are left out. */
+  readonly columns?: readonly string[] | undefined;
 }
 
 type ByTable<T> = Record<string, T[]>;
 
 /** The changes since the cursor, oldest first, limited to what the member may see. */
-export function pullPage(database: Database, member: Member, { since, limit, tables }: PullQuery) {
+export function pullPage(database: Database, member: Member, query: PullQuery) {
+  const { since, limit, tables, columns } = query;
   return database.transaction(async (tx) => {
     const from = versionOf(since);
     const keeperOf = await keepersOn(tx, member);
@@ -42,7 +46,7 @@ export function pullPage(database: Database, member: Member, { since, limit, tab
     return {
       next_cursor: cursorAt(next),
       has_more: hasMore,
-      ...(await byTable(tx, { member, keeperOf }, page, from > 0)),
+      ...(await byTable(tx, { member, keeperOf, columns }, page, from > 0)),
       me: {
         user_id: member.userId,
         permissions: permissions.filter((right) => may(member, right)).sort(),
@@ -50,15 +54,21 @@ export function pullPage(database: Database, member: Member, { since, limit, tab
         max_discount_percent: member.highestDiscount ?? null,
         status_targets: member.statusTargets ?? null,
         branch_scope: member.branchIds,
+        kept_branch_scope: keeperOf(cases).branchIds,
         roles: member.role ? [member.role] : null,
       },
     };
   });
 }
 
+interface Recipient extends Pick<PullQuery, 'columns'> {
+  readonly member: Member;
+  readonly keeperOf: (table: SyncedTable) => Member;
+}
+
 async function byTable(
   read: Reader,
-  { member, keeperOf }: { member: Member; keeperOf: (table: SyncedTable) => Member },
+  { member, keeperOf, columns }: Recipient,
   page: readonly { table: SyncedTable; row: SyncedRow }[],
   knowsOlder: boolean,
 ) {
@@ -71,7 +81,7 @@ async function byTable(
   };
   for (const table of new Set(page.map((entry) => entry.table))) {
     const rows = page.filter((entry) => entry.table === table).map(({ row }) => row);
-    const forMember = rowsForMember(member, table);
+    const forMember = rowsForMember(member, table, columns);
     const foreign = await outOfReach(
       read,
       keeperOf(table),

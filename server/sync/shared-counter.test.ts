@@ -6,6 +6,7 @@ import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import type { Container } from '#core/providers/index.ts';
 import { viewerProvider, visibleTo } from '#core/shop/viewer.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
@@ -14,6 +15,7 @@ import { recordExpense } from '#features/cash-register/data/expenses/record-expe
 import { cashSessionProvider } from '#features/cash-register/data/sessions/cash-sessions.ts';
 import { isRegisterClosedProvider } from '#features/cash-register/data/sessions/is-register-closed.ts';
 import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
+import { inShop } from '../in-shop.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
 
@@ -92,4 +94,28 @@ it('keeps what was taken out of an open drawer for whoever counts it next, on ev
   shop.shutDown();
   expect((await desk.load(cashSessionProvider(sessionId)))?.totals.expectedCash).toBe(7000);
   for (const device of [counter, desk]) await device.dispose();
+});
+
+it('fetches only what the next member sees differently: prices that were hidden, and no row again', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  const partId = await inShop(shop.context, sampleShop.id, (writer) =>
+    writer.create(parts, { name: 'Écran', sellPrice: 3500, buyPrice: 2200 }),
+  );
+  const takeOver = async (name: 'owner' | 'cashier' | 'technician') => {
+    await shop.signIn(counter, name);
+    const before = shop.requests.length;
+    await counter.read(syncEngineProvider).requestSync();
+    const part = sql`SELECT * FROM ${parts} WHERE id = ${partId}`;
+    const stored = await counter.read(appDatabaseProvider).first(part, parts);
+    const again = shop.requests
+      .slice(before)
+      .filter((request) => /[?&]tables=.*(parts|cases|sales)/.test(request));
+    return [stored?.buyPrice, again.map((request) => /columns=.*buy_price/.test(request))];
+  };
+  expect(await takeOver('owner')).toEqual([2200, []]);
+  expect(await takeOver('technician')).toEqual([null, []]);
+  expect(await takeOver('cashier')).toEqual([null, []]);
+  expect(await takeOver('owner')).toEqual([2200, [true]]);
+  await counter.dispose();
 });

@@ -50,6 +50,7 @@ export function syncCalls(context: ServerContext): Hono<MemberCall> {
         since: c.req.query('since'),
         limit: Math.min(Math.max(Math.trunc(limit), 1), MOST_ROWS),
         tables: c.req.query('tables')?.split(','),
+        columns: c.req.query('columns')?.split(','),
       });
       await database.run(upsert(deviceVisits, { deviceId: member.deviceId, syncedAt: now() }));
       return c.json({ ...page, server_time: new Date(now()).toISOString() });

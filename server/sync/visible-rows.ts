@@ -36,12 +36,19 @@ export function rowForMember(member: Member, table: SyncedTable, row: SyncedRow)
   return rowsForMember(member, table)(row);
 }
 
-/** Converts a table's rows for the member. Hidden columns are null, or 0 where older apps cannot store null. */
-export function rowsForMember(member: Member, table: SyncedTable): (row: SyncedRow) => WireRow {
+/**
+ * Converts a table's rows for the member. Hidden columns are null, or 0 where older apps cannot store null. With `only`, all
+ * columns but these and the id are left out.
+ */
+export function rowsForMember(
+  member: Member,
+  table: SyncedTable,
+  only?: readonly string[],
+): (row: SyncedRow) => WireRow {
   const shared = sharedColumns(table);
   const columns = Object.entries(table.columns)
     .map(([field, column]) => ({ field, column, name: sqlName(field, column) }))
-    .filter(({ name }) => shared.has(name))
+    .filter(({ name }) => shared.has(name) && (!only || name === 'id' || only.includes(name)))
     .map((named) => ({
       ...named,
       isHidden: named.column.shownTo?.some((right) => may(member, right)) === false,

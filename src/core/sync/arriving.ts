@@ -3,6 +3,7 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { live, service } from '#core/providers/index.ts';
 import { getsMoreBranches, readReshapeTables, tablesToReshape } from './pull/reshape-tables.ts';
+import { readTablesToReveal, valuesOfRights } from './pull/values-of-rights.ts';
 import { readState } from './sync-state.ts';
 import type { WireRow } from './wire.ts';
 
@@ -10,7 +11,7 @@ import type { WireRow } from './wire.ts';
 export const fetchedRightsProvider = live('fetchedRights', (ref) =>
   ref.watch(appDatabaseProvider).watch(async (read) => ({
     me: JSON.parse((await readState(read, 'me')) ?? 'null') as WireRow | null,
-    fetching: await readReshapeTables(read),
+    fetching: [...(await readReshapeTables(read)), ...(await readTablesToReveal(read))],
   })),
 );
 
@@ -26,7 +27,8 @@ export const isArrivingProvider = service(
     if (!data) return status === 'loading' ? undefined : false;
     if (data.fetching.length > 0) return true;
     if (!user || !data.me || data.me.user_id === user.id) return false;
-    return tablesToReshape(data.me, { permissions: [...user.permissions] }).length > 0;
+    const now = { permissions: [...user.permissions] };
+    return tablesToReshape(data.me, now).length + valuesOfRights(data.me, now).won.length > 0;
   },
   { whileWatched: true },
 );

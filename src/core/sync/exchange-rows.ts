@@ -3,6 +3,7 @@ import type { Reader } from '#core/db/database.ts';
 import { recoverInFlight } from './outbox.ts';
 import { meetServer, type PullContext, pull } from './pull/pull.ts';
 import { repullTables } from './pull/repull.ts';
+import { revealValues } from './pull/reveal-values.ts';
 import { type PushContext, push } from './push/push.ts';
 import { topUpReferences } from './reference-numbers.ts';
 import { OtherShopDataError } from './shop-database.ts';
@@ -22,13 +23,18 @@ export async function exchangeRows(context: ExchangeContext): Promise<void> {
   // The operations of a restored backup have correct times. Before this device sends them, it has to learn how wrong its own
   // clock is.
   if (!(await knowsTime(database))) await meetServer(context);
-  const failure = await push(context).catch((error: unknown) => {
-    // A server that fails on this device's changes can still send those of others.
-    if (error instanceof ApiError && error.kind === 'server') return error;
-    throw error;
-  });
+  let failure: ApiError | undefined;
+  const send = () =>
+    push(context).catch((error: unknown) => {
+      // A server that fails on this device's changes can still send those of others.
+      if (!(error instanceof ApiError && error.kind === 'server')) throw error;
+      failure = error;
+    });
+  await send();
   await pull(context);
-  await repullTables({ database, api, now: clock.now, skipped });
+  // After a change of member this may take a while. What somebody does meanwhile is sent all the same.
+  await repullTables({ database, api, now: clock.now, skipped, meanwhile: send });
+  await revealValues({ database, api, meanwhile: send });
   // Should this fail, the device uses up the numbers it has, and then adds its own code to them.
   await topUpReferences(database, api, clock.now).catch(() => {});
   if (failure) throw failure;

@@ -22,7 +22,12 @@ import type { WireRow } from './wire.ts';
 /** The server's calls for the sync. */
 export interface SyncApi {
   push(request: PushRequest): Promise<PushAnswer>;
-  pull(cursor: string | undefined, tables?: readonly string[]): Promise<PullPage>;
+  /** With `columns`, the server may leave out all others but the id. */
+  pull(
+    cursor: string | undefined,
+    tables?: readonly string[],
+    columns?: readonly string[],
+  ): Promise<PullPage>;
   reserveReferences(sequence: string): Promise<ReferenceReservation>;
   createSnapshot(): Promise<SnapshotInfo>;
   getSnapshot(id: string): Promise<SnapshotInfo>;
@@ -43,8 +48,13 @@ export function createSyncApi(api: ApiClient): SyncApi {
       const call = { method: 'POST', path, id: request.batch_id, body: request, headers } as const;
       return readPushAnswer(await api.call(call));
     },
-    async pull(cursor, tables) {
-      const query = { since: cursor, limit: PAGE_SIZE, tables: tables?.join(',') };
+    async pull(cursor, tables, columns) {
+      const query = {
+        since: cursor,
+        limit: PAGE_SIZE,
+        tables: tables?.join(','),
+        columns: columns?.join(','),
+      };
       const page = readPullPage(await api.call({ path: '/api/v1/sync/pull', query, headers }));
       if (page.hasMore && page.nextCursor === cursor)
         throw new InvalidAnswerError('next_cursor: stands still');

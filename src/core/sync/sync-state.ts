@@ -20,6 +20,8 @@ export type SyncStateKey =
   | 'me'
   | 'permissions_version'
   | 'reshape_tables'
+  /** Tables of which only some values are fetched again, because the member may see them now. */
+  | 'reveal_tables'
   /** Tables to fetch again once somebody has settled the refused changes that keep rows of them here. */
   | 'reshape_once_settled'
   | 'tenant_id'

@@ -7,6 +7,7 @@ import type { WireRow } from '../wire.ts';
 import { applyPage } from './apply-page.ts';
 import type { SkippedRow } from './pull-issues.ts';
 import { addReshapeTables, tablesToReshape } from './reshape-tables.ts';
+import { changeValuesOfRights } from './reveal-values.ts';
 
 export interface PullContext {
   readonly database: Database;
@@ -91,7 +92,9 @@ async function takeNews(
   const known = await readState(tx, 'me');
   const told = JSON.stringify(me);
   if (told === known) return;
-  await addReshapeTables(tx, tablesToReshape(known && (JSON.parse(known) as WireRow), me));
+  const before = known && (JSON.parse(known) as WireRow);
+  await addReshapeTables(tx, tablesToReshape(before, me));
+  await changeValuesOfRights(tx, before, me);
   const version = me.permissions_version;
   await writeStates(tx, {
     me: told,

@@ -15,8 +15,12 @@ const time = '2026-03-01T10:00:00Z';
 const repair = { receivedAt: 1, statusChangedAt: 1, currency: 'DZD', customerId: 'c' };
 
 /** Fetches the repairs again. The server sends the given ones, one a page. */
-async function repullCases({ db }: ReturnType<typeof testWriter>, sent: readonly string[]) {
-  const asked: unknown[] = [];
+async function repullCases(
+  { db }: ReturnType<typeof testWriter>,
+  sent: readonly string[],
+  asked: unknown[] = [],
+  meanwhile?: () => Promise<unknown>,
+) {
   const pull = async (cursor = '0', tables?: readonly string[]): Promise<PullPage> => {
     asked.push(tables);
     const row = {
@@ -33,9 +37,18 @@ async function repullCases({ db }: ReturnType<typeof testWriter>, sent: readonly
     const rest = { tombstones: {}, evictions: {}, issuesCount: 0 };
     return { changes, ...rest, nextCursor: String(next), hasMore: next < sent.length };
   };
-  await repullTables({ database: db, api: { pull } as Partial<SyncApi> as SyncApi, now: () => 1 });
+  const api = { pull } as Partial<SyncApi> as SyncApi;
+  await repullTables({ database: db, api, now: () => 1, meanwhile });
   return asked;
 }
+
+it('lets others send what waits before each further page, and nothing after the last', async () => {
+  const shop = testWriter();
+  await writeState(shop.db, 'reshape_tables', 'cases');
+  const done: unknown[] = [];
+  await repullCases(shop, ['first', 'second'], done, async () => done.push('sent'));
+  expect(done).toEqual([['cases'], 'sent', ['cases']]);
+});
 
 it('keeps what the server still sends and what it does not have yet', async () => {
   const shop = testWriter();

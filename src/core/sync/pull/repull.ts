@@ -11,6 +11,7 @@ import { applyPage } from './apply-page.ts';
 import { evictRows } from './evict-rows.ts';
 import type { SkippedRow } from './pull-issues.ts';
 import { readReshapeTables, writeReshapeTables } from './reshape-tables.ts';
+import { forgetServerRows } from './reveal-values.ts';
 import { unsentRows } from './unsent-rows.ts';
 
 const IDS_AT_ONCE = 5000;
@@ -20,13 +21,18 @@ interface RepullContext {
   readonly api: SyncApi;
   readonly now: () => number;
   readonly skipped?: ((row: SkippedRow) => void) | undefined;
+  /**
+   * Called before each further page, as the whole may take long. What it sends comes back with a later page. After the last
+   * one nothing may be sent: the row would be taken for one that the server no longer has.
+   */
+  readonly meanwhile?: () => Promise<unknown>;
 }
 
 /**
  * Fetches the marked tables from the start, and removes rows that the server no longer sends. Work that it does not have yet
  * stays.
  */
-export async function repullTables({ database, api, now, skipped }: RepullContext): Promise<void> {
+export async function repullTables({ database, api, now, skipped, meanwhile }: RepullContext): Promise<void> {
   const marked = await readReshapeTables(database);
   const tables = syncedTables.filter(({ name }) => marked.includes(name));
   if (tables.length === 0) {
@@ -48,17 +54,14 @@ export async function repullTables({ database, api, now, skipped }: RepullContex
     }
     cursor = page.nextCursor;
     more = page.hasMore;
+    if (more) await meanwhile?.();
   }
   await database.transaction(async (tx) => {
     const gone: Record<string, string[]> = {};
     for (const table of tables) gone[table.name] = await missingRows(tx, table, seen);
     await evictRows(tx, gone, await protectedRows(tx));
     await noteKeptTables(tx, gone);
-    // Server rows that came with refusals may show more than the member's present rights allow. Only their status is kept.
-    await tx.run(
-      sql`UPDATE ${outboxOps} SET server_record = json_object('status', json_extract(server_record, '$.status'))
-          WHERE entity IN ${names} AND server_record IS NOT NULL`,
-    );
+    await tx.run(forgetServerRows(names));
     const left = (await readReshapeTables(tx)).filter((name) => !names.includes(name));
     await writeReshapeTables(tx, left);
   });

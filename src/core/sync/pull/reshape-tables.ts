@@ -5,26 +5,31 @@ import type { Json, WireRow } from '../wire.ts';
 
 // Tables to fetch again from the start, because this device may now see more or less of them.
 
-/** The tables that a change of the member's rights or branches touches. */
+/** The tables that a change of the member's rights or branches touches. For single values, see `valuesOfRights`. */
 export function tablesToReshape(before: WireRow | '' | undefined, after: WireRow): string[] {
   if (!before) return [];
   const changed = changedPermissions(before, after);
-  const byRight = syncedTables.filter(({ sync: { permissions = [], readPermissions = [] } }) =>
-    [...permissions, ...readPermissions].some(
-      (permission) => changed === 'unknown' || changed.has(permission),
-    ),
-  );
-  const branchesChanged =
-    'branch_scope' in before &&
-    'branch_scope' in after &&
-    difference(textsOf(before.branch_scope) ?? new Set(), textsOf(after.branch_scope) ?? new Set()).size > 0;
+  const byRight = syncedTables.filter(({ columns, sync: { permissions = [], readPermissions = [] } }) => {
+    if (changed === 'unknown') return permissions.length + readPermissions.length > 0;
+    const ofValues = Object.values(columns).flatMap(({ shownTo = [] }) => shownTo);
+    const ofRows = permissions.filter((permission) => !ofValues.includes(permission));
+    return [...ofRows, ...readPermissions].some((permission) => changed.has(permission));
+  });
+  const [were, are] = [branchesHere(before), branchesHere(after)];
+  const branchesChanged = were !== undefined && are !== undefined && difference(were, are).size > 0;
   const byBranch = branchesChanged ? syncedTables.filter(({ sync }) => sync.scope !== 'tenant') : [];
   return [...new Set([...byRight, ...byBranch].map(({ name }) => name))];
 }
 
+/** The branches whose rows the server sends to this device. A device that members share keeps those of all of them. */
+function branchesHere(me: WireRow): ReadonlySet<string> | undefined {
+  const told = me.kept_branch_scope ?? me.branch_scope;
+  return told === undefined ? undefined : (textsOf(told) ?? new Set());
+}
+
 /** Whether the member works in branches whose rows this device was not sent for the one before. */
 export function getsMoreBranches(before: WireRow, after: WireRow): boolean {
-  const [were, are] = [textsOf(before.branch_scope), textsOf(after.branch_scope)];
+  const [were, are] = [branchesHere(before), textsOf(after.branch_scope)];
   // No branches means all of them.
   if (!were?.size || !are) return false;
   return are.size === 0 || [...are].some((branch) => !were.has(branch));
@@ -57,7 +62,7 @@ function changedPermissions(before: WireRow, after: WireRow): ReadonlySet<string
   return before.permissions_version === after.permissions_version ? new Set() : 'unknown';
 }
 
-function textsOf(value: Json | undefined): ReadonlySet<string> | undefined {
+export function textsOf(value: Json | undefined): ReadonlySet<string> | undefined {
   return Array.isArray(value) ? new Set(value.map(String)) : undefined;
 }
 
