@@ -5,9 +5,9 @@ import type { PullPage } from '../sync-messages.ts';
 import { readState, writeState, writeStates } from '../sync-state.ts';
 import type { WireRow } from '../wire.ts';
 import { applyPage } from './apply-page.ts';
+import { changeValuesOfRights } from './hide-values.ts';
 import type { SkippedRow } from './pull-issues.ts';
 import { addReshapeTables, tablesToReshape } from './reshape-tables.ts';
-import { changeValuesOfRights } from './reveal-values.ts';
 
 export interface PullContext {
   readonly database: Database;

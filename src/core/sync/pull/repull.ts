@@ -9,14 +9,14 @@ import type { SyncApi } from '../sync-api.ts';
 import { readState, writeState } from '../sync-state.ts';
 import { applyPage } from './apply-page.ts';
 import { evictRows } from './evict-rows.ts';
+import { forgetServerRows } from './hide-values.ts';
 import type { SkippedRow } from './pull-issues.ts';
 import { readReshapeTables, writeReshapeTables } from './reshape-tables.ts';
-import { forgetServerRows } from './reveal-values.ts';
 import { unsentRows } from './unsent-rows.ts';
 
 const IDS_AT_ONCE = 5000;
 
-interface RepullContext {
+export interface RepullContext {
   readonly database: Database;
   readonly api: SyncApi;
   readonly now: () => number;
