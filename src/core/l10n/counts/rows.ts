@@ -18,3 +18,17 @@ export const firstRows = plural(
   { one: 'Preview of the first row', other: 'Preview of the first {n} rows' },
   { one: 'معاينة السطر الأول', other: 'معاينة الأسطر الأولى ({n})' },
 );
+
+/** How many rows of a list pass its search and filters. */
+export const rowsFound = plural(
+  { one: '{count} résultat', other: '{count} résultats' },
+  { one: '{count} result', other: '{count} results' },
+  {
+    zero: 'لا توجد نتائج',
+    one: 'نتيجة واحدة',
+    two: 'نتيجتان',
+    few: '{count} نتائج',
+    many: '{count} نتيجة',
+    other: '{count} نتيجة',
+  },
+);

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { FactLine } from '../figures/fact-line.tsx';
 import { Icon } from '../icon.tsx';
 import { ownWords } from '../own-words.tsx';
+import { VisuallyHidden } from '../visually-hidden.tsx';
 import styles from './section-row.module.css';
 
 interface SectionRowProps {
@@ -43,6 +44,8 @@ export function SectionRow({ label, detail, start, end, onPress, testId }: Secti
             )}
           </span>
         </span>
+        {/* Read in one breath, 2 pieces at 500 DA would be 2 500 DA. */}
+        {end && detail && <VisuallyHidden>, </VisuallyHidden>}
         {end && <span className={styles.end}>{end}</span>}
       </span>
       {onPress && <Icon path={mdiChevronRight} />}

@@ -6,6 +6,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Announced } from '#core/ui/announced.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { Icon } from '#core/ui/icon.tsx';
@@ -97,6 +98,7 @@ function Created({ repair }: { repair: CaseSummary }) {
   const [before, after] = t(repairCreated).split('{reference}');
   return (
     <>
+      <Announced>{t(repairCreated, { reference: caseDisplayReference(repair) })}</Announced>
       <span className={styles.check}>
         <Icon path={mdiCheckCircle} size={72} />
       </span>

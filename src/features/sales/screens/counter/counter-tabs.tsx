@@ -1,8 +1,10 @@
 import { mdiCartOutline } from '@mdi/js';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Icon } from '#core/ui/icon.tsx';
+import { useIsLow } from '#core/ui/layout/form-factor.ts';
 import { Tabs } from '#core/ui/layout/tabs.tsx';
 import { cartAmounts, itemCount } from '../../data/cart/cart.ts';
 import { CartPanel } from './cart/cart-panel.tsx';
@@ -17,6 +19,7 @@ export function CounterTabs({ counter }: { counter: Counter }) {
   const t = useText();
   const format = useFormats();
   const [cart] = useCart();
+  const isLow = useIsLow();
   return (
     <Tabs
       value={counter.tab}
@@ -35,7 +38,11 @@ export function CounterTabs({ counter }: { counter: Counter }) {
         },
         {
           id: 'cart',
-          label: t(texts.cartOf, { count: format.quantity(itemCount(cart)) }),
+          // A low window has no room for the bar below the gallery.
+          label: joinFacts([
+            t(texts.cartOf, { count: format.quantity(itemCount(cart)) }),
+            isLow && cart.lines.length > 0 && format.money(cartAmounts(cart).total),
+          ]),
           content: <CartPanel counter={counter} />,
           testId: 'pos-tab-cart',
         },

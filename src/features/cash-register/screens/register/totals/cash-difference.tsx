@@ -1,5 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { Announced } from '#core/ui/announced.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { balanced, over, short } from './texts.ts';
 
@@ -14,9 +15,11 @@ export function CashDifference({ expected, counted }: { expected: number; counte
       : difference < 0
         ? ([short, 'danger'] as const)
         : ([over, 'warning'] as const);
+  const told = t(words, { expected: format.money(expected), counted: format.money(counted) });
   return (
     <Note size="m" tone={tone} testId="cash-difference">
-      <strong>{t(words, { expected: format.money(expected), counted: format.money(counted) })}</strong>
+      <strong>{told}</strong>
+      <Announced>{told}</Announced>
     </Note>
   );
 }

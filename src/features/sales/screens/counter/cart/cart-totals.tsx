@@ -6,6 +6,7 @@ import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { Announced } from '#core/ui/announced.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { useIsLow } from '#core/ui/layout/form-factor.ts';
 import { askDiscount } from '#core/ui/modal/ask-discount.tsx';
@@ -66,6 +67,7 @@ export function CartTotals() {
         <span>{format.money(total)}</span>
       </div>
       <Margin total={total} />
+      <Announced>{cart.lines.length > 0 ? `${t(texts.total)} ${format.money(total)}` : ''}</Announced>
     </div>
   );
 }

@@ -20,7 +20,8 @@ export function DeviceTile({ device, view }: { device: UsedDevice; view: Gallery
   return (
     <GalleryTile
       name={nameOfDevice(device)}
-      picture={<Icon path={mdiCellphone} size={view === 'grid' ? 32 : 24} />}
+      picture={<Icon path={mdiCellphone} size={24} />}
+      isPlain
       stock={t(usedDeviceStatuses.labels[status])}
       level={status === 'reserved' ? 'low' : 'ok'}
       details={isolate(reference)}

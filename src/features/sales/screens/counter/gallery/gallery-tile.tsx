@@ -8,6 +8,8 @@ import styles from './gallery-tile.module.css';
 interface GalleryTileProps {
   name: string;
   picture: ReactNode;
+  /** The picture is only a sign in place of a photo, and takes less room. */
+  isPlain: boolean;
   stock: string;
   level?: StockLevel | undefined;
   details: string;
@@ -21,13 +23,14 @@ interface GalleryTileProps {
 
 /** An article in the gallery. A tap adds it to the cart; a long press or a right click asks for details first. */
 export function GalleryTile(props: GalleryTileProps) {
-  const { name, picture, stock, level, details, price, view, onSell, onSellAs, testId } = props;
+  const { name, picture, isPlain, stock, level, details, price, view, onSell, onSellAs, testId } = props;
   const { onContextMenu, ...longPress } = useLongPress(onSellAs);
   return (
     <button
       type="button"
       className={`${styles.tile} ${styles[view]}`}
       data-level={level}
+      aria-label={[name, price, stock, details].filter(Boolean).join(', ')}
       {...longPress}
       onContextMenu={(event) => {
         onContextMenu(event);
@@ -38,7 +41,7 @@ export function GalleryTile(props: GalleryTileProps) {
       onClick={onSell}
       data-testid={testId}
     >
-      <span className={styles.picture}>{picture}</span>
+      <span className={isPlain ? `${styles.picture} ${styles.plain}` : styles.picture}>{picture}</span>
       <span className={styles.words}>
         <span className={styles.name}>
           <UserText lines={2}>{name}</UserText>

@@ -46,6 +46,7 @@ export const PartTile = memo(function PartTile({ part, tier, view }: PartTilePro
           {isGrid && tier !== 'retail' && <span className={styles.tier}>{priceTierLetters[tier]}</span>}
         </>
       }
+      isPlain={!part.photoAttachmentId}
       stock={stock}
       level={level}
       details={joinFacts([
