@@ -29,6 +29,15 @@ it.skipIf(!hasBrowser)('keeps its place in 5000 rows, and gives each of them to 
   await page.keyboard.press('Enter');
   expect(await row(5002).getAttribute('aria-current')).toBe('true');
 
+  // Whoever removes a row is at the next one, and Tab closes a menu.
+  await row(5001).click({ button: 'right' });
+  await page.getByTestId('remove').click();
+  await expect.poll(() => row(5000).evaluate((next) => next === document.activeElement)).toBe(true);
+  await row(5000).click({ button: 'right' });
+  await page.getByTestId('remove').waitFor();
+  await page.keyboard.press('Tab');
+  await page.getByTestId('remove').waitFor({ state: 'hidden' });
+
   // Sorting starts at the top again, and keeps the selection.
   await list.getByTestId('tvx-data-list.header.reference').click();
   await row(1).waitFor();
@@ -50,7 +59,7 @@ it.skipIf(!hasBrowser)('keeps its place in 5000 rows, and gives each of them to 
     touchPoints: [{ x: x + 20, y: y + 20 }],
   });
   await add.dispatchEvent('click');
-  await expect.poll(() => held.getAttribute('aria-pressed')).toBe('true');
+  await expect.poll(() => held.getByRole('button').getAttribute('aria-pressed')).toBe('true');
 });
 
 it.skipIf(!hasBrowser)('shows a large amount whole', async () => {

@@ -1,6 +1,7 @@
-import { mdiCellphone, mdiPlus } from '@mdi/js';
+import { mdiCellphone, mdiDelete, mdiPlus } from '@mdi/js';
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
+import { deleteLabel } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '../actions/intent-button.tsx';
@@ -38,7 +39,15 @@ export function LongList() {
           onMenu={(repair, at) =>
             showMenu(container, {
               title: repair.reference,
-              actions: [{ label: t(open), icon: mdiCellphone, onPress: () => setOpened(repair.id) }],
+              actions: [
+                { label: t(open), icon: mdiCellphone, onPress: () => setOpened(repair.id) },
+                {
+                  label: t(deleteLabel),
+                  icon: mdiDelete,
+                  onPress: () => setRows(rows.filter(({ id }) => id !== repair.id)),
+                  testId: 'remove',
+                },
+              ],
               at,
             })
           }

@@ -1,4 +1,13 @@
-import { type ChangeEvent, type FocusEvent, type KeyboardEvent, type MouseEvent, useState } from 'react';
+import {
+  type ChangeEvent,
+  type FocusEvent,
+  type KeyboardEvent,
+  type MouseEvent,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
 import { flushSync } from 'react-dom';
 import { useLongPress } from '../actions/use-long-press.ts';
 import { type RowWindowOptions, useRowWindow } from './use-row-window.ts';
@@ -29,6 +38,19 @@ export function useRowList<Row>(options: RowListOptions<Row>) {
   const focused = focusedId === undefined ? -1 : ids.indexOf(focusedId);
   const list = useRowWindow({ ...options, held: focused });
   const { startIndex, endIndex } = list.inSight;
+
+  const lastFocused = useRef(-1);
+  const goOn = useEffectEvent(() => {
+    const isNowhere = document.activeElement?.matches('body, [data-page]');
+    if (isNowhere && lastFocused.current >= 0) moveFocus(lastFocused.current);
+  });
+  const isGone = focusedId !== undefined && focused < 0 && ids.length > 0;
+  useEffect(() => {
+    if (!isGone) return;
+    // A dialog that removed the row may still be closing.
+    const closing = setTimeout(goOn, 300);
+    return () => clearTimeout(closing);
+  }, [isGone]);
 
   function moveFocus(index: number) {
     const next = Math.min(Math.max(index, 0), ids.length - 1);
@@ -86,7 +108,15 @@ export function useRowList<Row>(options: RowListOptions<Row>) {
 
   function onFocus(event: FocusEvent) {
     const { index } = rowOf(event.target);
-    if (index >= 0) setFocusedId(ids[index]);
+    if (index < 0) return;
+    lastFocused.current = index;
+    setFocusedId(ids[index]);
+  }
+
+  /** Whoever went on to another part of the page is not brought back when their row disappears. */
+  function onBlur({ relatedTarget }: FocusEvent) {
+    const page = list.scroller.current?.closest('[data-page]');
+    if (relatedTarget && page?.contains(relatedTarget)) lastFocused.current = -1;
   }
 
   /** The row in which an event happened. Events from a dialog that a row has opened also arrive here, but belong to none. */
@@ -101,7 +131,16 @@ export function useRowList<Row>(options: RowListOptions<Row>) {
     ...list,
     /** The row that the Tab key reaches. */
     tabStop: focused < 0 ? startIndex : focused,
-    handlers: { ...longPress, onScroll: list.onScroll, onClick, onChange, onContextMenu, onKeyDown, onFocus },
+    handlers: {
+      ...longPress,
+      onScroll: list.onScroll,
+      onClick,
+      onChange,
+      onContextMenu,
+      onKeyDown,
+      onFocus,
+      onBlur,
+    },
   };
 }
 

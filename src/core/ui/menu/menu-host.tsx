@@ -32,7 +32,11 @@ function Opened({ actions, anchor, id }: OpenMenu) {
           sideOffset={4}
           className={styles.positioner}
         >
-          <Menu.Popup className={styles.popup} finalFocus={() => !hasOpenedDialog()}>
+          <Menu.Popup
+            className={styles.popup}
+            finalFocus={() => !hasOpenedDialog()}
+            onKeyDown={({ key }) => key === 'Tab' && close()}
+          >
             {actions.map((action) => (
               <Fragment key={action.testId ?? action.label}>
                 {action.apart && <Menu.Separator className={styles.separator} />}
