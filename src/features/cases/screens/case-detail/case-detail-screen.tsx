@@ -8,6 +8,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { useReadAhead, useWatch } from '#core/providers/react.tsx';
 import type { Breadcrumb } from '#core/ui/detail/breadcrumbs.tsx';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import type { Tab } from '#core/ui/layout/tabs.tsx';
@@ -49,7 +50,11 @@ export function CaseDetailScreen({ caseId }: { caseId: string }) {
   if (detail && isRead) return <Repair detail={detail} />;
   return (
     <Page title="">
-      <NoCase caseId={caseId} name="case-detail" />
+      {detail ? (
+        <Skeleton variant="detail" count={3} padding={0} />
+      ) : (
+        <NoCase caseId={caseId} name="case-detail" />
+      )}
     </Page>
   );
 }
