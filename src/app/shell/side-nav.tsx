@@ -1,4 +1,5 @@
 import { mdiChevronLeft, mdiChevronRight, mdiPlus } from '@mdi/js';
+import { useEffect, useRef } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
@@ -84,8 +85,14 @@ interface ItemProps {
 function Item({ destination, selected, count, mode, windows, onPress }: ItemProps) {
   const t = useText();
   const { key, label, longLabel = label, icon, selectedIcon = icon, tourStep } = destination;
+  const button = useRef<HTMLButtonElement>(null);
+  // In a low window the list scrolls, and would not show where one is.
+  useEffect(() => {
+    if (selected) button.current?.scrollIntoView({ block: 'nearest' });
+  }, [selected]);
   const item = (
     <button
+      ref={button}
       type="button"
       className={styles.item}
       aria-current={selected ? 'page' : undefined}

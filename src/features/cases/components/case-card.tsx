@@ -8,6 +8,7 @@ import { UserText } from '#core/ui/list/user-text.tsx';
 import { type CaseSummary, caseDeviceLine, daysSince } from '../data/case-summary.ts';
 import { daysLate } from '../data/lateness.ts';
 import styles from './case-card.module.css';
+import { CaseDevices } from './case-devices.tsx';
 import { CaseReference } from './case-reference.tsx';
 import { CaseStatusBadge } from './case-status-badge.tsx';
 import { LateBadge } from './late-badge.tsx';
@@ -42,7 +43,7 @@ export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
           {inColumn ? (
             <FactLine>{joinFacts([caseDeviceLine(repair), repair.technicianName])}</FactLine>
           ) : (
-            <UserText>{caseDeviceLine(repair)}</UserText>
+            <CaseDevices repair={repair} />
           )}
         </span>
         {repair.balance > 0 && (

@@ -8,10 +8,11 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { UserText } from '#core/ui/list/user-text.tsx';
-import { type CaseSummary, caseDeviceLine, caseDisplayReference } from '../data/case-summary.ts';
+import { type CaseSummary, caseDisplayReference } from '../data/case-summary.ts';
 import { daysLate } from '../data/lateness.ts';
 import { columnTitles } from '../texts.ts';
 import styles from './case-columns.module.css';
+import { CaseDevices } from './case-devices.tsx';
 import { CaseReference } from './case-reference.tsx';
 import { CaseStatusBadge } from './case-status-badge.tsx';
 
@@ -36,7 +37,7 @@ const customer: Column<CaseSummary> = {
 const devices: Column<CaseSummary> = {
   key: 'devices',
   title: columnTitles.devices,
-  value: (repair) => <UserText lines={2}>{caseDeviceLine(repair)}</UserText>,
+  value: (repair) => <CaseDevices repair={repair} lines={2} />,
   share: 4,
   minWidth: 80,
 };
