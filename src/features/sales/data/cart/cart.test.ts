@@ -124,6 +124,22 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
     { total: 50_000, paid: ['cash', 20_000, 'card_tpe', 30_000] },
   ],
   [
+    'in cash after all, though the card was tapped first',
+    [addCable, pay('card_tpe'), pay('cash'), (cart) => setCashReceived(cart, 100_000)],
+    { total: 50_000, paid: ['cash', 50_000], change: 50_000 },
+  ],
+  [
+    'by cheque in place of the second of two ways',
+    [
+      addCable,
+      pay('card_tpe'),
+      (cart) => setMethodAmount(cart, 'card_tpe', 20_000),
+      pay('cash'),
+      pay('cheque'),
+    ],
+    { total: 50_000, paid: ['card_tpe', 20_000, 'cheque', 30_000] },
+  ],
+  [
     'partly on credit',
     [
       addCable,
@@ -307,9 +323,10 @@ it('sells what has arrived since the part came into the cart', () => {
 });
 
 it('does not follow the total any more once somebody pays in several ways', () => {
-  const cart = after(addCable, pay('card_tpe'), pay('cash'), addCover);
+  const byCard: Step = (cart) => setMethodAmount(cart, 'card_tpe', 20_000);
+  const cart = after(addCable, pay('card_tpe'), byCard, pay('cash'), addCover);
   expect(cart.tender.amounts).toEqual([
-    { method: 'card_tpe', amount: 50_000 },
-    { method: 'cash', amount: 0 },
+    { method: 'card_tpe', amount: 20_000 },
+    { method: 'cash', amount: 30_000 },
   ]);
 });

@@ -27,7 +27,7 @@ export const cashTender: Tender = {
   untouched: true,
 };
 
-export function paidBy({ amounts }: Tender): number {
+export function paidBy({ amounts }: Pick<Tender, 'amounts'>): number {
   return sumOf(amounts, ({ amount }) => numberIn(amount) ?? 0);
 }
 
@@ -44,7 +44,10 @@ export function changeDue(tender: Tender): number {
   return Math.max(0, (numberIn(tender.cashReceived) ?? 0) - cashOf(tender));
 }
 
-/** Adds or removes a payment method. An added one gets the part of `due` that is not paid yet. */
+/**
+ * Adds or removes a payment method. An added one gets the part of `due` that is not paid yet. If all is paid, the customer has
+ * changed their mind, and it takes the place of the last one. Otherwise the whole banknote would be given back as change.
+ */
 export function toggleMethod(tender: Tender, method: PaymentMethod, due: number): Tender {
   const { amounts, untouched, cashReceived } = tender;
   if (takes(tender, method)) {
@@ -58,8 +61,15 @@ export function toggleMethod(tender: Tender, method: PaymentMethod, due: number)
   if (untouched) {
     return { ...tender, amounts: [{ method, amount: due }], cashReceived: undefined, untouched: false };
   }
-  const left = Math.max(0, due - paidBy(tender));
-  return { ...tender, amounts: [...amounts, { method, amount: left }] };
+  const left = due - paidBy(tender);
+  if (left > 0) return { ...tender, amounts: [...amounts, { method, amount: left }] };
+  const replaced = amounts.findLast(({ amount }) => (numberIn(amount) ?? 0) > 0);
+  const others = amounts.filter((paid) => paid !== replaced);
+  return {
+    ...tender,
+    amounts: [...others, { method, amount: Math.max(0, due - paidBy({ amounts: others })) }],
+    cashReceived: replaced?.method === 'cash' ? undefined : cashReceived,
+  };
 }
 
 /** Lets the customer owe what they do not pay. If no method was chosen yet, they owe all of it. */

@@ -7,6 +7,7 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { cartAmounts } from '../../../data/cart/cart.ts';
 import { cartIssues } from '../../../data/cart/cart-issues.ts';
 import { cartRulesProvider } from '../../../data/cart/cart-provider.ts';
+import { paidBy } from '../../../data/cart/tender.ts';
 import { useCart } from '../use-cart.ts';
 import type { Counter } from '../use-counter.ts';
 import styles from './cash-in.module.css';
@@ -19,6 +20,12 @@ export function CashIn({ counter }: { counter: Counter }) {
   const [cart] = useCart();
   const rules = useWatch(cartRulesProvider);
   const [issue] = cartIssues(cart, rules);
+  const { total } = cartAmounts(cart);
+  const collected = cart.tender.onCredit ? Math.min(total, paidBy(cart.tender)) : total;
+  const isOnCredit = total > 0 && collected === 0;
+  const label = t(isOnCredit ? texts.sellOnCredit : texts.cashIn, {
+    amount: format.money(isOnCredit ? total : collected),
+  });
   return (
     <div className={styles.foot}>
       {issue && issue.kind !== 'empty' && (
@@ -27,7 +34,7 @@ export function CashIn({ counter }: { counter: Counter }) {
         </Note>
       )}
       <IntentButton
-        label={t(texts.cashIn, { amount: format.money(cartAmounts(cart).total) })}
+        label={label}
         icon={mdiCashRegister}
         intent="positive"
         size="xl"

@@ -37,6 +37,8 @@ export function TenderPanel({ focus }: { focus: RefObject<HTMLFieldSetElement | 
   const left = Math.max(0, cartAmounts(cart).total - paid);
   const keys = useChipKeys();
   const isSplit = amounts.length > 1 || onCredit;
+  // Whoever pays a part by card lowers its amount, and taps the next way for the rest. Cash has its own field.
+  const showsAmounts = isSplit || (amounts.length === 1 && !paysCash);
   return (
     <>
       <fieldset ref={focus} className={styles.payment} aria-label={t(texts.howItIsPaid)}>
@@ -62,7 +64,7 @@ export function TenderPanel({ focus }: { focus: RefObject<HTMLFieldSetElement | 
           />
         </div>
       </fieldset>
-      {isSplit && amounts.length > 0 && (
+      {showsAmounts && amounts.length > 0 && (
         <div className={styles.fields}>
           {amounts.map(({ method, amount }) => (
             <MethodAmountField

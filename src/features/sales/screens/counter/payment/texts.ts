@@ -10,6 +10,11 @@ export const change = text('À rendre', 'Change due', 'الباقي للزبون
 export const paid = text('Payé {amount}', 'Paid {amount}', 'مدفوع {amount}');
 export const left = text('Reste {amount}', 'Left {amount}', 'المتبقي {amount}');
 export const cashIn = text('Encaisser {amount}', 'Cash in {amount}', 'تحصيل {amount}');
+export const sellOnCredit = text(
+  'Vendre à crédit · {amount}',
+  'Sell on credit · {amount}',
+  'بيع بالآجل · {amount}',
+);
 
 /** An empty cart needs no words. */
 export const issueTexts: Readonly<Record<Exclude<CartIssueKind, 'empty'>, Text>> = {
