@@ -2,6 +2,8 @@ import { expect, it, vi } from 'vitest';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { ApiError } from '#core/api/api-error.ts';
 import { ServerNeeded } from '#core/api/server-needed.ts';
+import type { PaymentMethod } from '#core/codes/payments.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import { branches } from '#core/db/tables/branches.ts';
@@ -9,6 +11,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
@@ -20,6 +23,7 @@ import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { MoneyNotHeld } from '#features/payments/data/held-payment.ts';
 import { listCasePayments } from '#features/payments/data/list-payments.ts';
 import { listSettledSales } from '#features/payments/data/list-settled-sales.ts';
+import { type MoneyBack, moneyBackOf, readHeldForRepair } from '#features/payments/data/money-back.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
@@ -325,6 +329,76 @@ it('gives the stamp duty back with a payment that is reversed', async () => {
   );
   await money(counter.device.api('good')).reverse(id, reason, booked);
   expect(await counter.read(payments, booked)).toMatchObject({ amount: -10_000, stampDutyAmount: -100 });
+});
+
+it('takes the stamp duty on cash for an account that the customer was asked for, and no other', async () => {
+  const { counter, customerId, money } = await openBooks();
+  const values = JSON.stringify({ 'tax.stamp_duty_enabled': true, 'tax.stamp_duty_percent': 1 });
+  await counter.stock((shop) => shop.create(tenantSettings, { section: 'tax', values }));
+  const own = money(counter.device.api('good'));
+  const take = (duty: number, by: 'cash' | 'card_tpe', id = newId()) => {
+    const seen = { stamp_duty_amount: duty };
+    return own.takeFromCustomer({ customerId, amount: 500_000, method: by, seen, reference, note }, id);
+  };
+  await expect(take(0, 'cash')).rejects.toThrow('version_conflict');
+  await take(5000, 'cash', booked);
+  await take(0, 'card_tpe');
+  expect(await counter.read(payments, booked)).toMatchObject({ amount: 500_000, stampDutyAmount: 5000 });
+});
+
+it.each<[string, [PaymentMethod, number][], Partial<MoneyBack>]>([
+  [
+    'a part that was paid by credit',
+    [
+      ['cash', 1000],
+      ['customer_credit', 500],
+    ],
+    { cash: 1000, customer_credit: 500 },
+  ],
+  [
+    'a card and cash',
+    [
+      ['card_tpe', 1500],
+      ['cash', 1000],
+    ],
+    { card_tpe: 1500, cash: 1000 },
+  ],
+  [
+    'what is left after a refund by card',
+    [
+      ['cash', 3000],
+      ['card_tpe', 2000],
+      ['card_tpe', -2000],
+    ],
+    { cash: 3000 },
+  ],
+])('gives back for a cancelled repair what the dialog said: %s', async (_, paidBy, expected) => {
+  const { counter, customerId, money } = await openBooks();
+  const times = { receivedAt: 1, statusChangedAt: 1 };
+  const intake = { customerId, reference: 'MNT-3', trackingToken: 't', currency: 'DZD', ...times };
+  const caseId = await counter.stock((shop) => shop.create(cases, intake));
+  await counter.device.sync('good');
+  const own = money(counter.device.api('good'));
+  for (const [by, amount] of paidBy) {
+    const payment = { caseId, method: by, amount, type: 'deposit' } as const;
+    if (amount > 0) await counter.act((tx) => recordCasePayment(tx, { ...payment, id: newId() }));
+    else await own.refund({ customerId, ...payment, amount: -amount, reason, reference }, newId());
+  }
+  const { database } = counter.device;
+  const shown = moneyBackOf(await readHeldForRepair(database, { tenantId: 'shop' }, caseId));
+  expect(shown).toMatchObject(expected);
+  const before = await counter.all(payments);
+  const cancel = (seen: MoneyBack) =>
+    counter.act((tx) => cancelCase(tx, { caseId, reason: 'duplicate', paymentHandling: 'refund', seen }));
+  await expect(cancel({ ...shown, cash: 1 })).rejects.toThrow('ChangedMeanwhile(cash)');
+  await cancel(shown);
+  const returned = (await counter.all(payments)).slice(before.length);
+  const { customer_credit: credit, ...handedOut } = shown;
+  const byMethod = moneyBackOf(returned.map((one) => ({ method: one.method, amount: -one.amount })));
+  expect(byMethod).toEqual({ ...handedOut, customer_credit: 0 });
+  // The customer had a credit of 500 before.
+  const spent = sumOf(paidBy, ([by, amount]) => (by === 'customer_credit' ? amount : 0));
+  expect((await figuresOf(counter)).credit).toBe(500 - spent + credit);
 });
 
 it('shows on each repair its share of a payment for several', async () => {

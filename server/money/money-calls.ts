@@ -7,6 +7,7 @@ import { type Member, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { inShop } from '../in-shop.ts';
+import { tellOfPayment } from '../notifications/tell-of-changes.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { bookedMoney } from './booked-money.ts';
 import { refund } from './refund.ts';
@@ -27,7 +28,10 @@ export function moneyCalls(context: ServerContext): Hono<MemberCall> {
     const bookOnce = async (shop: ShopWriter) => {
       // Checked here too, because the memory of answered requests ends after a day.
       const isKnown = id !== undefined && (await shop.read(payments, id)) !== undefined;
-      return isKnown ? [id] : booking(shop, member, body);
+      if (isKnown) return [id];
+      const booked = await booking(shop, member, body);
+      for (const paymentId of booked) await tellOfPayment(shop, paymentId, member.userId);
+      return booked;
     };
     const data = await inShop(context, member.tenantId, bookOnce, (shop, booked) =>
       bookedMoney(shop, member, booked),

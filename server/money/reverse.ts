@@ -2,7 +2,13 @@ import { sumOf } from '#core/data/group-by.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { sql } from '#core/db/sql.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { type CaseShare, isOfWalkIn, owedAgainBy, readHeldPayment } from '#features/payments/data/index.ts';
+import {
+  type CaseShare,
+  isOfWalkIn,
+  readHeldPayment,
+  reversalSeen,
+  takenBack,
+} from '#features/payments/data/index.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { requireSeen } from '../http/require-seen.ts';
@@ -29,23 +35,22 @@ export async function reverse(
   if (isOfWalkIn(payment)) throw new Refusal(422, 'customer_required');
   const held = await readHeldPayment(shop.tx, shop.tenantId, payment);
   if (held.amount === 0) throw new Refusal(422, 'refund_exceeds_refundable');
-  requireSeen(body, { amount: held.amount, owed: owedAgainBy(held) });
+  requireSeen(body, reversalSeen(payment, held));
   const { customerId, caseId, saleId, branchId, currency, method } = payment;
   const reason = reasonIn(body);
   const reversal = { type: 'reversal', customerId, branchId, currency, reason } as const;
   await shop.update(payments, paymentId, { isReversed: true });
-  const takenBack: NewPayment = {
+  const reversed: NewPayment = {
     ...reversal,
     caseId,
     saleId,
     method,
     id: idIn(body),
     reversedPaymentId: paymentId,
-    amount: -held.amount,
-    stampDutyAmount: -payment.stampDutyAmount,
+    ...takenBack(payment, held),
     cashSessionId: await drawerOf(shop, member, method, branchId),
   };
-  const booked = [await bookPayment(shop, member, takenBack, held.shares.map(asReversed))];
+  const booked = [await bookPayment(shop, member, reversed, held.shares.map(asReversed))];
   const creditBack = { ...reversal, method: 'customer_credit' } as const;
   const repairs = held.owedAgain.filter((share) => 'caseId' in share);
   if (repairs.length > 0) {

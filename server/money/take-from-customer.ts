@@ -3,15 +3,20 @@ import { asObject, optional, required } from '#core/data/json-fields.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { currencyOf } from '#core/money/currency.ts';
+import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import {
   type CaseBalance,
   type CustomerMoney,
   owedBy,
+  paymentSettingsOf,
   readCustomerMoney,
+  stampDutyFor,
 } from '#features/payments/data/index.ts';
 import type { Member } from '../accounts/member.ts';
 import { whoStayed } from '../customers/who-stayed.ts';
 import { Refusal } from '../http/refusal.ts';
+import { requireSeen } from '../http/require-seen.ts';
 import { bookPayment } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { amountIn, idIn, methodIn, wasListed } from './request-fields.ts';
@@ -41,20 +46,28 @@ export async function takeFromCustomer(
   // Cash goes into the drawer of the branch where it is paid, even if the repairs belong to another one.
   const branchId = await workingBranch(shop, member, body);
   const owed = owedBy(money);
+  const type = owed === 0 ? 'deposit' : amount < owed ? 'partial' : 'final';
+  const currency = await shopCurrency(shop);
+  const { stampDuty } = paymentSettingsOf(
+    await readTenantSettings(shop.tx, shop.tenantId),
+    currencyOf(currency),
+  );
+  const stampDutyAmount = stampDutyFor({ amount, method, type }, stampDuty);
+  requireSeen(body, { stamp_duty_amount: stampDutyAmount });
   const payment = {
     customerId,
     branchId,
     amount,
+    stampDutyAmount,
     method,
+    type,
+    currency,
     id: idIn(body),
-    type: owed === 0 ? 'deposit' : amount < owed ? 'partial' : 'final',
-    currency: await shopCurrency(shop),
     cashSessionId: await drawerOf(shop, member, method, branchId),
     reference: trimToNull(optional(body, 'reference', 'text')),
     note: trimToNull(optional(body, 'note', 'text')),
   } as const;
   const booked = [await bookPayment(shop, member, payment, shares)];
-  const { currency } = payment;
   for (const { saleId, owed, share } of paid) {
     if (saleId === undefined) continue;
     const spent = {

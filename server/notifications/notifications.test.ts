@@ -24,6 +24,7 @@ import {
 import { preferencesProvider, setPreference } from '#features/notifications/data/preference-list.ts';
 import { unreadNotificationsProvider } from '#features/notifications/data/unread-count.ts';
 import { notificationPath } from '#features/notifications/notification-path.ts';
+import { serverMoneyProvider } from '#features/payments/data/corrections/server-money.ts';
 import { recordCasePayment } from '#features/payments/data/index.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
@@ -117,6 +118,24 @@ it('tells whoever may settle it that a phone was sold twice, and leads to the la
     expect(told).toMatchObject({ title: `Vente ${late.number} à régler` });
     expect(notificationPath(told!.link)).toBe(`/sales/history/${late.id}`);
   }
+  for (const device of [shop.bench, counter, till]) await device.dispose();
+});
+
+it('tells whoever follows the money of all that comes in, and not of credit that is spent', async () => {
+  const { context, counter, give, own, sync, ...shop } = await twoMembers();
+  const till = shop.newDevice();
+  await shop.signIn(till, 'cashier');
+  const caseId = await give(own);
+  await till.read(syncEngineProvider).sync();
+  const customerId = (await till.read(appDatabaseProvider).first(sql`SELECT * FROM ${cases}`, cases))!
+    .customerId;
+  const taken = { customerId, amount: 777_000, method: 'cash', reference: '', note: '' } as const;
+  await till.read(serverMoneyProvider).takeFromCustomer(taken, newId());
+  const spent = { caseId, amount: 100_000, method: 'customer_credit', type: 'deposit' } as const;
+  await till.read(syncWriterProvider).transaction(recordCasePayment, { ...spent, id: newId() });
+  await till.read(syncEngineProvider).sync();
+  const told = (await list(counter)).filter(({ category }) => category === 'payment_received');
+  expect(told.map(({ title }) => title.replace(/\s/g, ' '))).toEqual(['Paiement reçu : 7 770 DA']);
   for (const device of [shop.bench, counter, till]) await device.dispose();
 });
 

@@ -35,7 +35,7 @@ type Tell = (shop: ShopWriter, operation: PushOperation) => Promise<void>;
 const tellers: Readonly<Record<string, readonly Tell[]>> = {
   cases: [tellOfAssignment, tellOfForgottenCustomer],
   case_notes: [tellOfMentions],
-  payments: [tellOfPayment],
+  payments: [tellOfNewPayment],
   sales: [tellOfForgottenCustomer],
   sale_lines: [tellOfDeviceSoldTwice],
 };
@@ -110,8 +110,12 @@ async function tellOfMentions(shop: ShopWriter, { op, entity_id: id, user_id: ac
   });
 }
 
-async function tellOfPayment(shop: ShopWriter, { op, entity_id: id, user_id: actor }: PushOperation) {
-  if (op !== 'create') return;
+async function tellOfNewPayment(shop: ShopWriter, { op, entity_id: id, user_id: actor }: PushOperation) {
+  if (op === 'create') await tellOfPayment(shop, id, actor);
+}
+
+/** Tells who follows the shop's money that some came in. Credit that a customer spends came in earlier. */
+export async function tellOfPayment(shop: ShopWriter, id: string, actor: string): Promise<void> {
   const payment = await shop.read(payments, id);
   if (!payment) return;
   if (payment.type === 'reversal' && payment.deletedAt !== null)
@@ -130,12 +134,14 @@ async function tellOfPayment(shop: ShopWriter, { op, entity_id: id, user_id: act
     },
     link: { type: 'payment', id },
   };
-  await notify(shop, repair ? await thoseWhoSee(shop, repair, others) : others, {
-    event: 'payment_received',
-    title: texts.paid,
-    ...(repair && { body: texts.paidFor }),
-    ...about,
-  });
+  if (payment.method !== 'customer_credit') {
+    await notify(shop, repair ? await thoseWhoSee(shop, repair, others) : others, {
+      event: 'payment_received',
+      title: texts.paid,
+      ...(repair && { body: texts.paidFor }),
+      ...about,
+    });
+  }
   if (!repair || repair.deletedAt === null) return;
   // The payment was taken before its device heard that the repair was deleted. The author must tell the customer what
   // happens to the money.

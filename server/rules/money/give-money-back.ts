@@ -5,12 +5,12 @@ import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { cashSessionAt } from '#features/cash-register/data/index.ts';
+import { type HeldMoney, readHeldForRepair, takenFrom } from '#features/payments/data/index.ts';
 import { type Member, ownDeviceIdOf } from '../../accounts/member.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict } from '../../sync/conflict.ts';
 import { caseTotals } from '../cases/case-totals.ts';
 import { bookPayment, type NewPayment } from './book-payment.ts';
-import { type HeldMoney, heldForRepair } from './held-for-repair.ts';
 import { readKnownShares } from './known-shares.ts';
 
 type Repair = Row<typeof cases>;
@@ -40,13 +40,9 @@ export async function giveMoneyBack(
   const seenBy = { deviceId: ownDeviceIdOf(member), version: seenVersion };
   const known = await readKnownShares(shop, caseId, seenBy);
   if (paidBy(known) > paidBy(shares)) throw new Conflict('refund_exceeds_paid');
-  const wasSeen = (held: HeldMoney) => held.shares.every(({ id }) => known.some((share) => share.id === id));
-  let left = -repair.balance;
-  for (const held of await heldForRepair(shop, caseId)) {
-    const amount = Math.min(left, held.amount);
-    if (amount <= 0) continue;
-    left -= amount;
-    const { method } = held.payment;
+  const wasSeen = (held: HeldMoney) => held.shareIds.every((id) => known.some((share) => share.id === id));
+  for (const held of takenFrom(await readHeldForRepair(shop.tx, shop, caseId), -repair.balance)) {
+    const { method, amount } = held;
     if (method === 'customer_credit' || !wasSeen(held)) continue;
     // Cash leaves the drawer of the branch where it is refunded, even if the repair belongs to another one.
     const branchId = (method === 'cash' && workplace) || repair.branchId;

@@ -48,7 +48,10 @@ export const fieldNames: Readonly<Record<string, Text | undefined>> = {
   blacklist_reason: words.reason,
   internal_note: text('Note interne', 'Internal note', 'ملاحظة داخلية'),
   total: text('Total', 'Total', 'المجموع'),
+  stamp_duty_amount: text('Droit de timbre', 'Stamp duty', 'حق الطابع'),
   stock: text('En stock', 'In stock', 'في المخزون'),
+  // What a customer gets back, by method.
+  ...paymentMethods.labels,
   counted_cash: text('Montant compté', 'Counted amount', 'المبلغ المعدود'),
 };
 

@@ -7,6 +7,7 @@ export { paymentMethodIcons } from './components/payment-icons.ts';
 export { PaymentMethodField } from './components/payment-method-field.tsx';
 export { PaymentMethodFilter } from './components/payment-method-filter.tsx';
 export { PaymentRow } from './components/payment-row.tsx';
+export { useMoneyBackText } from './components/use-money-back-text.ts';
 export { paymentsPath } from './paths.ts';
 export { collectOnCase } from './screens/collect/collect-on-case.tsx';
 export { takeCustomerPayment } from './screens/customer-payment/take-customer-payment.tsx';

@@ -7,7 +7,7 @@ import { useState } from 'react';
  *     const method = useSuggested(methods[0]);
  *     const form = useForm({ method, amount: undefined as TypedNumber }, …);
  */
-export function useSuggested<T extends string | number>(value: T | undefined): T | undefined {
+export function useSuggested<T extends string | number | object>(value: T | undefined): T | undefined {
   const [first, keep] = useState(value);
   if (first === undefined && value !== undefined) keep(value);
   return first ?? value;

@@ -6,7 +6,7 @@ export { casePaymentsProvider, type PaymentListItem } from './list-payments.ts';
 export { paymentSettingsProvider } from './payment-settings.ts';
 export { recordCasePayment } from './record-case-payment.ts';
 export { readSaleLines, readSaleTenders, type SaleLineSummary, type SaleTender } from './sale-tenders.ts';
-export { releaseSurplus } from './surplus.ts';
+export { handOutSurplus, releaseSurplus } from './surplus.ts';
 
 // Also used by the server.
 
@@ -21,10 +21,19 @@ export { reasonProblem } from './corrections/correction-reason.ts';
 export { accountFigures, readCustomerAccounts } from './customer-account.ts';
 export { creditLeft, readCustomerCredit, readCustomerCredits } from './customer-credit.ts';
 export { isUntouched } from './delete-payment.ts';
-export { type CaseShare, owedAgainBy, readHeldPayment } from './held-payment.ts';
+export { type CaseShare, readHeldPayment } from './held-payment.ts';
+export {
+  type HeldMoney,
+  heldForRepairProvider,
+  type MoneyBack,
+  moneyBackOf,
+  readHeldForRepair,
+  takenFrom,
+} from './money-back.ts';
 export { manualPaymentMethods, paymentSettingsOf } from './payment-settings.ts';
 export { readRefundable } from './refundable.ts';
-export { isOfWalkIn, unallocatedAmount } from './reversal.ts';
+export { isOfWalkIn, reversalSeen, takenBack, unallocatedAmount } from './reversal.ts';
+export { stampDutyFor } from './stamp-duty.ts';
 export { readPaidLosses, readSurplus } from './surplus.ts';
 export { withPayments } from './with-payments.ts';
 export { canWriteOff } from './write-off.ts';

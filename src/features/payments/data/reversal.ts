@@ -1,4 +1,5 @@
 import { sumOf } from '#core/data/group-by.ts';
+import { type HeldPayment, owedAgainBy } from './held-payment.ts';
 import type { PaymentListItem } from './list-payments.ts';
 import type { PaymentDetail } from './payment-detail.ts';
 
@@ -20,6 +21,20 @@ export function unallocatedAmount({ amount, allocations, settledSales = [], sale
  */
 export function isOfWalkIn({ saleId, customerId }: Pick<PaymentListItem, 'saleId' | 'customerId'>): boolean {
   return saleId !== null && customerId === null;
+}
+
+/** What is booked to take a payment back. The stamp duty that the customer paid on top goes with it. */
+export function takenBack(
+  { stampDutyAmount }: Pick<PaymentListItem, 'stampDutyAmount'>,
+  held: Pick<HeldPayment, 'amount'>,
+) {
+  return { amount: -held.amount, stampDutyAmount: -stampDutyAmount };
+}
+
+/** What somebody has to know before they take a payment back: the money that moves, and what the customer then owes again. */
+export function reversalSeen(payment: Pick<PaymentListItem, 'stampDutyAmount'>, held: HeldPayment) {
+  const { amount, stampDutyAmount } = takenBack(payment, held);
+  return { amount: -amount - stampDutyAmount, owed: owedAgainBy(held) };
 }
 
 type Reversible = Pick<PaymentListItem, 'localDirty' | 'isReversed' | 'type' | 'saleId' | 'customerId'>;

@@ -9,8 +9,10 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { requireAsSeen } from '#core/seen/changed-meanwhile.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { cashSessionForNow } from '#features/cash-register/data/index.ts';
+import { type MoneyBack, moneyBackOf, readHeldForRepair, takenFrom } from './money-back.ts';
 
 const shape = { paymentId: uuid(), ...pick(payments, 'type', 'method'), amount: money() };
 
@@ -50,38 +52,53 @@ export async function readSurplus(
   return takenFrom(await readCaseShares(read, id), -balance);
 }
 
-function takenFrom<Share extends { readonly amount: number }>(shares: readonly Share[], whole: number) {
-  let left = whole;
-  return shares.flatMap((share) => {
-    const amount = Math.min(share.amount, left);
-    left -= amount;
-    return amount > 0 ? [{ ...share, amount }] : [];
-  });
-}
-
 /**
- * Turns the surplus of a repair into credit, as the server will, so that the customer can spend it at once. With
- * `isHandedOut`, the money is given back instead; only what was paid with credit becomes credit again. Throws
- * `CashRegisterClosed` if cash cannot be given back now.
+ * Turns the surplus of a repair into credit, as the server will, so that the customer can spend it at once.
  *
  *     await releaseSurplus(tx, caseId);
  */
-export async function releaseSurplus(
-  tx: SyncTransaction,
-  caseId: string,
-  { isHandedOut = false } = {},
-): Promise<void> {
+export async function releaseSurplus(tx: SyncTransaction, caseId: string): Promise<void> {
   const repair = await readRow(tx, cases, tx.actor.tenantId, caseId);
   const surplus = repair ? await readSurplus(tx, repair) : [];
-  if (!repair || surplus.length === 0) return;
-  if (isHandedOut && !repair.isDemo && surplus.some(({ method }) => method === 'cash')) {
+  if (repair && surplus.length > 0) await takeOut(tx, repair, surplus);
+}
+
+/**
+ * Gives back what was paid too much for a repair, as the server will; only what was paid with credit becomes credit again. Throws
+ * `CashRegisterClosed` if cash cannot be given back now, and `ChangedMeanwhile` if it is not what its author has `seen`.
+ */
+export async function handOutSurplus(
+  tx: SyncTransaction,
+  caseId: string,
+  seen: MoneyBack | undefined,
+): Promise<void> {
+  const repair = await readRow(tx, cases, tx.actor.tenantId, caseId);
+  if (!repair) return;
+  const surplus = takenFrom(await readHeldForRepair(tx, tx.actor, caseId), -repair.balance);
+  const back = moneyBackOf(surplus);
+  if (seen) requireAsSeen(seen, back);
+  if (surplus.length === 0) return;
+  if (back.cash > 0 && !repair.isDemo) {
     // Cash comes out of the drawer of the branch where it is given back, even if the repair belongs to another one.
     const { tenantId, branchId = repair.branchId } = tx.actor;
     await cashSessionForNow(tx, { tenantId, branchId, deviceId: tx.deviceId });
   }
-  const released = surplus.filter(({ method }) => !isHandedOut || method === 'customer_credit');
-  for (const part of released) await release(tx, caseId, part);
-  await tx.update(cases, caseId, { paidTotal: repair.paidTotal + repair.balance, balance: 0 });
+  await takeOut(
+    tx,
+    repair,
+    surplus.filter(({ method }) => method === 'customer_credit'),
+  );
+}
+
+type Part = Parameters<typeof release>[2];
+
+async function takeOut(
+  tx: SyncTransaction,
+  { id, paidTotal, balance }: Row<typeof cases>,
+  released: readonly Part[],
+): Promise<void> {
+  for (const part of released) await release(tx, id, part);
+  await tx.update(cases, id, { paidTotal: paidTotal + balance, balance: 0 });
 }
 
 /** Undoes write-offs whose debt was paid just now, as the server will. */

@@ -8,6 +8,8 @@ import { standingMovements } from '#core/db/standing-movements.ts';
 import type { Row } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { type MoneyBack, moneyBackOf } from '#features/payments/data/index.ts';
 
 // What a sale still holds: the parts that were taken from the stock and the money that was paid. Voiding gives them
 // back.
@@ -47,6 +49,23 @@ export async function readHeldTenders(read: Reader, tenantId: string, saleId: st
     missing -= gone;
     return gone < payment.amount ? { ...payment, amount: payment.amount - gone } : [];
   });
+}
+
+/** What the customer gets back if the sale is voided. */
+export const saleMoneyBackProvider = shopQueryBy(
+  'saleMoneyBack',
+  undefined,
+  async (read, { tenantId }, saleId: string) => returnedFor(await readHeldTenders(read, tenantId, saleId)),
+);
+
+/** What these payments bring back, with their stamp duty. */
+export function returnedFor(held: readonly Payment[]): MoneyBack {
+  return moneyBackOf(
+    held.map(reversalOf).map(({ method, amount, stampDutyAmount }) => ({
+      method,
+      amount: -amount - stampDutyAmount,
+    })),
+  );
 }
 
 /** A payment of the opposite amount, which gives the money back. */

@@ -6,6 +6,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { type Text, text } from '#core/l10n/text.ts';
+import { requireAsSeen } from '#core/seen/changed-meanwhile.ts';
 import { readTenantSettings, type TenantSettings } from '#core/shop/tenant-settings.ts';
 import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
@@ -13,9 +14,9 @@ import { dayOf } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { cashSessionForNow } from '#features/cash-register/data/index.ts';
 import { moveStock } from '#features/parts/data/index.ts';
-import { followCustomerMoney } from '#features/payments/data/index.ts';
+import { followCustomerMoney, type MoneyBack } from '#features/payments/data/index.ts';
 import { openBeforeCash } from '../texts.ts';
-import { readHeldTenders, readTakenPieces, reversalOf } from './held-by-sale.ts';
+import { readHeldTenders, readTakenPieces, returnedFor, reversalOf } from './held-by-sale.ts';
 import { voidSameDaySetting } from './sales-settings.ts';
 import { lacksDevice, markBack } from './sold-devices.ts';
 
@@ -64,6 +65,8 @@ interface Voiding {
   readonly reason: string;
   /** The shop's time zone, which decides when its day ends. */
   readonly zone: Zone;
+  /** What the member was told to give back. */
+  readonly seen?: MoneyBack | undefined;
 }
 
 /**
@@ -72,7 +75,7 @@ interface Voiding {
  *
  *     await writer.transaction(voidSale, { id, reason, zone });
  */
-export async function voidSale(tx: SyncTransaction, { id, reason, zone }: Voiding): Promise<void> {
+export async function voidSale(tx: SyncTransaction, { id, reason, zone, seen }: Voiding): Promise<void> {
   const { tenantId, userId } = tx.actor;
   const sale = await requireRow(tx, sales, tenantId, id);
   const settings = await readTenantSettings(tx, tenantId);
@@ -85,7 +88,7 @@ export async function voidSale(tx: SyncTransaction, { id, reason, zone }: Voidin
     await tx.update(sales, id, marks, { meta: { action: 'void' } });
     await returnPieces(tx, sale);
     await markBack(tx, id);
-    await returnMoney(tx, id, voidReason);
+    await returnMoney(tx, id, { reason: voidReason, seen });
   });
 }
 
@@ -99,9 +102,15 @@ async function returnPieces(tx: SyncTransaction, { id: batchId, number: document
   }
 }
 
-async function returnMoney(tx: SyncTransaction, saleId: string, reason: string): Promise<void> {
+async function returnMoney(
+  tx: SyncTransaction,
+  saleId: string,
+  { reason, seen }: Pick<Voiding, 'reason' | 'seen'>,
+): Promise<void> {
   const { tenantId, userId, branchId } = tx.actor;
-  for (const payment of await readHeldTenders(tx, tenantId, saleId)) {
+  const held = await readHeldTenders(tx, tenantId, saleId);
+  if (seen) requireAsSeen(seen, returnedFor(held));
+  for (const payment of held) {
     const isCash = payment.method === 'cash';
     // Cash comes out of the drawer of the branch where it is given back, even if it was paid in another one.
     const place = (isCash && branchId) || payment.branchId;

@@ -1,7 +1,7 @@
 import type { CancelReason, PaymentHandling } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { releaseSurplus } from '#features/payments/data/index.ts';
+import { handOutSurplus, type MoneyBack } from '#features/payments/data/index.ts';
 import { previewBill } from '../bill/preview-bill.ts';
 import { changeCase } from '../change-case.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
@@ -11,6 +11,8 @@ interface Cancellation {
   readonly reason: CancelReason;
   readonly note?: string;
   readonly paymentHandling?: PaymentHandling | undefined;
+  /** What the member was told to give back. */
+  readonly seen?: MoneyBack | undefined;
 }
 
 /**
@@ -19,7 +21,7 @@ interface Cancellation {
  */
 export function cancelCase(
   tx: SyncTransaction,
-  { caseId, reason, paymentHandling, ...cancellation }: Cancellation,
+  { caseId, reason, paymentHandling, seen, ...cancellation }: Cancellation,
 ): Promise<void> {
   const note = trimToNull(cancellation.note);
   const told = {
@@ -34,6 +36,6 @@ export function cancelCase(
     await writeStatus(tx, caseId, 'cancelled', { cancel: told });
     if (paymentHandling !== 'refund') return;
     await previewBill(tx, caseId);
-    await releaseSurplus(tx, caseId, { isHandedOut: true });
+    await handOutSurplus(tx, caseId, seen);
   });
 }

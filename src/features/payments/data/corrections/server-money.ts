@@ -21,6 +21,8 @@ export interface CustomerPayment {
   readonly share?: { readonly caseId: string; readonly amount: number } | undefined;
   /** The repairs and sales that its author saw as unpaid. They are paid before any others. */
   readonly listed?: readonly string[];
+  /** The stamp duty that the customer was asked for on top. */
+  readonly seen?: { readonly stamp_duty_amount: number };
   readonly reference: string;
   readonly note: string;
 }

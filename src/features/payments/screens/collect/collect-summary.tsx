@@ -2,10 +2,11 @@ import { paymentTypes } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
 import { Totals } from '#core/ui/figures/totals.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
+import { stampDutyTotals } from '../../components/stamp-duty-totals.ts';
 import type { CaseBalance } from '../../data/case-balance.ts';
 import { sumsAfter } from '../../data/collect/agreed-bill.ts';
-import { balance, billed, credit, stampDuty as stampDutyLabel } from '../../texts.ts';
-import { alreadyPaid, paidAfterwards, summary, toCollect } from './texts.ts';
+import { balance, billed, credit } from '../../texts.ts';
+import { alreadyPaid, paidAfterwards, summary } from './texts.ts';
 
 interface CollectSummaryProps {
   repair: CaseBalance;
@@ -25,8 +26,7 @@ export function CollectSummary({ repair, collection: { amount, stampDuty } }: Co
           { label: t(paidAfterwards), amount: after.paid },
           after.givenUp > 0 && { label: t(paymentTypes.labels.write_off), amount: after.givenUp },
           { label: t(after.balance < 0 ? credit : balance), amount: Math.abs(after.balance), sum: true },
-          stampDuty > 0 && { label: t(stampDutyLabel), amount: stampDuty },
-          stampDuty > 0 && { label: t(toCollect), amount: amount + stampDuty, sum: true },
+          ...stampDutyTotals(t, { amount, stampDuty }),
         ]}
         testId="payment-summary"
       />

@@ -29,4 +29,3 @@ export const paidAfterwards = text(
   'Paid after this payment',
   'المدفوع بعد هذه الدفعة',
 );
-export const toCollect = text('À encaisser', 'To collect', 'المبلغ المطلوب تحصيله');

@@ -23,7 +23,8 @@ export interface Correction {
   readonly of: string;
   readonly title: Wording;
   readonly explanation: Wording;
-  readonly warning?: Wording | undefined;
+  /** What somebody loses by it, for the typed amount. */
+  readonly warning?: (amount: number) => Wording | undefined;
   /** Asks for an amount. The field starts with the highest possible one. */
   readonly amount?: { readonly label: Text; readonly most: number };
   /** Asks for the method by which the money is given back. */

@@ -38,7 +38,7 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
   const close = useClose<boolean>();
   const isOnline = useWatch(isOnlineProvider) || correction.worksOffline === true;
   const methods = manualPaymentMethods(useWatch(paymentSettingsProvider));
-  const { of, amount, returnsMoney = false, returnsCash = false, warning } = correction;
+  const { of, amount, returnsMoney = false, returnsCash = false } = correction;
 
   const methodOf = (typed: Typed) => methods.find((offered) => offered === typed.method);
   const form = useForm<Typed, Wording>(
@@ -61,6 +61,7 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
       },
     },
   );
+  const warning = correction.warning?.(numberIn(form.values.amount) ?? 0);
   return (
     <FormDialog
       title={say(correction.title)}

@@ -6,9 +6,9 @@ import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
 import { deletePayment } from '../../data/delete-payment.ts';
-import { MoneyNotHeld, owedAgainBy } from '../../data/held-payment.ts';
+import { MoneyNotHeld } from '../../data/held-payment.ts';
 import { paymentDetailProvider } from '../../data/payment-detail.ts';
-import { canReverse } from '../../data/reversal.ts';
+import { canReverse, reversalSeen } from '../../data/reversal.ts';
 import { correctMoney } from './correct-money.tsx';
 import { recorded } from './recorded.ts';
 import * as texts from './texts.ts';
@@ -22,22 +22,23 @@ export async function reversePayment(container: Container, paymentId: string): P
     showFailure(container, new MoneyNotHeld(paymentId));
     return false;
   }
-  const owed = owedAgainBy(held);
+  const shown = reversalSeen(payment, held);
+  const { amount, owed } = shown;
   return correctMoney(container, {
     of: `reverse-payment ${paymentId}`,
     title: texts.reverseQuestion,
     explanation: {
       text: texts.reversalExplained,
       values: { number: isolate(number) },
-      amounts: { amount: -held.amount },
+      amounts: { amount: -amount },
     },
-    warning: owed > 0 ? { text: texts.creditWasSpent, amounts: { amount: owed } } : undefined,
+    warning: () => (owed > 0 ? { text: texts.creditWasSpent, amounts: { amount: owed } } : undefined),
     returnsCash: payment.method === 'cash',
     confirm: texts.reverse,
     keep: texts.keepPayment,
     danger: true,
     async run({ reason }, id) {
-      const booked = await decidedOn(container, { amount: held.amount, owed }, (seen) =>
+      const booked = await decidedOn(container, shown, (seen) =>
         container.read(serverMoneyProvider).reverse(paymentId, reason, id, seen),
       );
       return booked && recorded(booked);

@@ -8,13 +8,17 @@ import { recorded } from './recorded.ts';
 import * as texts from './texts.ts';
 
 export async function refundOnCase(container: Container, repair: CaseBalance): Promise<boolean> {
-  const { caseId, customerId, reference } = repair;
+  const { caseId, customerId, reference, isClosed, balance } = repair;
   const most = await container.load(refundableProvider(caseId));
   return correctMoney(container, {
     of: `refund ${caseId}`,
     title: { text: texts.refundOn, values: { reference: isolate(reference) } },
     explanation: { text: texts.refundable, amounts: { amount: most } },
     amount: { label: texts.amountToRefund, most },
+    warning(amount) {
+      const owed = balance + amount;
+      return isClosed && owed > 0 ? { text: texts.owedAfterRefund, amounts: { amount: owed } } : undefined;
+    },
     returnsMoney: true,
     confirm: texts.refund,
     run: async (entry, id) =>

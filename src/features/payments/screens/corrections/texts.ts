@@ -27,6 +27,11 @@ export const refundable = text(
   'Refundable on this repair: up to {amount}.',
   'المبلغ القابل للاسترجاع على هذا الإصلاح: حتى {amount}.',
 );
+export const owedAfterRefund = text(
+  'La réparation est terminée : après ce remboursement, le client devra {amount}.',
+  'The repair is over: after this refund, the customer will owe {amount}.',
+  'انتهى الإصلاح: بعد هذا الاسترجاع سيصبح على الزبون {amount}.',
+);
 export const refundCredit = text("Rembourser l'avoir", 'Refund the credit', 'استرجاع رصيد الزبون');
 export const creditAvailable = text(
   "Avoir disponible : jusqu'à {amount}.",

@@ -3,11 +3,13 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { chooseAnOption } from '#core/l10n/words.ts';
-import type { TypedNumber } from '#core/money/typed-number.ts';
+import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { RadioGroup } from '#core/ui/fields/radio-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
+import { Totals } from '#core/ui/figures/totals.tsx';
 import { missing, tooLong, wrongAmount } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
@@ -20,11 +22,13 @@ import { PaymentAmountField } from '../../components/payment-amount-field.tsx';
 import { PaymentMethodField } from '../../components/payment-method-field.tsx';
 import { PaymentReferenceField } from '../../components/payment-reference-field.tsx';
 import { ServerNeededNotice } from '../../components/server-needed-notice.tsx';
+import { stampDutyTotals } from '../../components/stamp-duty-totals.ts';
 import { type CustomerMoney, customerMoneyProvider, owedBy } from '../../data/case-balance.ts';
 import { chequeWithoutNumber } from '../../data/cheque-number.ts';
 import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
 import { manualPaymentMethods, paymentSettingsProvider } from '../../data/payment-settings.ts';
 import type { RecordedPayment } from '../../data/recorded-payment.ts';
+import { stampDutyFor } from '../../data/stamp-duty.ts';
 import { collect, note, paymentNotSaved } from '../../texts.ts';
 import * as texts from './texts.ts';
 
@@ -50,11 +54,17 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
   const container = useContainer();
   const isOnline = useWatch(isOnlineProvider);
   const money = useWatch(customerMoneyProvider(customerId)).data ?? opened;
-  const methods = manualPaymentMethods(useWatch(paymentSettingsProvider));
+  const settings = useWatch(paymentSettingsProvider);
+  const methods = manualPaymentMethods(settings);
   const { openCases, unpaidSales } = money;
   const methodOf = (typed: Typed) => methods.find((offered) => offered === typed.method);
   const repairOf = (typed: Typed) => openCases.find(({ caseId }) => caseId === typed.caseId);
   const isForOne = (typed: Typed) => typed.allocation === 'one' && openCases.length > 0;
+  const owedFor = (typed: Typed) => (isForOne(typed) ? repairOf(typed)?.balance : owedBy(money)) || undefined;
+  const stampDutyOf = (typed: Typed) => {
+    const [amount, method] = [numberIn(typed.amount) ?? 0, methodOf(typed)];
+    return method ? stampDutyFor({ amount, method, type: 'final' }, settings.stampDuty) : 0;
+  };
 
   const form = useForm<Typed, RecordedPayment>(
     {
@@ -81,13 +91,22 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
         const { reference, note } = typed;
         const listed = [...openCases.map(({ caseId }) => caseId), ...unpaidSales.map(({ saleId }) => saleId)];
         const payment = { customerId, amount, method: methodOf(typed)!, share, listed, reference, note };
-        const [booked] = await container.read(serverMoneyProvider).takeFromCustomer(payment, id);
-        return booked ?? { id, number: '' };
+        const booked = await decidedOn(container, { stamp_duty_amount: stampDutyOf(typed) }, (seen) =>
+          container.read(serverMoneyProvider).takeFromCustomer({ ...payment, seen }, id),
+        );
+        return booked && (booked[0] ?? { id, number: '' });
       },
       failed: paymentNotSaved,
       done: useClose<RecordedPayment>(),
     },
   );
+  /** Another choice brings the amount that is owed for it, unless somebody typed one. */
+  function allocate(chosen: Partial<Typed>) {
+    const { values } = form;
+    const isSuggested = values.amount === owedFor(values);
+    form.change({ ...chosen, ...(isSuggested && { amount: owedFor({ ...values, ...chosen }) }) });
+  }
+  const stampDuty = stampDutyOf(form.values);
   return (
     <FormDialog
       title={t(texts.takeCustomerPayment)}
@@ -109,6 +128,7 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
       {openCases.length > 0 && (
         <RadioGroup
           {...form.field('allocation')}
+          onChange={(allocation: Typed['allocation']) => allocate({ allocation })}
           label={t(texts.allocateTo)}
           options={[
             { value: 'oldest', label: t(texts.oldestFirst), testId: 'customer-payment-oldest' },
@@ -120,6 +140,7 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
         <RadioGroup
           {...form.field('caseId')}
           value={repairOf(form.values)?.caseId}
+          onChange={(caseId) => allocate({ caseId })}
           label={t(texts.oneRepair)}
           hideLabel
           options={openCases.map(({ caseId, reference, balance }) => ({
@@ -127,6 +148,12 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
             label: t(texts.dueOn, { reference: isolate(reference), amount: format.money(balance) }),
             testId: `customer-payment-case-${caseId}`,
           }))}
+        />
+      )}
+      {stampDuty > 0 && (
+        <Totals
+          totals={stampDutyTotals(t, { amount: numberIn(form.values.amount) ?? 0, stampDuty })}
+          testId="customer-payment-duty"
         />
       )}
       <Note>{t(owedBy(money) > 0 ? texts.restIsCredit : texts.allIsCredit)}</Note>

@@ -5,12 +5,14 @@ import {
   type PaymentHandling,
   paymentHandlings,
 } from '#core/codes/cases.ts';
+import { sameValue } from '#core/data/same-value.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { optionalNote } from '#core/l10n/words.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
@@ -23,7 +25,13 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
-import { casePaymentsProvider } from '#features/payments/data/index.ts';
+import {
+  heldForRepairProvider,
+  type MoneyBack,
+  moneyBackOf,
+  takenFrom,
+} from '#features/payments/data/index.ts';
+import { useMoneyBackText } from '#features/payments/index.ts';
 import { billedCaseProvider } from '../../../data/bill/case-content.ts';
 import { paidForVisit } from '../../../data/bill/paid-for-visit.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
@@ -43,11 +51,19 @@ interface Cancellation {
   readonly reason: CancelReason | undefined;
   readonly note: string;
   readonly paymentHandling: PaymentHandling | undefined;
+  /** The money that the choice was made for. If it is another sum now, somebody has to choose again. */
+  readonly chosenFor: MoneyBack | undefined;
   /** A word that has to be typed, so that nobody cancels a repair by accident. */
   readonly word: string;
 }
 
-const untouched: Cancellation = { reason: undefined, note: '', paymentHandling: undefined, word: '' };
+const untouched: Cancellation = {
+  reason: undefined,
+  note: '',
+  paymentHandling: undefined,
+  chosenFor: undefined,
+  word: '',
+};
 
 function CancelDialog({ opened }: { opened: CaseSummary }) {
   const t = useText();
@@ -59,31 +75,36 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
   const repair = useWatch(caseDetailProvider(opened.id)).data?.summary ?? opened;
   const billed = useWatch(billedCaseProvider(repair.id)).data;
   const received = billed ? paidForVisit(billed) : 0;
-  const isPaidInCash = useWatch(casePaymentsProvider(repair.id)).data?.some(
-    ({ method }) => method === 'cash',
-  );
+  const held = useWatch(heldForRepairProvider(repair.id)).data;
+  const back = moneyBackOf(takenFrom(held ?? [], received));
+  const tellBack = useMoneyBackText();
+  const handlingOf = ({ paymentHandling, chosenFor }: Cancellation) =>
+    sameValue(chosenFor, back) ? paymentHandling : undefined;
   const reference = caseDisplayReference(repair);
   const form = useForm(untouched, {
     of: `cancel-repair ${repair.id}`,
-    check: (cancellation) => checkCancellation(cancellation, received > 0),
+    check: (typed) => checkCancellation({ ...typed, paymentHandling: handlingOf(typed) }, received > 0),
     save: ({ reason, note, paymentHandling }) =>
-      container
-        .read(syncWriterProvider)
-        .transaction(cancelCase, { caseId: repair.id, reason: reason!, note, paymentHandling }),
+      decidedOn(container, back, (seen) =>
+        container
+          .read(syncWriterProvider)
+          .transaction(cancelCase, { caseId: repair.id, reason: reason!, note, paymentHandling, seen }),
+      ),
     done() {
       close(true);
       showSnack(container, t(texts.cancelled, { reference }));
     },
     failed: notSaved,
   });
-  const { reason, paymentHandling, word } = form.values;
+  const { reason, word } = form.values;
+  const paymentHandling = handlingOf(form.values);
   return (
     <FormDialog
       title={t(texts.title, { reference: isolate(reference) })}
       form={form}
       saveLabel={t(texts.cancelRepair)}
       saveIntent="danger"
-      canSave={billed !== undefined && isSameWord(word, t(texts.word))}
+      canSave={billed !== undefined && held !== undefined && isSameWord(word, t(texts.word))}
       cancelLabel={t(texts.keepRepair)}
       closesAtOnce
       testIds={{ save: 'cancel-confirm', cancel: 'cancel-keep' }}
@@ -103,16 +124,19 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
       />
       {received > 0 && (
         <RadioGroup
-          {...form.field('paymentHandling')}
+          value={paymentHandling}
+          onChange={(chosen) => form.change({ paymentHandling: chosen, chosenFor: back })}
+          error={form.error('paymentHandling')}
           label={`${t(texts.received)} · ${format.money(received)}`}
           options={codeOptions(t, paymentHandlings, 'cancel-handling').map((option) => ({
             ...option,
+            detail: option.value === 'refund' ? tellBack(back) : undefined,
             disabled: option.value === 'refund' && !mayRefund,
           }))}
           required
         />
       )}
-      {received > 0 && paymentHandling === 'refund' && isPaidInCash && <ClosedRegister />}
+      {paymentHandling === 'refund' && back.cash > 0 && <ClosedRegister />}
       <TextField
         {...form.field('word')}
         label={t(texts.typeWord, { word: t(texts.word) })}

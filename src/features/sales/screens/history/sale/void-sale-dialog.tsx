@@ -3,6 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { reason } from '#core/l10n/words.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -10,10 +11,13 @@ import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { useSuggested } from '#core/ui/form/use-suggested.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
+import { useMoneyBackText } from '#features/payments/index.ts';
+import { saleMoneyBackProvider } from '../../../data/held-by-sale.ts';
 import type { SaleSummary } from '../../../data/history/sale-summary.ts';
 import { voidSameDaySetting } from '../../../data/sales-settings.ts';
 import { voidSale } from '../../../data/void-sale.ts';
@@ -23,11 +27,14 @@ export function askToVoidSale(container: Container, sale: SaleSummary): Promise<
   return showModal(container, <VoidSaleDialog sale={sale} />);
 }
 
-function VoidSaleDialog({ sale: { id, number, methods } }: { sale: SaleSummary }) {
+function VoidSaleDialog({ sale: { id, number } }: { sale: SaleSummary }) {
   const t = useText();
   const container = useContainer();
   const close = useClose();
   const isForToday = useWatch(voidSameDaySetting);
+  // Stays as somebody read it, because they may have given the money back by now.
+  const back = useSuggested(useWatch(saleMoneyBackProvider(id)).data);
+  const tellBack = useMoneyBackText();
   const form = useForm(
     { reason: '' },
     {
@@ -35,7 +42,9 @@ function VoidSaleDialog({ sale: { id, number, methods } }: { sale: SaleSummary }
       check: (typed) => ({ reason: typed.reason.trim().length < 3 ? texts.reasonTooShort : undefined }),
       save(typed) {
         const voiding = { id, reason: typed.reason, zone: container.read(shopZoneProvider) };
-        return container.read(syncWriterProvider).transaction(voidSale, voiding);
+        return decidedOn(container, back!, (seen) =>
+          container.read(syncWriterProvider).transaction(voidSale, { ...voiding, seen }),
+        );
       },
       failed: texts.saleNotVoided,
       done() {
@@ -50,17 +59,19 @@ function VoidSaleDialog({ sale: { id, number, methods } }: { sale: SaleSummary }
       form={form}
       saveLabel={t(texts.voidSale)}
       saveIntent="danger"
+      canSave={back !== undefined}
       cancelLabel={t(texts.keepSale)}
       closesAtOnce
       testIds={{ save: 'void-confirm', cancel: 'void-cancel' }}
     >
       <p>{t(texts.voidExplained)}</p>
+      {back && <strong data-testid="void-money-back">{tellBack(back)}</strong>}
       {isForToday && (
         <Note tone="warning" testId="void-same-day">
           {t(texts.onlyToday)}
         </Note>
       )}
-      {methods.includes('cash') && <ClosedRegister />}
+      {back !== undefined && back.cash > 0 && <ClosedRegister />}
       <ChipField
         label={t(reason)}
         hideLabel
