@@ -8,9 +8,12 @@ import { issueActionsFor } from '#core/sync/issues/issue-actions.ts';
 import { untakenOfAction } from '#core/sync/outbox.ts';
 import type { Member } from '../accounts/member.ts';
 import { inShop } from '../in-shop.ts';
+import { quoteFigures } from '../rules/quotes/quote-figures.ts';
 import { Random } from '../sample/random.ts';
+import { changeSettings } from '../store/change-settings.ts';
 import { openStore } from '../store/open-store.ts';
 import type { ShopRules } from '../sync/push.ts';
+import { ClosedVisits } from './checks/closed-visits.ts';
 import { disagreements } from './checks/disagreements.ts';
 import { forgottenCounts } from './checks/forgotten-counts.ts';
 import { halfActions } from './checks/half-actions.ts';
@@ -20,7 +23,7 @@ import { miscountedStock } from './checks/miscounted-stock.ts';
 import { misdatedRows } from './checks/misdated-rows.ts';
 import { misheldDevices } from './checks/misheld-devices.ts';
 import { misplacedCash } from './checks/misplaced-cash.ts';
-import { changedInvoices, misprintedPapers, readIssuedInvoices } from './checks/misprinted-papers.ts';
+import { misprintedPapers } from './checks/misprinted-papers.ts';
 import { misreportedMoney } from './checks/misreported-money.ts';
 import { missedWork } from './checks/missed-work.ts';
 import { unbalancedMoney } from './checks/unbalanced-money.ts';
@@ -111,6 +114,8 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
       await device.replace(backup.file);
     }
   }
+  const closedVisits = new ClosedVisits(server.database, owner);
+  const changesTerms = random.chance(0.5);
   const faults: string[] = [];
   for (let step = 0; step < length; step++) {
     time += random.below(10 * minute);
@@ -122,6 +127,7 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     }
     device.branchId = random.pick(device.member.isOwner ? ['centre', 'east', undefined] : ['centre']);
     const work = () => workSomething(device, random, diary);
+    if (changesTerms && random.chance(0.1)) await changeTerms(server, random);
     if (random.chance(0.03)) await backUpOrLose(device);
     if (random.chance(0.1)) await decideSomething(device);
     else if (random.chance(chanceOfWork)) await work();
@@ -132,8 +138,8 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
       await device.setClock(random.pick([0, -hour, hour]));
     }
     faults.push(...(await hiddenWrites(server.database, device)));
+    await closedVisits.note();
   }
-  const issued = await readIssuedInvoices(server.database);
   const everyone = [...devices, ...devices, ...devices];
   for (const device of everyone) await device.sync('good');
   // Most refusals only appear when the devices sync at the end.
@@ -153,14 +159,29 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     ...(await unbalancedMoney(server.database)),
     ...(await misreportedMoney(server.database)),
     ...(await misprintedPapers(server.database)),
-    ...changedInvoices(issued, await readIssuedInvoices(server.database)),
+    ...(await closedVisits.changed()),
     ...(await missedWork(server.database, devices, diary)),
     ...(await lostWrites(server, devices)),
     ...(await halfActions(server.database)),
-    ...(await wrongFigures(server.database, 'shop', server.shopRules.rules)),
+    // A quote that nobody answered yet gets the new terms once somebody changes it.
+    ...(await wrongFigures(
+      server.database,
+      'shop',
+      server.shopRules.rules.filter((rule) => rule !== quoteFigures || !changesTerms),
+    )),
   );
   await Promise.all([server.database, ...devices].map((each) => each.close()));
   return faults;
+}
+
+/** The shop begins or ends to charge tax, or rounds its totals in another way. */
+async function changeTerms(server: SimulatedServer, random: Random): Promise<void> {
+  const terms = random.pick([
+    { 'tax.enabled': random.chance(0.7) },
+    { 'tax.prices_include_tax': random.chance(0.5) },
+    { 'pricing.round_total_to': random.pick([1, 100, 5000]) },
+  ]);
+  await inShop(server, 'shop', (shop) => changeSettings(shop, 'prices', terms));
 }
 
 /** The shop's stock before the devices begin. */

@@ -8,7 +8,7 @@ import { pick, type SyncedTable } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import type { Diary, Note } from '../diary.ts';
-import { isGoneOnceReopened } from '../implied-values.ts';
+import { isBegunAnew, isGoneOnceReopened } from '../implied-values.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
 /** Two changes that are this close in time count as simultaneous. */
@@ -89,7 +89,7 @@ function faultOf(
   if (standing.some(({ did }) => did === 'delete')) return 'is still there';
   // What a colleague wrote for the visit before goes when the repair is reopened, also if that was done earlier elsewhere.
   const isEmptied = (field: string) =>
-    row[field] === null && Number(row.currentCycle) > 1 && isGoneOnceReopened(table, field);
+    isBegunAnew(field, row[field]) && Number(row.currentCycle) > 1 && isGoneOnceReopened(table, field);
   const fields = Object.keys(table.columns).filter(
     (field) => isWrittenByPeople(table, field) && !isEmptied(field),
   );

@@ -1,5 +1,6 @@
 import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
+import { readRow } from '#core/db/read-rows.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
@@ -38,10 +39,7 @@ const moveOn: Work = async (shop) => {
   const { writer, database: tx, random, permissions, statusTargets } = shop;
   const repair = await one({ tx, random }, cases);
   if (!repair) return;
-  const isCancelledReturn = repair.status === 'cancelled' && canComeBack(repair);
-  const next = caseTransitionTable.filter(
-    ({ from }) => from === (isCancelledReturn ? 'delivered' : repair.status),
-  );
+  const next = movesFrom(repair);
   const move = random.chance(0.7) ? next[0] : random.pick([...next, undefined]);
   if (move && !isOffered(move, shop)) return;
   if (!move) {
@@ -53,11 +51,38 @@ const moveOn: Work = async (shop) => {
     const mayMove = maySet && permissions.has('cases.change_status') && permissions.has('cases.edit');
     return mayMove && writer.transition(cases, repair.id, to);
   }
-  const { id: caseId, currentCycle: cycle } = repair;
-  const all = await readCaseDevices(tx, caseId);
+  return make(move, shop, repair);
+};
+
+/** Sees a repair through, up to the hand-over and into its next visit. Otherwise few would come back in so short a time. */
+const seeThrough: Work = async (shop) => {
+  const { database: tx, random } = shop;
+  const found = await one({ tx, random }, cases);
+  for (let step = 0; found && step < 8; step++) {
+    const repair = await readRow(tx, cases, found.tenantId, found.id);
+    const move = repair && movesFrom(repair).find(({ to }) => to !== 'cancelled');
+    if (!move || !isOffered(move, shop)) return;
+    await make(move, shop, repair);
+  }
+};
+
+type Repair = Row<typeof cases>;
+
+function movesFrom(repair: Repair): CaseTransition[] {
+  const isCancelledReturn = repair.status === 'cancelled' && canComeBack(repair);
+  const status = isCancelledReturn ? 'delivered' : repair.status;
+  return caseTransitionTable.filter(({ from }) => from === status);
+}
+
+async function make(
+  move: CaseTransition,
+  shop: Shop,
+  { id: caseId, currentCycle: cycle }: Repair,
+): Promise<unknown> {
+  const all = await readCaseDevices(shop.database, caseId);
   const devices = move.to === 'pending' ? returnableDevices(all) : all.filter((one) => one.cycle === cycle);
   return steps[move.command](shop, { caseId, to: move.to, itemIds: devices.map(({ id }) => id) });
-};
+}
 
 /**
  * Cancelling and reopening have buttons and rights of their own, also for members who may not change the status
@@ -243,4 +268,6 @@ export const repairWork = [
   ...offeredTo(['cases.view_all', 'cases.view_assigned'], addNote, changeNote),
   // Repeated, because a repair needs many changes to get finished.
   ...new Array<Work>(5).fill(moveOn),
+  seeThrough,
+  seeThrough,
 ];
