@@ -33,7 +33,7 @@ export async function openCounter() {
     /** Creates what the shop has from the start. */
     async stock<T>(work: (shop: ShopWriter) => Promise<T>): Promise<T> {
       const made = await server.database.transaction((tx) => work(new ShopWriter(tx, 'shop', time)));
-      await counter.device.sync('good');
+      await counter.sync();
       return made;
     },
   };
@@ -44,12 +44,25 @@ function deviceOf(server: SimulatedServer, userId: string) {
   const member = { ...owner, permissions: new Set<never>(), permissionsVersion: 1, branchIds: [] };
   const device = new SimulatedDevice(server, member, new Random(1));
   onTestFinished(() => device.close());
+  let isOnline = true;
+  const sync = async () => {
+    if (isOnline) await device.sync('good');
+  };
   return {
     device,
+    sync,
     /** Does something on the device, and syncs. */
     async act<T>(work: (tx: SyncTransaction) => Promise<T>): Promise<T> {
       const made = await device.writer.transaction(work);
-      await device.sync('good');
+      await sync();
+      return made;
+    },
+    /** Does something while the device has no connection, and syncs at the end. */
+    async offline<T>(work: () => Promise<T>): Promise<T> {
+      isOnline = false;
+      const made = await work();
+      isOnline = true;
+      await sync();
       return made;
     },
     async read<T extends SyncedTable>(table: T, id: string): Promise<Row<T>> {

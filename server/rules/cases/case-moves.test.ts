@@ -11,8 +11,10 @@ import { customers } from '#core/db/tables/customers.ts';
 import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { readVisitBill } from '#core/money/visit-bill.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
+import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { assignTechnician } from '#features/cases/data/edits/edit-case.ts';
 import { markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
@@ -20,6 +22,7 @@ import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { listClosedCycles } from '#features/reports/data/closed-cycles.ts';
+import { changeSettings } from '../../store/change-settings.ts';
 import { type Counter, openCounter } from '../../testing/open-counter.ts';
 
 const phone = { name: 'Téléphone', defaultWarrantyDays: 90, defaultDiagnosisFee: 500 };
@@ -275,4 +278,51 @@ it('refuses what would falsify the books', async () => {
   await counter.act((tx) => tx.delete(cases, repair.caseId));
   expect(await counter.refusal()).toBe('case_not_deletable');
   expect((await counter.read(cases, repair.caseId)).deletedAt).toBeNull();
+});
+
+it('takes back a return that was opened by mistake, never the visit before it', async () => {
+  const counter = await openCounter();
+  const { caseId, itemId } = await takeIn(counter);
+  const { writer } = counter.device;
+  const reopening = {
+    caseId,
+    itemIds: [itemId],
+    reason: 'other',
+    laborFree: false,
+    today: '2026-05-01',
+  } as const;
+  const comeBack = () =>
+    counter.act((tx) => reopenCase(tx, { ...reopening, isOutOfWarrantyConfirmed: true }));
+  const cancel = () => counter.act((tx) => cancelCase(tx, { caseId, reason: 'created_by_mistake' }));
+  await counter.act((tx) => tx.update(caseItems, itemId, { decision: 'refused' }));
+  for (const status of ['inspected', 'quote_refused', 'returned_unrepaired'])
+    await move(counter, caseId, status);
+
+  await comeBack();
+  for (const make of [async () => {}, cancel]) {
+    await make();
+    await expect(writer.transaction(deleteCase, caseId, '')).rejects.toThrow('case_not_deletable');
+    await counter.act((tx) => tx.delete(cases, caseId));
+    expect(await counter.refusal()).toBe('case_not_deletable');
+  }
+  await comeBack();
+  expect(await counter.read(cases, caseId)).toMatchObject({ status: 'pending', currentCycle: 3 });
+
+  const other = await takeIn(counter);
+  await counter.act((tx) => cancelCase(tx, { caseId: other.caseId, reason: 'duplicate' }));
+  await counter.act((tx) => tx.transition(cases, other.caseId, 'pending'));
+  expect(await counter.refusal()).toBe('invalid_transition');
+});
+
+it('bills by no terms that the shop never had', async () => {
+  const counter = await openCounter();
+  await counter.stock((shop) => changeSettings(shop, 'tax', { 'tax.enabled': true }));
+  const { cycleId, caseId } = await takeIn(counter);
+  const { bill } = await counter.read(caseCycles, cycleId);
+  expect(readVisitBill(bill)?.terms).toMatchObject({ taxEnabled: true });
+  const free = bill!.replace('true', 'false');
+  const id = await counter.act((tx) =>
+    tx.create(caseCycles, { caseId, number: 2, openedAt: tx.now, bill: free }),
+  );
+  expect((await counter.read(caseCycles, id)).bill).toBe(bill);
 });

@@ -3,7 +3,6 @@ import { newId } from '#core/data/new-id.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { dayOf } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
 import { customPeriod } from '#core/time/period.ts';
@@ -190,16 +189,103 @@ const histories: Readonly<Record<string, History>> = {
       await pay(id, 6000);
       return id;
     },
-    async february({ counter, bringBack, handOver }, id) {
-      await counter.stock((shop) =>
-        shop.create(tenantSettings, { section: 'tax', values: JSON.stringify(taxed) }),
-      );
+    async february({ set, bringBack, handOver }, id) {
+      await set(taxed);
       await bringBack(id, 1000);
       await handOver(id);
     },
     // Each visit has the terms of the day when it began.
     invoices: { 'FAC-000001': [6000, 6000], 'FAC-000001-R1': [1190, 0] },
     owes: 1190,
+  },
+  'a shop that begins to charge tax while a repair is done, paid and handed over without a connection': {
+    january: ({ counter, repair, pay, set }) =>
+      counter.offline(async () => {
+        const id = await repair(4303);
+        await pay(id, 4303);
+        await set(taxed);
+        return id;
+      }),
+    february: ({ bringBack }, id) => bringBack(id),
+    invoices: { 'FAC-000001': [4303, 4303] },
+    owes: 0,
+  },
+  'a shop that rounds to 50 dinars from February on': {
+    async january({ repair, pay }) {
+      await pay(await repair(4303), 4303);
+      return repair(4303);
+    },
+    async february({ set, pay }, id) {
+      await set({ 'pricing.round_total_to': 5000 });
+      await pay(id, 303);
+    },
+    invoices: { 'FAC-000001': [4303, 4303], 'FAC-000002': [4303, 0] },
+    owes: 4000,
+  },
+  'a visit that comes to nothing once it is rounded': {
+    settings: { 'pricing.round_total_to': 100_000 },
+    january: ({ repair }) => repair(300),
+    async february({ set, bringBack, handOver }, id) {
+      await set({ 'pricing.round_total_to': 100 });
+      await bringBack(id, 0);
+      await handOver(id);
+    },
+    invoices: {},
+    owes: 0,
+  },
+  'two visits at the same price, with tax on top': {
+    settings: taxed,
+    january: ({ repair }) => repair(1903),
+    async february({ bringBack, handOver }, id) {
+      await bringBack(id, 1903);
+      await handOver(id);
+    },
+    invoices: { 'FAC-000001': [2265, 0], 'FAC-000001-R1': [2265, 0] },
+    owes: 4530,
+  },
+  'a taxi for the first visit, and another for a return that is refused': {
+    async january({ takeIn, charge, handOver }) {
+      const id = await takeIn(5000);
+      await charge(id, 500);
+      await handOver(id);
+      return id;
+    },
+    async february({ bringBack, charge, handOver }, id) {
+      await bringBack(id, 'refused');
+      await charge(id, 800);
+      await handOver(id);
+    },
+    invoices: { 'FAC-000001': [5500, 0] },
+    owes: 5500,
+  },
+  'a debt that is given up, and a return that is cancelled once something was paid for it': {
+    async january({ repair, writeOff }) {
+      const id = await repair(4000);
+      await writeOff(id, 4000);
+      return id;
+    },
+    async february({ bringBack, pay, cancel }, id) {
+      await bringBack(id);
+      await pay(id, 500);
+      await cancel(id);
+    },
+    invoices: { 'FAC-000001': [4000, 0] },
+    owes: -500,
+  },
+  'a return that is cancelled, and another': {
+    async january({ repair, pay }) {
+      const id = await repair(6000);
+      await pay(id, 6000);
+      return id;
+    },
+    async february({ bringBack, cancel, handOver }, id) {
+      await bringBack(id);
+      await cancel(id);
+      await bringBack(id, 1000);
+      await handOver(id);
+    },
+    invoices: { 'FAC-000001': [6000, 6000], 'FAC-000001-R2': [1000, 0] },
+    owes: 1000,
   },
 };
 

@@ -7,17 +7,21 @@ import { customers } from '#core/db/tables/customers.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { dayOf } from '#core/time/day.ts';
 import { defaultZone } from '#core/time/zone.ts';
+import { readCaseDevices } from '#features/cases/data/detail/case-device.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
 import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
 import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
+import { returnableDevices } from '#features/cases/data/workflow/returnable-devices.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
+import { changeSettings } from '../../store/change-settings.ts';
 import { openCounter } from '../open-counter.ts';
 import { simulatedMoney } from '../simulated-money.ts';
 
@@ -100,12 +104,16 @@ export async function openShop(settings: Readonly<Record<string, unknown>> = {})
     },
     /** Reopens the repair with all devices. Those with a price are repaired again. */
     async bringBack(caseId: string, ...prices: readonly Price[]): Promise<void> {
-      const itemIds = (await devicesOf(caseId)).map(({ id }) => id);
+      const devices = returnableDevices(await readCaseDevices(device.database, caseId));
+      const itemIds = devices.map(({ id }) => id);
       const because = { reason: 'same_problem', laborFree: false, isOutOfWarrantyConfirmed: true } as const;
       const today = dayOf(counter.now(), defaultZone);
       await counter.act((tx) => reopenCase(tx, { caseId, itemIds, ...because, today }));
       if (prices.length > 0) await work(caseId, prices);
     },
+    cancel: (caseId: string) => counter.act((tx) => cancelCase(tx, { caseId, reason: 'created_by_mistake' })),
+    set: (changes: Readonly<Record<string, unknown>>) =>
+      counter.stock((shop) => changeSettings(shop, 'shop', changes)),
     async charge(caseId: string, amount: number): Promise<void> {
       const fee = { id: newId(), type: 'delivery', label: 'Taxi', amount: amount * 100 } as const;
       await counter.act((tx) => setExtraFees(tx, caseId, [fee], []));

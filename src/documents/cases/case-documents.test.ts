@@ -598,6 +598,14 @@ it('promises a warranty for the devices that have one', () => {
   `);
 });
 
+it('rounds the total of a quote as that of the bill', () => {
+  const device = { ...phone, offer: { amount: 1_399_900, laborPrice: 1_399_900 } };
+  const cycles = [{ ...stay, terms: { ...stay.terms, roundTotalTo: 1000 } }];
+  expect(read('quote', { devices: [device], cycles }, { size: '80mm' })).toContain(
+    'Arrondi | 1 DA\nTotal | 14 000 DA',
+  );
+});
+
 it.each<[string, Partial<CaseDocumentsData>, DocumentType[]]>([
   [
     'a repair in work',
