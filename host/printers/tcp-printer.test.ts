@@ -71,7 +71,17 @@ it('leaves nothing on its way to a printer that takes no more, as all of it is s
   const sent = sendToPrinter(address, new Uint8Array(50_000_000), { stalledAfter: 100 });
   await expect(sent).rejects.toThrow('takes nothing more');
   // With paper again, the printer prints only what it had accepted, not the megabytes that were waiting in this system.
-  expect((await buffer(waiting[0]!)).length).toBeLessThan(1_000_000);
+  let printed = 0;
+  // The connection may end with an error or without, depending on the version of Node.js.
+  const printer = waiting[0]!
+    .on('error', () => {})
+    .on('data', ({ length }) => {
+      printed += length;
+    });
+  printer.resume();
+  await new Promise((done) => printer.once('close', done));
+  expect(printed).toBeGreaterThan(0);
+  expect(printed).toBeLessThan(1_000_000);
 });
 
 /** Accepts everything, and resets the connection when `step` says so. */
