@@ -11,6 +11,7 @@ import { measureParts } from './parts.ts';
 import { measurePhone } from './phone.ts';
 import { measureQuotes } from './quotes.ts';
 import { measureRepairs } from './repairs.ts';
+import { reportFailure } from './report.ts';
 import { measureReports } from './reports.ts';
 import { measureFirstStart, measureReturn } from './start.ts';
 import { measureSync } from './sync.ts';
@@ -38,7 +39,7 @@ export async function runBenchmarks(build: string, words: readonly string[]): Pr
     measureImports,
     measureBackup,
   ].filter(isChosen)) {
-    await measureScreens(build, browser).catch((error) => console.log(`! ${measureScreens.name}: ${error}`));
+    await measureScreens(build, browser).catch((error) => reportFailure(measureScreens.name, error));
   }
   await browser.close();
 }

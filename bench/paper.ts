@@ -8,9 +8,9 @@ import { measure, medianOf } from './report.ts';
 /** Runs in the page, because it needs a canvas and fonts. Each line of the document has a detail below it. */
 const timeInvoice = (language: string) => `(async () => {
   const { printablePdf } = await import('/src/printing/pdf/printable-pdf.ts');
-  const { sampleDocument } = await import('/src/printing/testing/sample-document.ts');
+  const { someDocument } = await import('/src/printing/testing/some-document.ts');
   const started = performance.now();
-  await printablePdf(sampleDocument({ language: '${language}', size: 'a4', lines: 100 }));
+  await printablePdf(someDocument({ language: '${language}', size: 'a4', lines: 100 }));
   return performance.now() - started;
 })()`;
 

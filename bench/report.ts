@@ -1,7 +1,8 @@
 type Unit = 'ms' | 's' | 'times' | 'kB';
 
 /**
- * Runs a measurement and prints the result beside its target. If it fails, the error is printed, and the next one runs.
+ * Runs a measurement and prints the result beside its target. If it fails, the next one runs, and the whole run ends with an
+ * error.
  */
 export async function measure(
   what: string,
@@ -14,9 +15,14 @@ export async function measure(
     const figure = `${value.toFixed(value < 10 ? 2 : 0)} ${unit}`.padStart(12);
     console.log(`${value <= most ? ' ' : '!'} ${what.padEnd(64)}${figure}   (aim: ${most} ${unit})`);
   } catch (error) {
-    const [reason] = String(error).split('\n');
-    console.log(`! ${what.padEnd(64)}      failed   ${reason}`);
+    reportFailure(what, error);
   }
+}
+
+export function reportFailure(what: string, error: unknown): void {
+  const [reason] = String(error).split('\n');
+  console.log(`! ${what.padEnd(64)}      failed   ${reason}`);
+  process.exitCode = 1;
 }
 
 export async function timed(work: () => Promise<unknown>): Promise<number> {

@@ -58,7 +58,7 @@ function watchCopy(): void {
   const copying = window as Copying;
   const timer = setInterval(() => {
     const now = performance.now();
-    if (document.body.textContent.includes('Téléchargement :')) copying.copyBegan ??= now;
+    if (/Téléchargement\s:/.test(document.body.textContent)) copying.copyBegan ??= now;
     if (copying.copyBegan === undefined || location.pathname === '/sync/first') return;
     copying.copySeconds = (now - copying.copyBegan) / 1000;
     clearInterval(timer);
