@@ -1,15 +1,24 @@
 import { expect, it } from 'vitest';
+import type { Permission } from '#core/auth/permissions.ts';
 import { newId } from '#core/data/new-id.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { update } from '#core/db/write.ts';
 import type { Container } from '#core/providers/index.ts';
-import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { customerMoneyProvider, owedBy } from '#features/payments/data/case-balance.ts';
 import { serverMoneyProvider } from '#features/payments/data/corrections/server-money.ts';
 import { customerCreditProvider } from '#features/payments/data/customer-credit.ts';
+import { deletePayment } from '#features/payments/data/delete-payment.ts';
+import { casePaymentsProvider } from '#features/payments/data/list-payments.ts';
+import { refundableProvider } from '#features/payments/data/refundable.ts';
+import { defaultRoles } from '../accounts/new-shop/default-roles.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
 import { credentials, roles } from '../store/server-tables.ts';
@@ -20,7 +29,7 @@ const customerId = newId(1);
 const [here, elsewhere] = [newId(2), newId(3)];
 
 /** A customer owes 5,500 DA for an old repair in the east and 2,500 DA in the centre, where the cashier works. */
-async function openShop(role = 'cashier') {
+async function openShop(role = 'cashier', rights: readonly Permission[] = []) {
   const shop = await testShop();
   const { context } = shop;
   const isRole = sql`name = ${role} AND tenant_id = ${sampleShop.id}`;
@@ -28,6 +37,8 @@ async function openShop(role = 'cashier') {
     sql`UPDATE ${credentials} SET branch_ids = ${JSON.stringify([centre.id])},
           role_id = (SELECT id FROM ${roles} WHERE ${isRole}) WHERE user_id = ${sampleStaff.cashier.id}`,
   );
+  const more = JSON.stringify([...defaultRoles.cashier.permissions, ...rights]);
+  await context.database.run(update(roles, { permissions: more }, sql`name = 'cashier'`));
   await inShop(context, sampleShop.id, async (writer) => {
     await writer.create(customers, { id: customerId, name: 'Amel' });
     for (const [id, branchId, price] of [
@@ -93,5 +104,31 @@ it('offers no credit that was spent in another branch', async () => {
   });
   await sync(counter);
   expect(await counter.load(customerCreditProvider(customerId))).toBe(2000);
+  await counter.dispose();
+});
+
+it('knows what was paid in another branch for a repair of this one, but leaves it to that branch', async () => {
+  const { counter, context, sync } = await openShop('cashier', ['payments.delete']);
+  const id = newId();
+  await inShop(context, sampleShop.id, async (writer) => {
+    const paid = { customerId, branchId: east.id, currency: 'DZD', receivedAt: context.now() } as const;
+    const payment = { ...paid, id, number: '1', method: 'cash', type: 'partial', amount: 100_000 } as const;
+    await writer.create(payments, payment);
+    await writer.create(paymentAllocations, {
+      paymentId: id,
+      caseId: here,
+      amount: 100_000,
+      branchId: east.id,
+    });
+  });
+  await sync(counter);
+  expect(await counter.load(casePaymentsProvider(here))).toMatchObject([{ id, amount: 100_000 }]);
+  expect(await counter.load(refundableProvider(here))).toBe(100_000);
+  await counter.read(syncWriterProvider).transaction(deletePayment, { id, reason: 'Erreur' });
+  await sync(counter);
+  const refused = sql`SELECT * FROM ${outboxOps} WHERE entity_id = ${id}`;
+  expect(await counter.read(appDatabaseProvider).first(refused, outboxOps)).toMatchObject({
+    errorCode: 'branch_not_allowed',
+  });
   await counter.dispose();
 });

@@ -6,6 +6,7 @@ import { syncedTableNamed } from '#core/db/schema.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import { type SyncedRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { encodeValue, isUntold, type Json, sharedColumns, type WireRow } from '#core/sync/wire.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { type Member, may, takingTurns } from '../accounts/member.ts';
@@ -84,13 +85,18 @@ export async function outOfReach(
   );
 }
 
-/** The branch of a row, or of the row it belongs to. Null if the member may see the row in any branch. */
+/**
+ * The branch of a row, or of the row it belongs to. Null if the member may see the row in any branch: a customer's payments are
+ * one account for the whole shop.
+ */
 function branchOf(table: SyncedTable, alias: string, member: Member): Sql {
   const { scope } = table.sync;
   if (table === cases) {
     const [technician, branch] = [new Sql(`${alias}.technician_id`), new Sql(`${alias}.branch_id`)];
     return sql`CASE WHEN ${technician} IN ${takingTurns(member)} THEN NULL ELSE ${branch} END`;
   }
+  if (table === payments)
+    return new Sql(`CASE WHEN ${alias}.customer_id IS NULL THEN ${alias}.branch_id END`);
   if (typeof scope !== 'object') return new Sql(`${alias}.branch_id`);
   const parent = syncedTableNamed(scope.parent)!;
   const inner = `${alias}_parent`;

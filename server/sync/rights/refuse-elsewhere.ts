@@ -4,6 +4,7 @@ import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { acceptedValues } from '#core/sync/rights/accepted-values.ts';
 import { withWholeDevice } from '../../accounts/device-members.ts';
 import { type Member, takingTurns } from '../../accounts/member.ts';
@@ -29,8 +30,12 @@ export async function refuseElsewhere(
   const { tx, now } = shop;
   const whole = await wholeOf(shop, table, before ?? acceptedValues(table, operation).values);
   if (!whole || [before, whole.row].some((row) => row?.originDeviceId === operation.device_id)) return;
-  const { id } = whole.row;
-  const isElsewhere = async (member: Member) => (await outOfReach(tx, member, whole.table, [id])).size > 0;
+  const { id, branchId } = whole.row;
+  const isElsewhere = async (member: Member) => {
+    // A customer's payments are seen in all branches, but the money is in the drawer of one.
+    if (whole.table === payments) return branchId !== null && !worksIn(member, branchId);
+    return (await outOfReach(tx, member, whole.table, [id])).size > 0;
+  };
   if (!(await isElsewhere(sender))) return;
   const everybody = await withWholeDevice(tx, sender);
   const held = await branchesHeldOn(tx, sender.deviceId, now);
@@ -39,6 +44,10 @@ export async function refuseElsewhere(
   if (!(await isElsewhere({ ...everybody, branchIds }))) return;
   if (whole.table === cases && (await wereGiven(tx, takingTurns(everybody), id))) return;
   throw new Refusal(403, 'branch_not_allowed');
+}
+
+function worksIn({ branchIds }: Member, branchId: string): boolean {
+  return branchIds.length === 0 || branchIds.includes(branchId);
 }
 
 /**

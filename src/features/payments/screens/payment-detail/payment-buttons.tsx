@@ -2,6 +2,7 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { useRecordActions } from '#core/ui/actions/record-actions.ts';
@@ -22,11 +23,16 @@ export function PaymentButtons({ payment }: { payment: PaymentDetail }) {
   const { ownerSameDayDelete } = useWatch(paymentSettingsProvider);
   const now = useWatch(nowProvider);
   const zone = useWatch(shopZoneProvider);
+  const { branchIds = [] } = useWatch(viewerProvider) ?? {};
+  const { branchId } = payment;
+  // The money is in the drawer of that branch.
+  const isOurs = branchId === null || branchIds.length === 0 || branchIds.includes(branchId);
   const ofRepair = useRepairMoneyActions(payment.caseBalance, 'payment-detail');
   const own = useRecordActions(paymentActions)(payment, {
     receipt: 'payment-detail-reprint',
     reverse: 'payment-detail-reverse',
-    remove: ownerSameDayDelete &&
+    remove: isOurs &&
+      ownerSameDayDelete &&
       canDeletePayment(payment, now, zone) && {
         testId: 'payment-detail-delete',
         done: (isDeleted) => isDeleted && close(),
