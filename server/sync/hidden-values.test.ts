@@ -122,7 +122,7 @@ async function figuresOn(device: Container, now: number) {
     sales: (await readSaleTotals(db, sql`1`, owner)).margin,
     salesReport: margins.sales?.margin,
     repairs: margins.total.margin,
-    revenue: (await readRevenue(db, owner, today))[0]?.margin ?? null,
+    revenue: (await readRevenue(db, owner, today))[0]?.margin,
     quote: quote?.margin,
     slip: (await loadPurchaseSlip(device, usedDevice))?.purchasePrice ?? null,
   };

@@ -114,7 +114,7 @@ it('takes from a reopened repair what its own cycle billed, less what the device
   const line = { name: 'Écran', sellPrice: 1, lineTotal: 1, caseId: 'twice', caseItemId: 'i', partId: 'p' };
   await db.run(someRow(caseParts, { id: 'l', ...line }));
   const [unknown] = await readRevenue(read, owner, periodOf('today', now));
-  expect(unknown?.margin).toBeUndefined();
+  expect(unknown?.margin).toBeNull();
 });
 
 it('names who owes most, and who has most to do', async () => {

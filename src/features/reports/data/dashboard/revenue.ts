@@ -17,8 +17,8 @@ import { dashboardPeriodProvider } from './dashboard-period.ts';
 export interface DayOfRevenue {
   readonly day: Day;
   readonly collected: number;
-  /** The profit on repairs delivered on that day. Undefined if costs are unknown, or hidden from this member. */
-  readonly margin: number | undefined;
+  /** The profit on repairs delivered on that day. Null if it is unknown, undefined if this member may not see it. */
+  readonly margin: number | null | undefined;
 }
 
 /** Every day of the period, including those without revenue. */
@@ -51,6 +51,6 @@ export async function readRevenue(read: Reader, viewer: Viewer, period: Period):
   return keys.map((day) => ({
     day,
     collected: collected.get(day) ?? 0,
-    margin: viewer.seesCosts && !unknown.has(day) ? (margins.get(day) ?? 0) : undefined,
+    margin: !viewer.seesCosts ? undefined : unknown.has(day) ? null : (margins.get(day) ?? 0),
   }));
 }

@@ -46,6 +46,12 @@ const dead: readonly ReportColumn<StockedPart>[] = [
   { name: 'value_cost', kind: 'money', value: ({ cost }) => cost },
 ];
 
+const lacksCosts = text(
+  "Un tiret remplace la valeur au coût tant que le prix d'achat d'une pièce en stock n'est pas connu.",
+  'A dash stands for the value at cost while the buying price of a part in stock is not known.',
+  'تحلّ شرطة محل القيمة بالتكلفة ما دام سعر شراء قطعة في المخزون غير معروف.',
+);
+
 const rowId = ({ id }: StockedPart) => id;
 
 export const stockReport = report({
@@ -59,7 +65,7 @@ export const stockReport = report({
   filters: ['period', 'branchId', 'partCategoryId', 'supplierId'],
   read: readStock,
   layout: (stock) => [
-    tiles(stock, totals),
+    tiles(stock, totals, { note: stock.total.cost === null ? lacksCosts : undefined }),
     tiles(stock.movement, rotation, { name: 'rotation', testId: 'stock-rotation' }),
     bars(
       stock.byCategory,

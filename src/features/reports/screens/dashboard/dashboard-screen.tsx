@@ -2,6 +2,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
+import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { Columns } from '#core/ui/layout/columns.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Page } from '#core/ui/page/page.tsx';
@@ -23,7 +24,9 @@ export function DashboardScreen() {
   const t = useText();
   return (
     <Page title={t(texts.dashboard)} extra={<RangePicker />} testId="dashboard">
-      <OpenRepairs />
+      <OnceComplete compact>
+        <OpenRepairs />
+      </OnceComplete>
       <Columns>
         <ToDoSection />
         <PeriodSection />

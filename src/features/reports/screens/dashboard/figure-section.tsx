@@ -14,6 +14,8 @@ interface FigureSectionProps<T> {
   title: string;
   /** Undefined if the member may not see the figure. The section is then hidden. */
   figure: LiveProvider<T | undefined>;
+  /** For what the whole shop shares, such as parts: every device has all of it. */
+  isShared?: boolean;
   children: (value: T) => ReactNode;
   testId?: string;
 }
@@ -24,13 +26,20 @@ interface FigureSectionProps<T> {
  *
  *     <FigureSection title={t(texts.unpaid)} figure={unpaidProvider}>{(unpaid) => <Totals … />}</FigureSection>
  */
-export function FigureSection<T>({ title, figure, children, testId }: FigureSectionProps<T>) {
+export function FigureSection<T>({
+  title,
+  figure,
+  isShared = false,
+  children,
+  testId,
+}: FigureSectionProps<T>) {
   const { status, data } = useWatch(figure);
   if (status === 'data' && data === undefined) return null;
   return (
     <Section title={title} testId={testId}>
       {status === 'error' && <FigureFailed figure={figure} />}
-      {data !== undefined && <OnceComplete compact>{children(data)}</OnceComplete>}
+      {data !== undefined &&
+        (isShared ? children(data) : <OnceComplete compact>{children(data)}</OnceComplete>)}
     </Section>
   );
 }

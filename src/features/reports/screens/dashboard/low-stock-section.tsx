@@ -13,7 +13,7 @@ export function LowStockSection() {
   const t = useText();
   const navigator = useNavigator();
   return (
-    <FigureSection title={t(texts.lowStock)} figure={lowStockProvider} testId="dashboard-low-stock">
+    <FigureSection title={t(texts.lowStock)} figure={lowStockProvider} isShared testId="dashboard-low-stock">
       {(parts) =>
         parts.length === 0 ? (
           <Note size="m">{t(texts.noLowStock)}</Note>

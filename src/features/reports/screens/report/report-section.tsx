@@ -23,7 +23,14 @@ export function ReportSectionView({ section, testId }: SectionProps) {
   const t = useText();
   const { look, columns, rows, bars, note, folded, staysEmpty } = section;
   const title = titleOf(section);
-  if (look === 'tiles' && !title) return <Tiles section={section} testId={testId} />;
+  if (look === 'tiles' && !title) {
+    return (
+      <Stack>
+        <Tiles section={section} testId={testId} />
+        {note && <Note>{t(note)}</Note>}
+      </Stack>
+    );
+  }
   if (rows.length === 0 && staysEmpty) {
     return (
       <Section title={title && t(title)} testId={testId}>

@@ -5,6 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { BuybackOnly } from '../../components/buyback-only.tsx';
 import {
@@ -63,7 +64,11 @@ function UsedDevices() {
       canScan
       filters={<UsedDeviceFilters list={list} />}
       onClearFilters={categoryId || purchased ? () => list.change({ ...everyUsedDevice, status }) : undefined}
-      totals={<StockTiles />}
+      totals={
+        <OnceComplete compact>
+          <StockTiles />
+        </OnceComplete>
+      }
       columns={columns}
       card={(device) => <UsedDeviceCard device={device} />}
       onOpen={({ id }) => void navigator.push(usedDevicePath(id))}
