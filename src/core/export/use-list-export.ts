@@ -2,7 +2,9 @@ import { mdiFileDocumentOutline, mdiFileExportOutline, mdiFileTableOutline } fro
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { lacksRowsProvider } from '#core/sync/arriving.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
+import { notHereYet } from '#core/ui/feedback/unless-arriving.tsx';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import type { ExportFormat } from './export-format.ts';
@@ -21,6 +23,7 @@ export function useListExport<Row>(
   const t = useText();
   const container = useContainer();
   const mayExport = useWatch(currentPermissionsProvider).has('data.export');
+  const lacksRows = useWatch(lacksRowsProvider);
   const work = useAction(async (format: ExportFormat) => {
     if (table && rows) await exportList(container, table, rows, format);
   });
@@ -44,6 +47,7 @@ export function useListExport<Row>(
     intent: 'neutral',
     loading: work.busy,
     testId: 'list-export',
-    ...(rows && { onPress: askFormat }),
+    // A file without the rows that are still on their way would look complete.
+    ...(lacksRows ? { tooltip: t(notHereYet) } : rows && { onPress: askFormat }),
   };
 }
