@@ -320,9 +320,9 @@ it('bills by no terms that the shop never had', async () => {
   const { cycleId, caseId } = await takeIn(counter);
   const { bill } = await counter.read(caseCycles, cycleId);
   expect(readVisitBill(bill)?.terms).toMatchObject({ taxEnabled: true });
-  const free = bill!.replace('true', 'false');
+  const invented = bill!.replace('1900', '1');
   const id = await counter.act((tx) =>
-    tx.create(caseCycles, { caseId, number: 2, openedAt: tx.now, bill: free }),
+    tx.create(caseCycles, { caseId, number: 2, openedAt: tx.now, bill: invented }),
   );
   expect((await counter.read(caseCycles, id)).bill).toBe(bill);
 });
