@@ -1,3 +1,4 @@
+import { writeXlsx as writeWorkbook } from 'hucre/xlsx';
 import { expect, it } from 'vitest';
 import { sheetSchema, workbookFiles } from '#core/export/workbook-files.ts';
 import { writeXlsx } from '#core/export/write-xlsx.ts';
@@ -116,4 +117,17 @@ it('reads numbers and dates of a workbook as they were typed', async () => {
   expect(rows).toEqual([
     { line: 3, cells: ['0555 <12>', '6130012345678', '1.3250', '01/03/2026', '01/03/2026 18:30'] },
   ]);
+});
+
+it('reads codes with the zeros that spreadsheets show', async () => {
+  const formats = ['000000', '"ECR-"0000', '00-00;-00-00', '0.00', '#,##0', '0%'];
+  const cells = new Map(formats.map((numFmt, place) => [`1,${place}`, { value: 1230, style: { numFmt } }]));
+  const codes = {
+    name: 'Codes',
+    rows: [formats.map((_, place) => `C${place}`), formats.map(() => 1230)],
+    cells,
+  };
+  const workbook = await writeWorkbook({ sheets: [{ name: 'Accueil', rows: [['Bonjour']] }, codes] });
+  const { rows } = await readImportFile(workbook);
+  expect(rows).toEqual([{ line: 2, cells: ['001230', 'ECR-1230', '12-30', '1230', '1230', '1230'] }]);
 });

@@ -1,6 +1,7 @@
 import { cleanedText } from '#core/data/cleaned-text.ts';
+import { codeFormats } from './code-formats.ts';
 import { readApart } from './read-apart.ts';
-import { MOST_ROWS, type TableRow, UnusableFile } from './table.ts';
+import { lettersOf, MOST_ROWS, type TableRow, UnusableFile } from './table.ts';
 
 /** Far more than 20,000 rows need. A small archive could unpack to much more and fill the memory. */
 const MOST_UNPACKED = 100 * 1_048_576;
@@ -23,8 +24,9 @@ export async function readWorkbook(bytes: Uint8Array): Promise<TableRow[]> {
 async function readSheet(bytes: Uint8Array, sheet: number): Promise<TableRow[]> {
   const rows: TableRow[] = [];
   try {
+    const shownAs = await formatting(bytes, sheet);
     for await (const { index = 0, values } of readApart('hucre/xlsx', bytes, { sheet })) {
-      const cells = values.map((value) => cleanedText(textOf(value)).trim());
+      const cells = values.map((value, place) => cleanedText(textOf(shownAs(value, index, place))).trim());
       if (cells.some(Boolean)) rows.push({ line: index + 1, cells });
       // The 10 extra rows are for titles above the table.
       if (rows.length > MOST_ROWS + 10) throw new UnusableFile('too_many_rows');
@@ -33,6 +35,17 @@ async function readSheet(bytes: Uint8Array, sheet: number): Promise<TableRow[]> 
     throw error instanceof UnusableFile ? error : new UnusableFile('unreadable', error);
   }
   return rows;
+}
+
+/** Turns codes into what spreadsheets show: `000123` for a 123 with that number format. */
+async function formatting(bytes: Uint8Array, sheet: number) {
+  const formats = await codeFormats(bytes, sheet);
+  if (formats.size === 0) return (value: unknown) => value;
+  const { formatValue } = await import('hucre');
+  return (value: unknown, row: number, column: number) => {
+    const format = typeof value === 'number' && formats.get(`${lettersOf(column)}${row + 1}`);
+    return format ? formatValue(value, format) : value;
+  };
 }
 
 function textOf(value: unknown): string {

@@ -61,7 +61,7 @@ function namesOf(head: readonly string[], places: readonly number[]): string[] {
 }
 
 /** `A` for the first column, `AA` for the 27th. */
-function lettersOf(place: number): string {
+export function lettersOf(place: number): string {
   const last = String.fromCharCode(65 + (place % 26));
   return place < 26 ? last : lettersOf(Math.floor(place / 26) - 1) + last;
 }

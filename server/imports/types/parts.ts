@@ -15,7 +15,7 @@ import { type CompatibleModel, skuProblem, withTypedModel } from '#features/part
 import { freeSku, skuAfter } from '../../parts/free-sku.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
-import { readCount, readFlag } from '../values/read-values.ts';
+import { readFlag } from '../values/read-values.ts';
 import { RowReader } from '../values/row-reader.ts';
 import { whatIsSaid } from '../values/what-is-said.ts';
 import type { Examination, Finding, ImportKind, ImportRow, RowErrors } from './import-kind.ts';
@@ -107,8 +107,8 @@ function readPart(cells: ImportRow, lists: Readonly<Record<'category' | 'supplie
     }),
     unit: row.code('unit', partUnits, { piece: ['pcs', 'pc', 'unité', 'u'], m: ['mètre'] }),
     compatibleModels: row.read('compatible', readModels, 'max'),
-    packQty: row.read('pack_qty', (text) => readCount(text) || undefined, 'integer'),
-    alertThreshold: row.read('alert_threshold', readCount, 'integer'),
+    packQty: row.count('pack_qty', 1),
+    alertThreshold: row.count('alert_threshold'),
     buyPrice: row.amount('buy_price'),
     sellPrice,
     priceMode: sellPrice === null ? null : ('fixed' as const),
@@ -117,7 +117,7 @@ function readPart(cells: ImportRow, lists: Readonly<Record<'category' | 'supplie
     location: row.text('location', 0, textLimits.part.location),
     isActive: row.read('active', readFlag, 'boolean'),
   };
-  const quantity = row.read('quantity', readCount, 'integer');
+  const quantity = row.count('quantity');
   const given: Given = whatIsSaid(said);
   return { row, given, quantity, codes: codesOf({ sku, barcode }) };
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { decimalMarkOf, readAmount, readDate, readPhone, readPhones } from './read-values.ts';
+import { decimalMarkOf, readAmount, readCount, readDate, readPhone, readPhones } from './read-values.ts';
 import { readWilaya } from './wilayas.ts';
 
 it.each([
@@ -28,6 +28,20 @@ it('reads what could be thousands as the other amounts of the file are written',
   expect(read(['0,500'])).toBe(1_235);
   expect(read(['1,500.50'])).toBe(1_234_500);
   expect(readAmount('12,345,678', ',')).toBe(1_234_567_800);
+});
+
+it.each([
+  ['1,000', undefined, 1000],
+  ['1.000', ',', 1000],
+  ['12.500.000', undefined, undefined],
+  ['1 000,00', ',', 1000],
+  // With amounts such as 12,50 in the same file, this could be one piece or a thousand.
+  ['1,000', ',', undefined],
+  ['5,0', ',', 5],
+  ['2,5', ',', undefined],
+  ['1.00.000', undefined, undefined],
+] as const)('counts %s pieces in a file with the decimal mark %s', (text, decimalMark, count) => {
+  expect(readCount(text, decimalMark)).toBe(count);
 });
 
 it.each([

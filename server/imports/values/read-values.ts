@@ -71,10 +71,16 @@ function withDecimalPoint(number: string, decimalMark: DecimalMark | undefined):
   return isWhole ? `${whole.replace(/[.,]/g, '')}.${decimals}` : 'none';
 }
 
-export function readCount(text: string): number | undefined {
+/**
+ * A whole number of pieces. `1,000` are a thousand, as in amounts. If the file's amounts have a decimal comma, it could
+ * also be one piece, so it is not read.
+ */
+export function readCount(text: string, decimalMark?: DecimalMark): number | undefined {
   const number = toLatinDigits(text).replace(/[\s\u00a0\u202f]/g, '');
-  const count = /^\d{1,9}([.,]0+)?$/.test(number) ? Number.parseInt(number, 10) : undefined;
-  return count !== undefined && count <= MOST_PIECES ? count : undefined;
+  const [, mark] = /^[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*$/.exec(number) ?? [];
+  if (mark && mark === decimalMark) return undefined;
+  const whole = mark ? number.replaceAll(mark, '') : number.replace(/[.,]0+$/, '');
+  return /^\d{1,9}$/.test(whole) && Number(whole) <= MOST_PIECES ? Number(whole) : undefined;
 }
 
 const yes = ['1', 'oui', 'o', 'vrai', 'yes', 'y', 'true', 'x', 'نعم', 'صحيح'].map(sameName);

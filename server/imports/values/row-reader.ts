@@ -1,7 +1,7 @@
 import type { ImportRowError } from '#core/codes/imports.ts';
 import type { Codes } from '#core/data/codes.ts';
 import type { ImportRow, RowErrors } from '../types/import-kind.ts';
-import { readAmount } from './read-values.ts';
+import { readAmount, readCount } from './read-values.ts';
 import { sameName } from './same-name.ts';
 
 /**
@@ -46,6 +46,13 @@ export class RowReader<Field extends string> {
   /** In centimes. */
   amount(field: Field): number | null {
     return this.read(field, (text) => readAmount(text, this.#decimalMark), 'money');
+  }
+
+  /** A number of pieces. */
+  count(field: Field, least = 0): number | null {
+    const count = this.read(field, (text) => readCount(text, this.#decimalMark), 'integer');
+    if (count !== null && count < least) this.refuse(field, 'integer');
+    return count;
   }
 
   /** Line breaks become spaces. */
