@@ -32,9 +32,12 @@ function textOf(cell: Cell, type: ExportColumnType, { language, zone }: SheetLoc
   return String(cell);
 }
 
-/** Spreadsheet programs run texts that begin like a formula, even a customer's name. Phone numbers keep their plus. */
+/**
+ * Spreadsheet programs run texts that begin like a formula, even a customer's name. Phone numbers keep their plus. Where
+ * the other separator is usual, `a;=b` would be two cells: quotes do not hold them together there.
+ */
 function harmless(text: string): string {
-  return /^[=@\t\r]|^[+-](?![\d\s().-]*$)/.test(text) ? `'${text}` : text;
+  return text.replace(/^(?=[\t\r])|(?<=^|[;,\r\n])(?=[=@]|[+-](?![\d\s().-]*(?:$|[;,])))/g, "'");
 }
 
 function quoted(text: string, separator: string): string {

@@ -53,6 +53,8 @@ it.each([
   ["+cmd|' /C calc'!A0", "'+cmd|' /C calc'!A0"],
   ['+213 555 12 34 56', '+213 555 12 34 56'],
   ['Amel = Mimi', 'Amel = Mimi'],
+  ['Amel,=1+1,+213 555', "Amel,'=1+1,+213 555"],
+  ['Amel\n=1+1', `"Amel\n'=1+1"`],
 ])('runs nothing that a customer is called: %s', (customer, expected) => {
   expect(csv('fr', [{ customer }])).toContain(`\n${expected};`);
 });
