@@ -23,7 +23,8 @@ const word = {
   bold: false,
   anchor: 'left',
 } as const;
-const label = { width: 50, height: 25, elements: [word, code] };
+const link = { kind: 'qr', data: 'https://x.example', x: 30, y: 1, size: 8 } as const;
+const label = { width: 50, height: 25, elements: [word, code, link] };
 
 it('shows tickets and labels in every language of the app', async () => {
   const { address, prints } = await printer();
@@ -43,6 +44,8 @@ it('shows tickets and labels in every language of the app', async () => {
     [['A "B"'], 2, undefined],
     [['A "B"'], 2, undefined],
   ]);
+  const codesOf = ({ paper }: (typeof prints)[number]) => paper.svg().match(/<path.*?>/g);
+  expect(codesOf(prints[3]!)).toEqual(codesOf(prints[2]!));
   const page = await (await fetch(`http://${address}`)).text();
   expect(page.match(/<svg/g)).toHaveLength(4);
 });

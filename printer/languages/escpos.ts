@@ -127,6 +127,7 @@ export class EscPosPrinter {
     const { module, height, hasText } = this.#state.barcode;
     const text = data.slice(2);
     const width = barcodeModules(text).length * module;
+    if (width > ROLL) throw new Error('A barcode wider than the paper, which printers leave out');
     this.#paper.bars(text, this.#start(width), this.#paper.height, module, height);
     this.#paper.height += height + 4;
     if (!hasText) return;

@@ -44,7 +44,8 @@ export function runTspl(job: BytesReader, done: (paper: Paper, copies: number) =
         paper.bars(values[8]!, x, y, Number(values[6]), Number(values[3]));
         break;
       case 'QRCODE':
-        paper.qr(values[6]!, x, y, Number(values[3]));
+        if (values[6] !== 'M2') throw new Error('Phones do not read QR codes of model 1');
+        paper.qr(values[7]!, x, y, Number(values[3]));
         break;
       case 'PRINT':
         done(paper, y);

@@ -7,13 +7,17 @@ const sides = { L: 'start', C: 'middle', R: 'end' } as const;
 
 /** Runs a program, and reports each label with its number of copies. */
 export function runZpl(job: BytesReader, done: (paper: Paper, copies: number) => void): void {
+  // The last height of a barcode moves QR codes down, also on the next label.
+  let height = 10;
   while (!job.isAtEnd) {
     const program = job.until('^XZ\n');
     const paper = new Paper(numberOf(program, 'PW'), numberOf(program, 'LL'));
     // Cut up first: an expression for whole fields would read on to the end for each field that has none.
     for (const part of program.split('^FS').slice(0, -1)) {
       const [, x, y, field] = /\^FO(\d+),(\d+)(.*)$/s.exec(part) ?? [];
-      if (field !== undefined) print(paper, field, Number(x), Number(y));
+      if (field === undefined) continue;
+      height = Number(/\^BY\d+,\d+,(\d+)/.exec(field)?.[1] ?? height);
+      print(paper, field, Number(x), Number(y) + (field.includes('^BQ') ? height : 0));
     }
     done(paper, numberOf(program, 'PQ'));
   }
@@ -23,7 +27,7 @@ function print(paper: Paper, field: string, x: number, y: number): void {
   const data = unescaped(/\^FH\^FD(.*)$/s.exec(field)?.[1] ?? '');
   const text = /^\^A0N,(\d+),\d+\^FB(\d+),1,0,([LCR])/.exec(field);
   const bars = /^\^BY(\d+),2,(\d+)\^BCN,\d+,N,N,N,A/.exec(field);
-  const qr = /^\^BQN,2,(\d+)/.exec(field);
+  const qr = /^(?:\^BY[\d,]+)?\^BQN,2,(\d+)/.exec(field);
   const picture = /^\^GFA,\d+,\d+,(\d+),([\dA-F]*)$/.exec(field);
   if (text) {
     const align = sides[text[3] as keyof typeof sides];

@@ -1,3 +1,5 @@
+import { barcodeModules } from './code-128.ts';
+
 /** A label to stick on something. All lengths are in millimetres, from its top left corner. */
 export interface PrintLabel {
   readonly width: number;
@@ -43,6 +45,12 @@ export interface LabelBarcode {
   readonly y: number;
   readonly width: number;
   readonly height: number;
+}
+
+/** Whether a code can be a barcode of this width, in millimetres, on the coarsest printers. They have 8 dots a millimetre. */
+export function hasRoomForBars(code: string, width: number): boolean {
+  const modules = barcodeModules(code).length;
+  return modules > 0 && modules <= width * 8;
 }
 
 export interface LabelQr {

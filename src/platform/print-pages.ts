@@ -27,8 +27,8 @@ export async function printPages(pages: readonly PagePicture[], title: string): 
   const images = pages.map(({ picture, width, height }) => {
     const image = contentDocument.createElement('img');
     image.src = URL.createObjectURL(picture);
-    // Slightly smaller than the page, as it would otherwise run over onto another one.
-    image.style.cssText = `width: ${width}mm; height: ${height - 0.1}mm`;
+    // Slightly cut off, as it would otherwise run over onto another page. Its codes keep their size.
+    image.style.cssText = `width: ${width}mm; height: ${height - 0.1}mm; object-fit: none; object-position: 0 0`;
     return image;
   });
   contentDocument.title = title;

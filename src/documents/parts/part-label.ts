@@ -1,7 +1,6 @@
 import type { Currency } from '#core/money/currency.ts';
-import { barcodeModules } from '../code-128.ts';
 import type { DocumentTexts } from '../document-texts.ts';
-import type { LabelElement, LabelText, PrintLabel } from '../label.ts';
+import { hasRoomForBars, type LabelElement, type LabelText, type PrintLabel } from '../label.ts';
 import { type DocumentPrintSettings, labelSides } from '../print-settings.ts';
 
 interface PartLabelData {
@@ -43,7 +42,7 @@ export function partLabel(part: PartLabelData, settings: Settings, t: DocumentTe
   const price = part.price === undefined ? '' : t.money(part.price, part.currency).replace(/\s/g, ' ');
   const { barcode, caption } = places;
   const room = width - 4;
-  const hasBars = canBeScanned(code, room);
+  const hasBars = hasRoomForBars(code, room);
   const captionY = hasBars ? caption.y : barcode.y;
   return {
     width,
@@ -56,12 +55,6 @@ export function partLabel(part: PartLabelData, settings: Settings, t: DocumentTe
       ...line(code, { y: captionY, size: caption.size, width: room, anchor: 'center' }, { bold: false }),
     ],
   };
-}
-
-/** Whether the bars of the code are wide enough to print on the coarsest printers, with 8 dots a millimetre. */
-function canBeScanned(code: string, room: number): boolean {
-  const modules = barcodeModules(code).length;
-  return modules > 0 && modules <= room * 8;
 }
 
 const fixedPlaces: Partial<Record<Settings['size'], Places>> = {

@@ -46,7 +46,7 @@ function paintRun(context: CanvasRenderingContext2D, run: TextRun, x: number, y:
   context.restore();
 }
 
-function colorOf(shade = 0): string {
+export function colorOf(shade = 0): string {
   const part = Math.round(shade * 255);
   return `rgb(${part} ${part} ${part})`;
 }

@@ -1,4 +1,6 @@
 import { sumOf } from '#core/data/group-by.ts';
+import { joinBytes } from '#core/data/join-bytes.ts';
+import { barcodeModules } from '#documents/code-128.ts';
 import type {
   DocAlign,
   DocBlock,
@@ -11,7 +13,9 @@ import type {
   DocTextStyle,
 } from '#documents/document.ts';
 import { textsOfBlock } from '#documents/texts-of-block.ts';
-import type { TicketPaper } from '../ticket/ticket-sheet.ts';
+import { bytesInRow } from '../canvas/mono-bitmap.ts';
+import { type TicketPaper, ticketWidths } from '../ticket/ticket-sheet.ts';
+import { escPosRasterImage } from './escpos-raster.ts';
 import { encodeEscPosText, isPrinterText, wrapText } from './escpos-text.ts';
 
 // Prints documents with the printer's built-in fonts. That is fast, but limited to the characters of code page 1252.
@@ -115,7 +119,9 @@ function codes({ barcodeData, barcodeHeight, qrData }: DocCode, paper: TicketPap
   const dots = Math.min(Math.max(Math.round(barcodeHeight * 8), 1), 255);
   return [
     ...align('center'),
-    ...barcode(barcodeData, dots),
+    ...(fitsInCharacters(barcodeData, paper)
+      ? barcode(barcodeData, dots)
+      : [...narrowBarcode(barcodeData, dots, paper), ...line(barcodeData)]),
     ...(qrData ? [0x0a, ...qrCode(qrData, paper === '80mm' ? 7 : 5)] : []),
     ...align('start'),
   ];
@@ -126,6 +132,24 @@ function barcode(text: string, height: number): number[] {
   const look = [0x1d, 0x68, height, 0x1d, 0x77, 2, 0x1d, 0x48, 2];
   const data = [...ascii('{B'), ...ascii(text)];
   return [...look, 0x1d, 0x6b, 73, data.length, ...data];
+}
+
+/** Whether the printer's own barcode has room. Each character takes 11 times its thinnest bar, which has two dots. */
+function fitsInCharacters(text: string, paper: TicketPaper): boolean {
+  return 2 * (11 * (text.length + 2) + 13) <= ticketWidths[paper];
+}
+
+/** A barcode whose thinnest bar is one dot. Printers draw none of their own that thin, and leave out a wider one. */
+function narrowBarcode(text: string, height: number, paper: TicketPaper): Uint8Array {
+  const modules = barcodeModules(text);
+  const width = ticketWidths[paper];
+  const row = new Uint8Array(bytesInRow(width));
+  const start = Math.floor((width - modules.length) / 2);
+  for (const [place, isBlack] of modules.entries()) {
+    const x = start + place;
+    if (isBlack) row[x >> 3]! |= 0x80 >> (x & 7);
+  }
+  return escPosRasterImage({ width, height, data: joinBytes(Array<Uint8Array>(height).fill(row)) });
 }
 
 function qrCode(text: string, moduleSize: number): number[] {

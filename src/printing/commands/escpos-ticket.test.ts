@@ -89,6 +89,14 @@ it('prints codes, and feeds at least a line', () => {
   expect(code).toContain('1d286b0500315030c3a9');
 });
 
+it.each([
+  ['MNT-000123-R1', '1d6b49'],
+  // The printer would leave out a barcode that is wider than its paper.
+  ['MNT-00-000123-R1', '1d763000'],
+])('prints the barcode of %s on narrow paper', (reference, command) => {
+  expect(hex(escPosBlocks([docCode(reference)], '58mm'))).toContain(command);
+});
+
 it('lets nothing that a customer writes become a command', () => {
   expect(hex(encodeEscPosText('A\x1bp\x10\u202f—€'))).toBe('41207020202d3f');
 });

@@ -4,8 +4,9 @@ import { itemLabel } from '#documents/cases/item-label.ts';
 import { documentTexts } from '#documents/document-texts.ts';
 import type { LabelElement, LabelText, PrintLabel } from '#documents/label.ts';
 import { partLabel } from '#documents/parts/part-label.ts';
+import { codesOf } from '../pdf/printable-pdf.ts';
 import { measureWithoutCanvas } from '../testing/measure-without-canvas.ts';
-import { readBars } from '../testing/read-bars.ts';
+import { printedCodes, readBars } from '../testing/read-bars.ts';
 import { someLabel } from '../testing/some-document.ts';
 import { dotsIn, labelInDots } from './dots.ts';
 import { layOutElement, layOutLabelText } from './lay-out-label.ts';
@@ -32,9 +33,16 @@ describe.each([203, 300])('at %i dots to the inch', (dpi) => {
           : [],
       );
       const link = label.elements.some(({ kind }) => kind === 'qr') ? [someLabel.trackingLink] : [];
-      expect(await readBars(bars, width, height)).toEqual(['MNT-000123-R1-10', ...link]);
+      const codes = ['MNT-000123-R1-10', ...link];
+      expect(await readBars(bars, width, height)).toEqual(codes);
+      expect(await readBars(printedCodes(codesOf(label, dpi), dpi), width, height)).toEqual(codes);
     },
   );
+});
+
+it('makes a QR code of what is too long for a barcode', async () => {
+  const label = itemLabel(someLabel, 'custom', { ...custom, widthMm: 25, heightMm: 25 }, t);
+  expect(await readBars(printedCodes(codesOf(label, 203), 203), 200, 200)).toEqual(['MNT-000123-R1-10']);
 });
 
 it.each(['50x25', '40x30', '62x38', '40x20', 'custom'] as const)(
@@ -75,6 +83,7 @@ const elements: LabelElement[] = [
   { kind: 'text', text: 'ABC', x: 2, y: 3, size: 3, width: 30, bold: false, anchor: 'left' },
   { kind: 'text', text: 'say "A"^~', x: 48, y: 6, size: 2.5, width: 40, bold: true, anchor: 'right' },
   { kind: 'barcode', data: 'MNT-1', x: 2, y: 10, width: 46, height: 10 },
+  { kind: 'qr', data: 'x', x: 2, y: 2, size: 8 },
 ];
 const label: PrintLabel = { width: 57.5, height: 25, elements };
 
@@ -88,6 +97,7 @@ it('writes a label in TSPL', () => {
     'TEXT 16,24,"3",0,1,1,"ABC"',
     'TEXT 276,48,"2",0,1,1,"say \\["]A\\["]^~"',
     'BARCODE 110,80,"128",80,0,0,2,2,"MNT-1"',
+    'QRCODE 16,16,M,3,A,0,M2,"x"',
     'PRINT 1,2',
     '',
   ]);
@@ -103,6 +113,7 @@ it('writes a label in ZPL', () => {
     '^FO16,24^A0N,24,24^FB240,1,0,L^FH^FDABC^FS',
     '^FO64,48^A0N,20,22^FB320,1,0,R^FH^FDsay "A"_5E_7E^FS',
     '^FO110,80^BY2,2,80^BCN,80,N,N,N,A^FH^FDMNT-1^FS',
+    '^FO16,15^BY2,2,1^BQN,2,3^FH^FDMA,x^FS',
     '^PQ2',
     '^XZ',
     '',

@@ -42,7 +42,8 @@ function commandsOf(element: LabelElement, dpi: number): Part[] {
       if (!isKeyboardText(element.data))
         throw new Error('A QR code of this printer holds plain characters only');
       const { x, y, module } = qrInDots(element, dpi);
-      return [`QRCODE ${x},${y},M,${module},A,0,${quoted(element.data)}\r\n`];
+      // Phones read model 2 only, and the printer's default is model 1.
+      return [`QRCODE ${x},${y},M,${module},A,0,M2,${quoted(element.data)}\r\n`];
     }
   }
 }

@@ -34,7 +34,8 @@ function fieldOf(element: LabelElement, dpi: number): string | undefined {
     }
     case 'qr': {
       const { x, y, module } = qrInDots(element, dpi);
-      return `^FO${x},${y}^BQN,2,${module}^FH^FDMA,${fieldData(element.data)}^FS`;
+      // Printers move a QR code down by the height in the last ^BY, even that of another label.
+      return `^FO${x},${Math.max(0, y - 1)}^BY2,2,1^BQN,2,${module}^FH^FDMA,${fieldData(element.data)}^FS`;
     }
   }
 }

@@ -8,14 +8,15 @@ import { beside, blank, joinedStrips, type Strip } from './strip.ts';
 
 /** A barcode above its text. The QR code stands at the other end of the line, or below on a narrow roll. */
 export function layOutCode({ barcodeData, barcodeHeight, qrData, qrSize }: DocCode, sheet: Sheet): Strip {
-  const { barcodeModule, qrModule, captionGap, qrGap, areSideBySide } = sheet.codes;
+  const { barcodeModule, qrModule, dot, captionGap, qrGap, areSideBySide } = sheet.codes;
   const modules = barcodeModules(barcodeData);
   const module = barcodeModule(modules.length);
   const height = barcodeHeight * sheet.millimetre;
   const captionWidth = widthOf(setText(barcodeData, 'small', sheet, { ltr: true }));
   const isBeside = areSideBySide && qrData !== undefined;
   const width = isBeside ? Math.max(modules.length * module, captionWidth) : sheet.width;
-  const bars = barcodeMark(modules, { x: (width - modules.length * module) / 2, y: 0, module, height });
+  const x = (width - modules.length * module) / 2;
+  const bars = { ...barcodeMark(modules, { x, y: 0, module, height }), dot };
   const above = blank(sheet.gap);
   const barcode = [
     above,
@@ -27,7 +28,7 @@ export function layOutCode({ barcodeData, barcodeHeight, qrData, qrSize }: DocCo
   const rows = qrModules(qrData);
   const side = rows.length * qrModule(qrSize, rows.length);
   const place = isBeside ? sheet.width - side : (sheet.width - side) / 2;
-  const qr = { height: side, marks: [qrMark(rows, place, 0, side / rows.length)] };
+  const qr = { height: side, marks: [{ ...qrMark(rows, place, 0, side / rows.length), dot }] };
   if (!isBeside) return joinedStrips([...barcode, blank(qrGap), qr]);
   return joinedStrips(
     beside([

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { text } from '#core/l10n/text.ts';
 import { defaultZone } from '#core/time/zone.ts';
-import { docLogo, docText } from '#documents/blocks.ts';
+import { docCode, docLogo, docText } from '#documents/blocks.ts';
 import { buildDocument } from '#documents/cases/build-document.ts';
 import type { PrintDocument } from '#documents/document.ts';
 import { documentTexts } from '#documents/document-texts.ts';
@@ -12,6 +12,7 @@ import { serial } from '#documents/texts.ts';
 import { layOutPages } from '../pdf/document-pages.ts';
 import { pdfPageFormatFor } from '../pdf/page-format.ts';
 import { measureWithoutCanvas } from '../testing/measure-without-canvas.ts';
+import { printedCodes, readBars } from '../testing/read-bars.ts';
 import { longHeader, someDocument } from '../testing/some-document.ts';
 import { layOutTicket } from '../ticket/draw-ticket.ts';
 import { ticketWidths } from '../ticket/ticket-sheet.ts';
@@ -39,6 +40,16 @@ describe.each(languages)('a long document in %s', (_, language) => {
       for (const text of textsIn(page.marks)) expect(text.y).toBeLessThan(Math.min(height, page.height));
     }
   });
+});
+
+it.each(['80mm', '58mm'] as const)('has codes on a page of %s that can be scanned', async (size) => {
+  for (const reference of ['MNT-000123', 'MNT-00-000123-R1']) {
+    const blocks = [docCode(reference, { qrData: 'https://suivi.example/t/4Zx9Kq72mWc81LpT' })];
+    const document = { ...someDocument({ language: 'ar', size }), blocks };
+    const [page] = layOutPages(document, new Map(), measureWithoutCanvas);
+    const codes = await readBars(printedCodes(page!.marks, 203), 640, 640);
+    expect(codes).toEqual([reference, 'https://suivi.example/t/4Zx9Kq72mWc81LpT']);
+  }
 });
 
 const textsIn = (marks: readonly Mark[]) => marks.filter((mark) => mark.kind === 'text');

@@ -24,13 +24,15 @@ export interface TextRun {
 }
 
 /** Black rectangles, such as a line, a frame or a barcode. Their positions are relative to the mark. */
-interface BarsMark {
+export interface BarsMark {
   readonly kind: 'bars';
   readonly x: number;
   readonly y: number;
   readonly width: number;
   readonly bars: readonly Bar[];
   readonly shade?: number;
+  /** For a code on a page: the size of the printer's dots, if its bars are only a few of them wide. */
+  readonly dot?: number | undefined;
 }
 
 export interface Bar {
@@ -97,6 +99,32 @@ export function qrMark(
 ): BarsMark {
   const bars = rows.flatMap((row, index) => barsOf(row, module, index * module, module));
   return { kind: 'bars', x, y, width: rows.length * module, bars };
+}
+
+/** A code that was laid out in dots of a printer, in the unit of a page. `dot` is the size of one. */
+export function codeOfDots(mark: BarsMark, dot: number): BarsMark {
+  const bars = mark.bars.map(({ x, y, width, height }) => ({
+    x: x * dot,
+    y: y * dot,
+    width: width * dot,
+    height: height * dot,
+  }));
+  return { ...mark, x: mark.x * dot, y: mark.y * dot, width: mark.width * dot, bars, dot };
+}
+
+/**
+ * The places of bars on a page. Those of a code begin with a dot of the printer, or some would be printed thicker than
+ * others. They end a little before the next one, as many drivers blacken each dot that a bar touches.
+ */
+export function placedBars({ x, y, bars, dot }: BarsMark): Bar[] {
+  if (!dot) return bars.map((bar) => ({ ...bar, x: x + bar.x, y: y + bar.y }));
+  const [left, top] = [x, y].map((place) => Math.round(place / dot) * dot) as [number, number];
+  return bars.map((bar) => ({
+    x: left + bar.x + 0.1 * dot,
+    y: top + bar.y,
+    width: bar.width - 0.2 * dot,
+    height: bar.height,
+  }));
 }
 
 /** The runs of a line with their positions. */

@@ -47,6 +47,8 @@ export interface Sheet {
     /** The width of a barcode's thinnest bar, for a code with so many modules. */
     readonly barcodeModule: (modules: number) => number;
     readonly qrModule: (millimetres: number, modules: number) => number;
+    /** The size of the printer's dots, if the unit is another one and codes must stand on whole dots. */
+    readonly dot?: number | undefined;
     readonly captionGap: number;
     readonly qrGap: number;
     readonly areSideBySide: boolean;

@@ -1,8 +1,10 @@
 import type { PaperDocument } from '#documents/document.ts';
 import { type DocumentSize, paperSizes } from '#documents/paper-sizes.ts';
 
-/** A millimetre in points, the unit of PDF files. */
-export const MILLIMETRE = 72 / 25.4;
+/** How many points an inch has. They are the unit of PDF files. */
+export const POINTS = 72;
+
+export const MILLIMETRE = POINTS / 25.4;
 
 /** In points. */
 export interface PageFormat {

@@ -2,7 +2,8 @@ import { isRightToLeft, type PaperDocument } from '#documents/document.ts';
 import { type DocumentSize, paperSizes } from '#documents/paper-sizes.ts';
 import { type Measure, measureText } from '../fonts/font.ts';
 import type { Sheet } from '../layout/sheet.ts';
-import { MILLIMETRE, pdfPageFormatFor } from './page-format.ts';
+import { usualPrinter } from '../printers/printer-profile.ts';
+import { MILLIMETRE, POINTS, pdfPageFormatFor } from './page-format.ts';
 
 const fontSizes: Partial<Record<DocumentSize, number>> = { a4: 10, a5: 9, '58mm': 7.5 };
 
@@ -27,6 +28,10 @@ export function pdfSheet(
   const { size } = document;
   const format = pdfPageFormatFor(document);
   const width = format.width - 2 * format.margin;
+  const isRoll = paperSizes[size].layout === 'thermal';
+  // Receipt printers have coarse dots: a scanner reads only codes that are made of whole ones.
+  const dot = isRoll ? POINTS / usualPrinter.dpi : undefined;
+  const inDots = (length: number) => (dot ? Math.max(1, Math.floor(length / dot + 0.01)) * dot : length);
   return {
     width,
     millimetre: MILLIMETRE,
@@ -51,8 +56,9 @@ export function pdfSheet(
     signatures: { room: 8 * MILLIMETRE, line: 0.8, gap: MILLIMETRE, between: 6 * MILLIMETRE },
     pictureWidth: width,
     codes: {
-      barcodeModule: (modules) => Math.min(50 * MILLIMETRE, width) / modules,
-      qrModule: (millimetres, modules) => (millimetres * MILLIMETRE) / modules,
+      barcodeModule: (modules) => inDots(Math.min(50 * MILLIMETRE, width) / modules),
+      qrModule: (millimetres, modules) => inDots((millimetres * MILLIMETRE) / modules),
+      dot,
       captionGap: 0.5 * MILLIMETRE,
       qrGap: 2 * MILLIMETRE,
       areSideBySide: paperSizes[size].layout === 'page',

@@ -1,6 +1,6 @@
 import { toHex } from '#core/data/hex.ts';
 import { pdfBytes, pdfEncoding } from '../fonts/pdf-fonts.ts';
-import { type Mark, placedRuns, type TextRun } from '../layout/marks.ts';
+import { type Mark, placedBars, placedRuns, type TextRun } from '../layout/marks.ts';
 import type { Page } from './page.ts';
 import { PdfObjects } from './pdf-objects.ts';
 import { type DrawnMark, type PlaceDrawing, placePicture } from './place-picture.ts';
@@ -61,8 +61,8 @@ async function writeContent(page: Page, file: PdfObjects, place: Place): Promise
 /** PDF files measure from the bottom of the page. */
 async function commandsOf(mark: Mark, pageHeight: number, place: Place): Promise<string> {
   if (mark.kind === 'bars') {
-    const bars = mark.bars.map(({ x, y, width, height }) =>
-      [mark.x + x, pageHeight - mark.y - y - height, width, height, 're'].map(short).join(' '),
+    const bars = placedBars(mark).map(({ x, y, width, height }) =>
+      [x, pageHeight - y - height, width, height, 're'].map(short).join(' '),
     );
     return `${short(mark.shade ?? 0)} g ${bars.join(' ')} f`;
   }

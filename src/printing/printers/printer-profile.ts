@@ -131,6 +131,11 @@ export function takesAny({ role }: PrinterProfile, sizes: readonly DocumentSize[
   return sizes.some((size) => roleFor(paperSizes[size].layout) === role);
 }
 
+/** The resolution of a printer. That of label printers with this language is not asked for: all have 300 dots. */
+export function dotsPerInch({ language, dpi }: PrinterProfile): number {
+  return language === 'brotherRaster' ? 300 : dpi;
+}
+
 export function rollIn({ paperWidthMm }: PrinterProfile): TicketPaper {
   return paperWidthMm > 58 ? '80mm' : '58mm';
 }

@@ -44,7 +44,7 @@ interface Renderers {
   /** The commands that print each label `copies` times. */
   labels(labels: readonly PrintLabel[], copies: number, printer: PrinterProfile): Promise<Uint8Array[]>;
   /** Opens the system's print dialog for everything as one PDF. Resolves to false if the user cancels. */
-  systemDialog(printables: readonly Printable[]): Promise<boolean>;
+  systemDialog(printables: readonly Printable[], printer: PrinterProfile | undefined): Promise<boolean>;
 }
 
 /**
@@ -69,7 +69,7 @@ export class PrintDispatcher {
     let rest = printables;
     try {
       if (printables.length > 0 && (!printer || usesSystemDialog(printer))) {
-        const isOut = await this.#render.systemDialog(printables);
+        const isOut = await this.#render.systemDialog(printables, printer);
         const left = isOut ? { printed: printables.length, rest: [] } : { printed, rest };
         return { status: isOut ? 'sent' : 'cancelled', printer, ...left };
       }

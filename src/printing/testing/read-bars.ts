@@ -1,9 +1,11 @@
 import { prepareZXingModule } from 'zxing-wasm/reader';
 import { readImage } from '#core/ui/scan/bundled-reader.ts';
 import { wasmFile } from '#core/ui/scan/photograph.ts';
-import type { Bar } from '../layout/marks.ts';
+import { type Bar, type Mark, placedBars } from '../layout/marks.ts';
 
 prepareZXingModule(wasmFile('zxing-wasm/reader/zxing_reader.wasm'));
+
+import { POINTS } from '../pdf/page-format.ts';
 
 const MARGIN = 20;
 
@@ -18,4 +20,15 @@ export async function readBars(bars: readonly Bar[], width: number, height: numb
     }
   }
   return (await readImage({ ...picture, data })).sort();
+}
+
+/** The codes of a page in dots, as drivers print them: each dot that a bar touches becomes black. */
+export function printedCodes(marks: readonly Mark[], dpi: number): Bar[] {
+  const codes = marks.flatMap((mark) => (mark.kind === 'bars' && mark.dot ? placedBars(mark) : []));
+  const inDots = (points: number) => (points * dpi) / POINTS;
+  return codes.map((bar) => {
+    const [x, y] = [Math.floor(inDots(bar.x)), Math.floor(inDots(bar.y))];
+    const right = Math.ceil(inDots(bar.x + bar.width));
+    return { x, y, width: right - x, height: Math.ceil(inDots(bar.y + bar.height)) - y };
+  });
 }
