@@ -27,14 +27,14 @@ import { type Counter, openCounter } from '../../testing/open-counter.ts';
 
 const phone = { name: 'Téléphone', defaultWarrantyDays: 90, defaultDiagnosisFee: 500 };
 
-async function takeIn(counter: Counter) {
+async function takeIn(counter: Counter, bill?: string) {
   const deviceCategoryId = await counter.stock((shop) => shop.create(deviceCategories, phone));
   const now = counter.now();
   return counter.act(async (tx) => {
     const customerId = await tx.create(customers, { name: 'Amine Toumi' });
     const intake = { reference: 'MNT-000001', receivedAt: now, statusChangedAt: now, currency: 'DZD' };
     const caseId = await tx.create(cases, { ...intake, trackingToken: 'token', customerId });
-    const cycleId = await tx.create(caseCycles, { caseId, number: 1, openedAt: now });
+    const cycleId = await tx.create(caseCycles, { caseId, number: 1, openedAt: now, bill });
     const device = { itemIndex: 1, labelCode: 'MNT-000001-1', reportedProblem: 'Écran cassé' };
     const itemId = await tx.create(caseItems, { ...device, caseId, caseCycleId: cycleId, deviceCategoryId });
     return { customerId, caseId, cycleId, itemId };
@@ -317,12 +317,9 @@ it('takes back a return that was opened by mistake, never the visit before it', 
 it('bills by no terms that the shop never had', async () => {
   const counter = await openCounter();
   await counter.stock((shop) => changeSettings(shop, 'tax', { 'tax.enabled': true }));
-  const { cycleId, caseId } = await takeIn(counter);
+  const { cycleId } = await takeIn(counter);
   const { bill } = await counter.read(caseCycles, cycleId);
   expect(readVisitBill(bill)?.terms).toMatchObject({ taxEnabled: true });
-  const invented = bill!.replace('1900', '1');
-  const id = await counter.act((tx) =>
-    tx.create(caseCycles, { caseId, number: 2, openedAt: tx.now, bill: invented }),
-  );
-  expect((await counter.read(caseCycles, id)).bill).toBe(bill);
+  const other = await takeIn(counter, bill!.replace('1900', '1'));
+  expect((await counter.read(caseCycles, other.cycleId)).bill).toBe(bill);
 });
