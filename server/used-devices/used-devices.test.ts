@@ -66,8 +66,9 @@ it('takes the money of a purchase or a return back with it where the shop refuse
   const tooMuch = { amount: 2_000_001, method: 'cash' } as const;
   const askTooMuch = { id, move: 'returnToSeller', reason: '', refund: tooMuch } as const;
   await expect(counter.act((tx) => moveDevice(tx, askTooMuch))).rejects.toThrow(RangeError);
-  const told = { refund_amount: 2_000_001, refund_method: 'cash', refund_expense_id: newId() };
-  await counter.act((tx) => tx.transition(usedDevices, id, 'returned_to_seller', { meta: told }));
+  // The price is not here yet, as after a member who may not see it. Then the server compares.
+  await counter.device.database.run(sql`UPDATE ${usedDevices} SET purchase_price = NULL`);
+  await counter.act((tx) => moveDevice(tx, askTooMuch));
   expect(await counter.refusal()).toBe('amount_invalid');
   // Two members record the seller's repayment.
   const refund = { amount: 2_000_000, method: 'cash' } as const;
