@@ -61,7 +61,7 @@ function ReopenDialog({ detail }: { detail: CaseDetail }) {
   const devices = returnableDevices(detail.devices);
   const covered = devices.filter(({ warrantyUntil }) => isUnderWarranty(warrantyUntil, today));
   // Those that stayed at home the last time are offered, but seldom meant.
-  const likely = covered.filter(({ cycle }) => cycle === summary.currentCycle);
+  const likely = covered.filter(({ cycle }) => cycle === devices[0]?.cycle);
   const isAnyCovered = (ids: readonly string[]) => covered.some(({ id }) => ids.includes(id));
 
   const form = useForm<Reopening, number>(
