@@ -2,9 +2,10 @@ import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { preferencesStoreProvider } from '#core/device/capabilities.ts';
+import { pendingPrints } from '#core/db/tables/pending-prints.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { DAY } from '#core/time/durations.ts';
@@ -47,8 +48,8 @@ it('counts a receipt that came out before the server knew of the repair, on ever
       return (await repairOn(bench, id))?.printCounts;
     })
     .toBe('{"receipt":1}');
-  const waiting = () => counter.read(preferencesStoreProvider).read('documents.pending_prints');
-  await expect.poll(waiting).toBe('[]');
+  const waiting = () => countRows(counter.read(appDatabaseProvider), sql`${pendingPrints}`);
+  await expect.poll(waiting).toBe(0);
   const printed = { caseId: id, kinds: new Set(['print'] as const), cursor: undefined };
   const { events } = await fetchTimelinePage(bench.read(apiClientProvider), printed);
   expect(events).toMatchObject([{ kind: 'print', data: { document: 'receipt' } }]);

@@ -51,6 +51,7 @@ const releases = [
   { version: 14, fingerprint: '0eb36eecfbcd' },
   { version: 15, fingerprint: '876b5e7c0066' },
   { version: 16, fingerprint: '4902fecde450' },
+  { version: 17, fingerprint: '73fcb66aab62' },
 ];
 
 const latest = releases.at(-1)!.version;

@@ -11,6 +11,8 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { pendingPrints } from '#core/db/tables/pending-prints.ts';
+import { insert, update } from '#core/db/write.ts';
 import { preferencesStoreProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { syncEngineStatusProvider } from '#core/sync/sync-status.ts';
@@ -20,13 +22,11 @@ import { unchangedSince } from '#documents/cases/second-copies.ts';
 import { documentKinds } from '#documents/document-kinds.ts';
 import type { DocumentSize } from '#documents/paper-sizes.ts';
 import type { DocumentPrintSettings } from '#documents/print-settings.ts';
-import { storedList } from '../printers/stored-list.ts';
+import { moveStoredPrints } from './move-stored-prints.ts';
 import {
   type PendingPrint,
   type PrintChannel,
-  pendingPrintJson,
   type ReportOutcome,
-  readPendingPrint,
   reportOf,
   reportPrints,
 } from './pending-prints.ts';
@@ -59,22 +59,25 @@ export const printLoggerProvider = service('printLogger', (ref) => {
   return logger;
 });
 
+const AT_ONCE = 100;
+
 class PrintLogger {
   readonly #ref: Pick<Ref, 'read'>;
   readonly #inTurn = oneByOne();
   /** All prints since the app was started, and older ones that have not been reported yet. */
-  readonly #printed: PendingPrint[];
+  readonly #printed = new Map<string, PendingPrint>();
 
   constructor(ref: Pick<Ref, 'read'>) {
     this.#ref = ref;
-    this.#printed = this.#waiting.load();
+    void this.#inTurn(async () => {
+      await moveStoredPrints(ref.read(preferencesStoreProvider), this.#database);
+      const waiting = await this.#database.all(sql`SELECT * FROM ${pendingPrints}`, pendingPrints);
+      for (const print of waiting) this.#printed.set(print.id, print);
+    }).catch(() => {});
   }
 
-  get #waiting() {
-    return storedList(this.#ref.read(preferencesStoreProvider), 'documents.pending_prints', {
-      read: readPendingPrint,
-      write: pendingPrintJson,
-    });
+  get #database() {
+    return this.#ref.read(appDatabaseProvider);
   }
 
   /** How often a document was printed, as far as this device knows. */
@@ -84,7 +87,7 @@ class PrintLogger {
     const since = unchangedSince(repair, type);
     // The stored count may come from the server, from before it heard of this device's latest prints. So these are
     // compared.
-    const ours = this.#printed.filter(
+    const ours = [...this.#printed.values()].filter(
       (print) =>
         print.caseId === repair.id && print.printKey === printKey && Date.parse(print.printedAt) >= since,
     );
@@ -102,19 +105,15 @@ class PrintLogger {
       printKey,
       printedAt: new Date(now).toISOString(),
       channel: print.channel ?? 'device_print',
-      copies: 1,
       size: print.size,
       locale: print.settings.bilingual ? 'fr_ar' : print.settings.language,
-      printer: print.printer,
+      printer: print.printer ?? null,
       secretPrinted: print.secretPrinted ?? false,
       attempts: 0,
     };
-    this.#printed.push(waiting);
-    await Promise.all([
-      // Counted at once, so that the next copy is marked even if the server is slow.
-      this.#count(waiting),
-      this.#inTurn(async () => this.#waiting.save([...this.#waiting.load(), waiting])),
-    ]);
+    this.#printed.set(waiting.id, waiting);
+    // Counted at once, so that the next copy is marked even if the server is slow.
+    await this.#count(waiting);
     await this.report();
   }
 
@@ -122,20 +121,41 @@ class PrintLogger {
   report(): Promise<void> {
     return this.#inTurn(async () => {
       const tenantId = this.#ref.read(syncSessionProvider)?.tenantId;
-      const prints = this.#waiting.load();
-      if (!tenantId || prints.length === 0) return;
-      const api = this.#ref.read(apiClientProvider);
-      const now = this.#ref.read(clockProvider)();
-      await this.#waiting.save(
-        await reportPrints(prints, { tenantId, now, tell: (print) => tell(api, print) }),
-      );
+      let isMore = tenantId !== undefined;
+      while (isMore) isMore = await this.#reportSome(tenantId!);
     }).catch(() => {});
   }
 
-  /** Raises the count on this device until the server sends its own. */
-  async #count({ caseId, tenantId, printKey }: PendingPrint): Promise<void> {
+  /** After a long time without a connection there are thousands. Returns whether all went well and more are waiting. */
+  async #reportSome(tenantId: string): Promise<boolean> {
+    const prints = await this.#database.all(
+      sql`SELECT * FROM ${pendingPrints}
+          ORDER BY tenant_id <> ${tenantId}, attempts, printed_at, id LIMIT ${AT_ONCE}`,
+      pendingPrints,
+    );
+    if (prints.length === 0) return false;
+    const api = this.#ref.read(apiClientProvider);
+    const now = this.#ref.read(clockProvider)();
+    const left = await reportPrints(prints, { tenantId, now, tell: (print) => tell(api, print) });
+    const waiting = new Map(left.map((print) => [print.id, print]));
+    await this.#database.batch(
+      prints.flatMap(({ id, attempts }) => {
+        const print = waiting.get(id);
+        if (!print) return sql`DELETE FROM ${pendingPrints} WHERE id = ${id}`;
+        return print.attempts === attempts
+          ? []
+          : update(pendingPrints, { attempts: print.attempts }, sql`id = ${id}`);
+      }),
+    );
+    return left.length === 0 && prints.length === AT_ONCE;
+  }
+
+  /** Notes what to report, and raises the count on this device until the server sends its own. */
+  async #count(print: PendingPrint): Promise<void> {
+    const { caseId, tenantId, printKey } = print;
     const one = sql`id = ${caseId} AND tenant_id = ${tenantId}`;
-    await this.#ref.read(appDatabaseProvider).transaction(async (tx) => {
+    await this.#database.transaction(async (tx) => {
+      await tx.run(insert(pendingPrints, print));
       const row = await tx.first(
         sql`SELECT print_counts FROM ${cases} WHERE ${one}`,
         pick(cases, 'printCounts'),

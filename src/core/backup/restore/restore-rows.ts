@@ -15,7 +15,7 @@ import { readState, type SyncStateKey, writeStates } from '#core/sync/sync-state
 import type { ZippedFile } from '#core/zip/read-zip.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { BackupException } from '../backup-exception.ts';
-import { backupTables, rowFile } from '../backup-tables.ts';
+import { backupTables, printTables, rowFile } from '../backup-tables.ts';
 import type { CheckedArchive } from './checked-archive.ts';
 
 const ROWS_AT_ONCE = 500;
@@ -23,10 +23,10 @@ const ROWS_AT_ONCE = 500;
 /** What this device knows of itself and its clock. It stays, even where it is still empty. */
 const ownStates: readonly SyncStateKey[] = ['tenant_id', 'clock_offset_ms', 'server_time', 'photo_cache_mb'];
 /**
- * This device's files, and the numbers that the server has reserved for it. Those in the backup belong to the other device,
- * which may have used more of them since.
+ * This device's files, what it has printed, and the numbers that the server has reserved for it. Those in the backup belong to
+ * the other device, which may have used more of them since.
  */
-const ownTables: readonly Table[] = [downloadCache, reservedReferences];
+const ownTables: readonly Table[] = [downloadCache, reservedReferences, ...printTables];
 /** A first copy that the other device had begun. */
 const foreignStates: readonly SyncStateKey[] = ['snapshot_id', 'snapshot_begun'];
 

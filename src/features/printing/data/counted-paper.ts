@@ -1,7 +1,8 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Container } from '#core/providers/index.ts';
 import type { DocumentOutput } from '#documents/document.ts';
 import type { PrintOptions } from '#documents/print-document.ts';
-import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
+import { loadPaperPrints } from '#printing/log/paper-prints.ts';
 import type { PrintSubject } from './print-subject.ts';
 
 type Options = Required<Omit<PrintOptions, 'zone'>>;
@@ -16,17 +17,17 @@ interface CountedPaper extends Omit<PrintSubject, 'isDuplicate' | 'write' | 'wri
 /**
  * A document that is marked as a duplicate if it was printed before. Its prints are counted on this device by `id`.
  *
- *     countedPaper(container, sale.id, {
+ *     await countedPaper(container, sale.id, {
  *       type: 'sale_receipt',
  *       write: (options) => buildSaleReceiptDocument(sale, options), // { settings, printCount }
  *     });
  */
-export function countedPaper(
+export async function countedPaper(
   container: Container,
   id: string,
   { write, writeCopies, handedOut, knownPrints = 0, ...paper }: CountedPaper,
-): PrintSubject {
-  const prints = container.read(subjectPrintsProvider);
+): Promise<PrintSubject> {
+  const prints = await loadPaperPrints(container.read(appDatabaseProvider), [id]);
   const printCount = Math.max(knownPrints, prints.count(id));
   return {
     ...paper,
@@ -34,7 +35,7 @@ export function countedPaper(
     write: (settings) => write({ settings, printCount }),
     writeCopies: writeCopies && ((settings) => writeCopies({ settings, printCount })),
     async handedOut(how) {
-      await prints.add(id, 1);
+      await prints.add(id);
       await handedOut?.(how);
     },
   };

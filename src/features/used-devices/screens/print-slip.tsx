@@ -3,7 +3,6 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
-import { useContainer } from '#core/providers/react.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { loadPurchaseSlip } from '#documents/used-devices/load-purchase-slip.ts';
 import {
@@ -23,22 +22,23 @@ const bothCopies = text(
 /** Offers to print or send the slip of a purchase. */
 export async function printSlip(container: Container, { id }: { readonly id: string }): Promise<void> {
   const slip = await loadPurchaseSlip(container, id);
-  if (slip) await showPrintModal(container, <SlipDialog slip={slip} />);
+  if (!slip) return;
+  const paper = await paperOf(container, slip);
+  await showPrintModal(container, <SlipDialog slip={slip} paper={paper} />);
 }
 
 /** Prints the slip after a purchase, if the shop has chosen to print it automatically. */
 export function printAfterPurchase(container: Container, usedDeviceId: string): Promise<void> {
   return printAutomatically(container, 'used_device_purchase', async () => {
     const slip = await loadPurchaseSlip(container, usedDeviceId);
-    return slip && hasSellerSection(slip) ? subjectOf(container, slip, true) : undefined;
+    return slip && hasSellerSection(slip) ? paperOf(container, slip) : undefined;
   });
 }
 
-function SlipDialog({ slip }: { slip: PurchaseSlipData }) {
+function SlipDialog({ slip, paper }: { slip: PurchaseSlipData; paper: PrintSubject }) {
   const t = useText();
-  const container = useContainer();
   const [both, setBoth] = useState(true);
-  const subject = useMemo(() => subjectOf(container, slip, both), [container, slip, both]);
+  const subject = useMemo(() => (both ? paper : { ...paper, writeCopies: undefined }), [paper, both]);
   return (
     <PrintDialog
       subject={subject}
@@ -48,14 +48,12 @@ function SlipDialog({ slip }: { slip: PurchaseSlipData }) {
   );
 }
 
-/** With `both`, one copy for the shop and one for the seller. */
-function subjectOf(container: Container, slip: PurchaseSlipData, both: boolean): PrintSubject {
+/** One copy for the shop and one for the seller. */
+function paperOf(container: Container, slip: PurchaseSlipData): Promise<PrintSubject> {
   return countedPaper(container, slip.id, {
     type: 'used_device_purchase_slip',
     write: (options) => buildPurchaseSlipDocument(slip, options),
-    writeCopies: both
-      ? (options) =>
-          (['shop', 'seller'] as const).map((copy) => buildPurchaseSlipDocument(slip, { ...options, copy }))
-      : undefined,
+    writeCopies: (options) =>
+      (['shop', 'seller'] as const).map((copy) => buildPurchaseSlipDocument(slip, { ...options, copy })),
   });
 }

@@ -5,8 +5,8 @@ import { type CaseDocumentsData, receiptedPayments } from '#documents/cases/case
 import { quoteNumber } from '#documents/cases/quote.ts';
 import { billedVisits } from '#documents/cases/visits.ts';
 import { printLoggerProvider } from '#printing/log/print-logger.ts';
-import { subjectPrintsProvider } from '#printing/log/subject-prints.ts';
 import type { PrintSubject } from '../print-subject.ts';
+import type { PrintedCase } from './printed-case.ts';
 import { workshopCardWithCodes } from './unlock-codes-on-paper.ts';
 
 interface Wanted {
@@ -19,15 +19,14 @@ interface Wanted {
 /** A document of a repair, for the print dialog and for automatic prints. */
 export function caseSubject(
   container: Container,
-  data: CaseDocumentsData,
+  data: PrintedCase,
   type: DocumentType,
   { paymentId = receiptedPayments(data.payments).at(-1)?.id, cycle }: Wanted = {},
 ): PrintSubject {
   const logger = container.read(printLoggerProvider);
-  const ofPapers = container.read(subjectPrintsProvider);
   const wanted = { cycle, paymentId: type === 'payment_receipt' ? paymentId : undefined };
   const { own, isOneOfSeveral, wasHandedOut } = paperOf(data, type, wanted);
-  const counted = own && isOneOfSeveral ? ofPapers.count(own) : logger.countOf(data, type);
+  const counted = own && isOneOfSeveral ? data.prints.count(own) : logger.countOf(data, type);
   const printCount = wasHandedOut ? Math.max(1, counted) : counted;
   return {
     type,
@@ -39,7 +38,7 @@ export function caseSubject(
     async handedOut({ settings, tellsSecrets: secretPrinted, ...how }) {
       await Promise.all([
         logger.recordCasePrint(data, { type, settings, size: settings.size, secretPrinted, ...how }),
-        own && ofPapers.add(own, 1),
+        own && data.prints.add(own),
       ]);
     },
   };

@@ -11,10 +11,11 @@ import { showSnack } from '#core/ui/feedback/snack.ts';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import { type CaseDocumentsData, receiptedPayments } from '#documents/cases/case-documents-data.ts';
+import { receiptedPayments } from '#documents/cases/case-documents-data.ts';
 import { referenceIn } from '#documents/cases/cycles.ts';
 import { billedVisits } from '#documents/cases/visits.ts';
 import { caseSubject } from '../../data/cases/case-subject.ts';
+import type { PrintedCase } from '../../data/cases/printed-case.ts';
 import { printAll } from '../../data/print-all.ts';
 import { PrintDialog } from '../print-dialog/print-dialog.tsx';
 import { documentIcons } from './document-icons.ts';
@@ -24,7 +25,7 @@ const payment = text('Paiement', 'Payment', 'الدفعة');
 const everything = text('Tout imprimer', 'Print all', 'طباعة الكل');
 
 interface CasePrintDialogProps {
-  data: CaseDocumentsData;
+  data: PrintedCase;
   kinds: readonly DocumentType[];
   type?: DocumentType;
   paymentId?: string;

@@ -11,13 +11,11 @@ import type { PageAction } from '#core/ui/page/page-action.ts';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
 import { availableCaseDocumentKinds } from '#documents/cases/available-documents.ts';
 import { currentCycleOf } from '#documents/cases/cycles.ts';
-import {
-  caseDocumentKindsProvider,
-  loadCaseDocumentsForPrint,
-} from '#documents/cases/load-case-documents.ts';
+import { caseDocumentKindsProvider } from '#documents/cases/load-case-documents.ts';
 import { billedVisits } from '#documents/cases/visits.ts';
 import type { AutoPrintTrigger } from '#documents/document-kinds.ts';
 import { caseSubject } from '../../data/cases/case-subject.ts';
+import { loadPrintedCase } from '../../data/cases/printed-case.ts';
 import type { PrintSubject } from '../../data/print-subject.ts';
 import { printAutomatically } from '../print-automatically.ts';
 import { showPrintModal } from '../print-dialog/print-dialog.tsx';
@@ -35,7 +33,7 @@ interface Wanted {
  *     printCase(container, repair.id, { type: 'payment_receipt', paymentId: payment.id });
  */
 export async function printCase(container: Container, caseId: string, wanted: Wanted = {}): Promise<void> {
-  const data = await loadCaseDocumentsForPrint(container, caseId);
+  const data = await loadPrintedCase(container, caseId);
   const kinds = data ? availableCaseDocumentKinds(data) : [];
   if (!data || kinds.length === 0) return;
   await showPrintModal(container, <CasePrintDialog data={data} kinds={kinds} {...wanted} />);
@@ -47,7 +45,7 @@ export async function caseReceipt(
   caseId: string,
   paymentId: string,
 ): Promise<PrintSubject | undefined> {
-  const data = await loadCaseDocumentsForPrint(container, caseId);
+  const data = await loadPrintedCase(container, caseId);
   const isThere = data && availableCaseDocumentKinds(data).includes('payment_receipt');
   return isThere ? caseSubject(container, data, 'payment_receipt', { paymentId }) : undefined;
 }
@@ -61,7 +59,7 @@ export async function printAfter(
 ): Promise<void> {
   async function load() {
     if (trigger === 'handover') await invoiceNumbered(container);
-    return loadCaseDocumentsForPrint(container, caseId);
+    return loadPrintedCase(container, caseId);
   }
   // Loaded once for all documents, and only if something is printed.
   let loading: ReturnType<typeof load> | undefined;

@@ -11,7 +11,7 @@ import { quotes } from '#core/db/tables/quotes.ts';
 import { storedText } from '#core/l10n/stored-text.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
-import { type SubjectPrints, subjectPrintsProvider } from '#printing/log/subject-prints.ts';
+import { readPaperPrints } from '#printing/log/paper-prints.ts';
 import { readQuotes } from './quote-summary.ts';
 import { withUnknownCost } from './unknown-cost.ts';
 
@@ -25,12 +25,14 @@ export type QuoteLine = QuoteDetail['counterLines'][number];
 export const quoteDetailProvider = shopQueryBy(
   'quoteDetail',
   undefined,
-  async (read, viewer, quoteId: string, prints: SubjectPrints) => {
-    const quote = await readQuoteDetail(read, viewer, quoteId);
+  async (read, viewer, quoteId: string) => {
+    const [quote, ours] = await Promise.all([
+      readQuoteDetail(read, viewer, quoteId),
+      readPaperPrints(read, [quoteId]),
+    ]);
     // The latest prints of this device may not be counted by the server yet.
-    return quote && { ...quote, printCount: Math.max(quote.printCount, prints.count(quoteId)) };
+    return quote && { ...quote, printCount: Math.max(quote.printCount, ours.get(quoteId) ?? 0) };
   },
-  { follows: subjectPrintsProvider },
 );
 
 export async function readQuoteDetail(read: Reader, viewer: Viewer, quoteId: string) {

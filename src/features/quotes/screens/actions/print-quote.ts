@@ -19,7 +19,7 @@ export async function printQuote(container: Container, { id }: QuoteSummary): Pr
     container.load(quoteDetailProvider(id)),
   ]);
   if (!quote || !detail) return;
-  const paper = countedPaper(container, id, {
+  const paper = await countedPaper(container, id, {
     type: 'quote',
     title: container.read(screenTextProvider)(printNumber, { number: isolate(detail.number) }),
     duplicateNote: isDuplicate,
@@ -37,6 +37,4 @@ async function noteHandedOut(container: Container, quoteId: string): Promise<voi
     // The quote is printed, so this failure is only logged.
     noteFailure(container, error);
   }
-  // Prints of this device are not counted in a table, so the page would not notice by itself.
-  container.refresh(quoteDetailProvider(quoteId));
 }

@@ -1,0 +1,24 @@
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import type { Container } from '#core/providers/index.ts';
+import type { CaseDocumentsData } from '#documents/cases/case-documents-data.ts';
+import { loadCaseDocumentsForPrint } from '#documents/cases/load-case-documents.ts';
+import { quoteNumber } from '#documents/cases/quote.ts';
+import { billedVisits } from '#documents/cases/visits.ts';
+import { loadPaperPrints, type PaperPrints } from '#printing/log/paper-prints.ts';
+
+/** What the documents of a repair are made of, and how often those were printed that it has several of. */
+export interface PrintedCase extends CaseDocumentsData {
+  readonly prints: PaperPrints;
+}
+
+/** Undefined if the repair does not exist. */
+export async function loadPrintedCase(
+  container: Container,
+  caseId: string,
+): Promise<PrintedCase | undefined> {
+  const data = await loadCaseDocumentsForPrint(container, caseId);
+  if (!data) return undefined;
+  const numbers = [quoteNumber(data), ...billedVisits(data).map(({ invoiceNumber }) => invoiceNumber)];
+  const papers = [...data.payments.map(({ id }) => id), ...numbers.filter((number) => number != null)];
+  return { ...data, prints: await loadPaperPrints(container.read(appDatabaseProvider), papers) };
+}
