@@ -43,7 +43,8 @@ it.skipIf(!hasBrowser)(
     await page.getByTestId('auth.lock.code').click();
     await page.getByRole('button', { name: 'Recevoir le code' }).click();
     await page.getByTestId('auth.otp').waitFor();
-    await page.getByTestId('auth.otp').fill(shop.sent());
+    // Keys that are pressed, unlike a value that is set, could go to the PIN behind the dialog.
+    await page.getByTestId('auth.otp').pressSequentially(shop.sent());
     await page.getByRole('navigation').waitFor();
 
     // Without the server, nobody could come back in here.

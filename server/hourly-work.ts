@@ -1,9 +1,11 @@
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { HOUR } from '#core/time/durations.ts';
+import { forgetClosedShops } from './accounts/own-account/forget-closed-shops.ts';
 import type { ServerContext } from './context.ts';
 import { forgetOldExports } from './exports/kept-exports.ts';
 import { makeWeeklyBackup } from './exports/weekly-backup.ts';
+import { forgetUnlockCodes } from './files/forget-unlock-codes.ts';
 import { forgetOldImports } from './imports/import-jobs.ts';
 import { writeReminders } from './messages/reminders.ts';
 import { sumUpLowStock } from './notifications/sum-up-low-stock.ts';
@@ -14,7 +16,7 @@ import { forgetSellers } from './used-devices/forget-sellers.ts';
 
 /**
  * Does what only the passing of time calls for: reminders to customers, late repairs, parts that run low, expired
- * quotes, sellers whose data must be forgotten, and the weekly backup. An error in one shop does not stop the others.
+ * quotes, personal data that must be forgotten, and the weekly backup. An error in one shop does not stop the others.
  */
 export async function doHourlyWork(context: ServerContext, origin: string): Promise<void> {
   const open = sql`SELECT id FROM ${shops} WHERE closed_at IS NULL`;
@@ -26,12 +28,13 @@ export async function doHourlyWork(context: ServerContext, origin: string): Prom
       await sumUpLowStock(context, id);
       await writeReminders(context, id, origin);
       await forgetSellers(context, id);
+      await forgetUnlockCodes(context, id);
       await makeWeeklyBackup(context, id);
     } catch (error) {
       failures.push(error);
     }
   }
-  for (const forget of [forgetOldExports, forgetOldImports]) {
+  for (const forget of [forgetOldExports, forgetOldImports, forgetClosedShops]) {
     await forget(context).catch((error) => failures.push(error));
   }
   if (failures.length > 0) throw new AggregateError(failures, 'Hourly work failed');

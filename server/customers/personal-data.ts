@@ -6,6 +6,7 @@ import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
@@ -42,6 +43,8 @@ export async function forgottenAmong(
   table: SyncedTable,
   ids: readonly string[],
 ): Promise<ReadonlySet<string>> {
+  // Unlock codes are only deleted to be forgotten.
+  if (table === itemSecrets) return new Set(ids);
   if (!personalData.has(table) || ids.length === 0) return new Set();
   const owner = table === customers ? sql`id` : sql`customer_id`;
   const rows = await read.all(

@@ -1,5 +1,6 @@
 import { newId } from '#core/data/new-id.ts';
-import { sql } from '#core/db/sql.ts';
+import { boolean } from '#core/db/column.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { insert, update } from '#core/db/write.ts';
 import { dayOf } from '#core/time/day.ts';
@@ -14,13 +15,14 @@ import {
   backupReady,
   exportReady,
   fetchWithinDay,
+  keptUntilNext,
   startBackupAgain,
 } from '../notifications/texts.ts';
 import { keptExports } from '../store/server-tables.ts';
 
-/** How long a file can be downloaded. */
+/** How long a file can be downloaded. The shop's latest backup stays until there is a newer one. */
 const LIFETIME = DAY;
-/** How long a file stays in the list. */
+/** How long a file stays in the list, and the latest backup at most. */
 const LISTED = 30 * DAY;
 
 type KeptExport = Row<typeof keptExports>;
@@ -89,7 +91,9 @@ async function tellOfEnd(
       // A backup can fail every hour, for example on a full disk. That is reported once a day.
       subject: isThere ? id : dayOf(now()),
       title: { backup_ready: backupReady, backup_failed: backupFailed, export_ready: exportReady }[event],
-      body: isThere ? fetchWithinDay : startBackupAgain,
+      body: { backup_ready: keptUntilNext, backup_failed: startBackupAgain, export_ready: fetchWithinDay }[
+        event
+      ],
       link: { type: 'export', id },
     },
   );
@@ -111,13 +115,14 @@ export async function listExports(
   limit: number,
 ) {
   const kept = await database.all(
-    sql`SELECT * FROM ${keptExports} WHERE ${openTo(member)} AND (type = 'backup') = ${Number(kind === 'backup')}
+    sql`SELECT *, ${isOver(now())} AS is_over FROM ${keptExports} e
+        WHERE ${openTo(member)} AND (type = 'backup') = ${Number(kind === 'backup')}
         ORDER BY created_at DESC, id DESC LIMIT ${limit}`,
-    keptExports,
+    { ...keptExports.columns, isOver: boolean() },
   );
-  return kept.map(({ id, type, resource, format, status, fileSize, createdAt }) => {
+  return kept.map(({ id, type, resource, format, status, fileSize, createdAt, isOver }) => {
     const isThere = status === 'completed';
-    const expired = isThere && createdAt + LIFETIME < now();
+    const expired = isThere && isOver;
     return {
       id,
       type,
@@ -134,10 +139,10 @@ export async function listExports(
 
 export async function readExport({ database, files, now }: ServerContext, member: Member, id: string) {
   const kept = await database.first(
-    sql`SELECT * FROM ${keptExports} WHERE id = ${id} AND ${openTo(member)}`,
+    sql`SELECT * FROM ${keptExports} e WHERE id = ${id} AND ${openTo(member)} AND NOT ${isOver(now())}`,
     keptExports,
   );
-  const bytes = kept && kept.createdAt + LIFETIME >= now() && (await files.read(nameOf(kept)));
+  const bytes = kept && (await files.read(nameOf(kept)));
   if (!bytes) throw new Refusal(404, 'not_found');
   return bytes.slice();
 }
@@ -145,7 +150,7 @@ export async function readExport({ database, files, now }: ServerContext, member
 /** Deletes files that can no longer be downloaded. Their entries stay in the list for longer. */
 export async function forgetOldExports({ database, files, now }: ServerContext): Promise<void> {
   const old = await database.all(
-    sql`SELECT * FROM ${keptExports} WHERE created_at < ${now() - LIFETIME} AND NOT is_deleted`,
+    sql`SELECT * FROM ${keptExports} e WHERE ${isOver(now())} AND NOT is_deleted`,
     keptExports,
   );
   for (const kept of old) {
@@ -153,6 +158,14 @@ export async function forgetOldExports({ database, files, now }: ServerContext):
     await database.run(update(keptExports, { isDeleted: true }, sql`id = ${kept.id}`));
   }
   await database.run(sql`DELETE FROM ${keptExports} WHERE created_at < ${now() - LISTED}`);
+}
+
+/** Whether a file `e` can no longer be downloaded. */
+function isOver(now: number): Sql {
+  const newer = sql`SELECT 1 FROM ${keptExports} WHERE tenant_id = e.tenant_id AND type = 'backup'
+    AND status = 'completed' AND (created_at, id) > (e.created_at, e.id)`;
+  const isReplaced = sql`(type <> 'backup' OR status <> 'completed' OR EXISTS (${newer}))`;
+  return sql`(created_at < ${now - LISTED} OR created_at < ${now - LIFETIME} AND ${isReplaced})`;
 }
 
 /**

@@ -38,8 +38,12 @@ it('makes a backup each week in the night of the chosen day, and mails that it i
   expect(log).toEqual([expect.stringMatching(/^Mail to amel@example\.com: the backup of Atelier Benali/)]);
   expect((await api.download((await api.listBackups())[0]!)).length).toBeGreaterThan(1000);
   expect(await hourLater()).toHaveLength(1);
+  const listed = async () => (await api.listBackups()).map(({ expired }) => expired);
+  await hourLater(5 * 24);
+  expect(await listed()).toEqual([false]);
   // The server was off at the time of the backup, so it is made later.
-  expect(await hourLater(7 * 24 + 9)).toHaveLength(2);
+  expect(await hourLater(2 * 24 + 9)).toHaveLength(2);
+  expect(await listed()).toEqual([false, true]);
 
   // Choosing today's weekday in the afternoon means next week.
   await saveBackupSchedule(device, { ...weekly, weekday: 'tue' });

@@ -36,7 +36,7 @@ export async function makeWeeklyBackup(context: ServerContext, tenantId: string)
   await database.run(update(backupSchedules, { doneUntil: due }, ofShop));
   log(
     `Mail to ${schedule.email}: the backup of ${owner.shop.name} is ready. ` +
-      'Download it within 24 hours in Tolvanix: /settings/import-export',
+      'Download it in Tolvanix until the next one is there: /settings/import-export',
   );
 }
 

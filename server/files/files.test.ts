@@ -31,12 +31,15 @@ import { transfersProvider } from '#core/files/transfers.ts';
 import type { Container } from '#core/providers/index.ts';
 import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { DAY } from '#core/time/durations.ts';
+import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { teamApiProvider } from '#features/team/data/team-api.ts';
 import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
 import { sellerPapersProvider } from '#features/used-devices/data/seller/seller-papers.ts';
 import { somePurchase } from '#features/used-devices/testing/some-purchase.ts';
+import { doHourlyWork } from '../hourly-work.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
-import { roles } from '../store/server-tables.ts';
+import { auditEvents, roles } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { testShop } from '../testing/test-shop.ts';
 
@@ -315,6 +318,24 @@ it('keeps the code of a device sealed, shows it to technicians, and loses none t
   await expect(till.read(itemSecretApiProvider).reveal(caseId, itemId)).rejects.toMatchObject({
     kind: 'forbidden',
   });
+  const looks = await shop.context.database.all(sql`SELECT * FROM ${auditEvents}`, auditEvents);
+  expect(looks).toMatchObject([{ userId: sampleStaff.technician.id, subjectId: itemId }]);
+
+  // A month after the device has left, nobody can read its code any more.
+  await counter.read(syncWriterProvider).transaction(cancelCase, { caseId, reason: 'duplicate' });
+  await sync(counter);
+  const later = async (days: number) => {
+    shop.pass(days * DAY);
+    await doHourlyWork(shop.context, shop.address);
+    await sync(counter);
+    const [stored, copied] = [shop.context.database, counter.read(appDatabaseProvider)].map(known);
+    return [(await stored)![0]?.ciphertext, (await copied)![0]?.ciphertext];
+  };
+  expect(await later(29)).toEqual([sealed?.ciphertext, sealed?.ciphertext]);
+  expect(await later(1)).toEqual(['', undefined]);
+  await shop.signIn(till, 'cashier');
+  await sync(till);
+  expect(await queued(till)).toEqual([]);
 });
 
 it('sends a refused code once somebody who may has typed it anew, and lets it hold nothing up until then', async () => {

@@ -12,6 +12,7 @@ import { jsonBody } from '../http/json-body.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
 import { seal, unseal } from '../http/seal.ts';
 import { inShop } from '../in-shop.ts';
+import { noteLook } from '../store/note-look.ts';
 import { ownerOf } from './file-owners.ts';
 
 const path = '/cases/:case/items/:item/secret';
@@ -57,7 +58,10 @@ export function itemSecretCalls(context: ServerContext): Hono<MemberCall> {
       const caseItemId = await itemIn(c, c.get('member'));
       const secret = await inShop(context, c.get('member').tenantId, async (shop) => {
         const [known] = await shop.find(itemSecrets, sql`case_item_id = ${caseItemId}`);
-        if (known) await shop.update(itemSecrets, known.id, { lastViewedAt: shop.now });
+        if (!known) return undefined;
+        await shop.update(itemSecrets, known.id, { lastViewedAt: shop.now });
+        const looked = { action: 'case_item.secret_viewed', subjectType: 'case_item', subjectId: caseItemId };
+        await noteLook(shop.tx, c.get('member'), shop.now, looked);
         return known;
       });
       if (!secret) throw new Refusal(404, 'not_found');

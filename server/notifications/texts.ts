@@ -105,6 +105,11 @@ export const startBackupAgain = text(
   'Start it again from the "Import / Export" page.',
   'أعد إنشاءها من صفحة «الاستيراد / التصدير».',
 );
+export const keptUntilNext = text(
+  "Elle reste téléchargeable jusqu'à la suivante, 30 jours au plus.",
+  'It can be downloaded until the next one is there, for 30 days at most.',
+  'يمكن تنزيلها إلى أن تتوفر التالية، 30 يومًا على الأكثر.',
+);
 export const fetchWithinDay = text(
   'Téléchargez-le dans les 24 heures.',
   'Download it within 24 hours.',

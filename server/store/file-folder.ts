@@ -12,7 +12,7 @@ export async function openFileFolder(folder: string): Promise<UploadedFiles> {
   return {
     read: (name) => readIfThere(join(folder, name)),
     write: (name, bytes) => replaceFile(join(folder, name), join(folder, randomUUID()), bytes),
-    delete: (name) => rm(join(folder, name), { force: true }),
+    delete: (name) => rm(join(folder, name), { force: true, recursive: true }),
   };
 }
 

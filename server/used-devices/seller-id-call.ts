@@ -1,12 +1,10 @@
 import { Hono } from 'hono';
 import { isoText } from '#core/data/json-values.ts';
-import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import { insert } from '#core/db/write.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { ownerOf } from '../files/file-owners.ts';
-import { auditEvents } from '../store/server-tables.ts';
+import { noteLook } from '../store/note-look.ts';
 
 /** Shows the number of a seller's identity document, and records in the shop's journal who looked at it. */
 export function sellerIdCall({ database, now }: ServerContext): Hono<MemberCall> {
@@ -18,12 +16,8 @@ export function sellerIdCall({ database, now }: ServerContext): Hono<MemberCall>
       usedDevices,
     ))!;
     if (device.sellerIdNumber) {
-      const { tenantId, userId, deviceId } = member;
       const looked = { action: 'used_device.seller_id_viewed', subjectType: 'used_device', subjectId };
-      const at = now();
-      await database.run(
-        insert(auditEvents, { id: newId(at), tenantId, userId, deviceId, ...looked, occurredAt: at }),
-      );
+      await noteLook(database, member, now(), looked);
     }
     return c.json({
       seller_id_type: device.sellerIdType,

@@ -10,6 +10,7 @@ import { inShopOn } from '../../in-shop.ts';
 import { shops } from '../../store/server-tables.ts';
 import { endSessions } from '../sessions/sessions.ts';
 import { CLOSING_TIME } from '../staff.ts';
+import { nobody, noSecrets } from './forgotten-member.ts';
 import { provenAccount } from './proof.ts';
 import { replaceSecrets } from './secrets.ts';
 
@@ -30,11 +31,8 @@ export function deletionCall(context: ServerContext): Hono<MemberCall> {
         await tx.run(update(shops, { closedAt: at }, sql`id = ${shop.id}`));
         return endSessions(tx, sql`tenant_id = ${shop.id}`);
       }
-      // The row stays without personal data, because repairs and payments refer to it.
-      const nobody = { name: '', phone: '', email: null, avatarPath: null, emailVerifiedAt: null };
       const gone = { ...nobody, status: 'deactivated', deactivatedAt: at } as const;
       await inShopOn(tx, context, shop.id, (writer) => writer.update(users, user.id, gone));
-      const noSecrets = { passwordHash: null, pinHash: null, twoFactorSecret: null, recoveryCodes: '[]' };
       await replaceSecrets(tx, context, staff, noSecrets);
       await endSessions(tx, sql`user_id = ${user.id}`);
     });

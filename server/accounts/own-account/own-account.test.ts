@@ -1,8 +1,15 @@
 import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { syncedTables } from '#core/db/schema.ts';
+import { sql } from '#core/db/sql.ts';
+import { users } from '#core/db/tables/users.ts';
 import type { Container } from '#core/providers/index.ts';
-import { sampleStaff } from '../../sample/sample-shops.ts';
+import { DAY } from '#core/time/durations.ts';
+import { doHourlyWork } from '../../hourly-work.ts';
+import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
+import { serverTables } from '../../store/server-tables.ts';
 import { testShop } from '../../testing/test-shop.ts';
 
 const { owner, technician, cashier } = sampleStaff;
@@ -99,4 +106,42 @@ it('forgets members who leave, and closes the shop of an owner who does', async 
   });
   // The owner can still sign in to download the data.
   expect((await shop.signIn(counter, 'owner')).user.id).toBe(owner.id);
+});
+
+it('deletes all that a closed shop has stored after 30 days, and nothing of another shop', async () => {
+  const shop = await testShop();
+  const [counter, till] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(counter, 'owner');
+  await shop.signIn(till, 'cashier');
+  const { database, files } = shop.context;
+  const photo = `${sampleShop.id}/photo`;
+  await files.write(photo, new Uint8Array([1]));
+  const held = async (isClosed: boolean) => {
+    const owned = [...syncedTables, ...serverTables].filter((table) => 'tenantId' in table.columns);
+    const which = sql`(tenant_id = ${sampleShop.id}) = ${Number(isClosed)}`;
+    const counts = await Promise.all(owned.map((table) => countRows(database, sql`${table} WHERE ${which}`)));
+    return owned.flatMap(({ name }, index) => (counts[index] ? [`${name} ${counts[index]}`] : []));
+  };
+  const others = await held(false);
+  await call(counter, 'POST', '/me/deletion', { scope: 'shop', current_password: owner.password });
+
+  shop.pass(30 * DAY - 1);
+  await doHourlyWork(shop.context, shop.address);
+  expect(await held(true)).toContainEqual(expect.stringMatching(/^branches/));
+  shop.pass(1);
+  await doHourlyWork(shop.context, shop.address);
+  const names = (await held(true)).map((table) => table.split(' ')[0]);
+  expect(names.sort()).toEqual([
+    'server_credentials',
+    'server_roles',
+    'server_sessions',
+    'server_shop_versions',
+    'users',
+  ]);
+  expect(await held(false)).toEqual(others);
+  expect(await files.read(photo)).toBeUndefined();
+  const staff = await database.all(sql`SELECT * FROM ${users} WHERE tenant_id = ${sampleShop.id}`, users);
+  expect(staff.map(({ name, phone }) => name + phone).join('')).toBe('');
+  // A device that was away all the time still learns that it has to erase its own copy.
+  await expect(call(till, 'GET', '/me')).rejects.toMatchObject({ body: { meta: { deleted: 'shop' } } });
 });

@@ -5,6 +5,7 @@ import { connectivityProvider } from '#core/device/capabilities.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 import { viewerProvider } from '#core/shop/viewer.ts';
+import { clockProvider } from '#core/time/clock.ts';
 import { attachmentStoreProvider } from './attachment-store.ts';
 import { makeRoom, removeForsaken } from './download-cache.ts';
 import { filesContextProvider } from './files-context.ts';
@@ -38,7 +39,8 @@ async function transfer(ref: Pick<Ref, 'read'>, onNewRows: () => void): Promise<
   if (!tenantId) return;
   const steps = [
     async () => {
-      if (await sendItemSecrets(context.database, ref.read(itemSecretApiProvider), tenantId)) onNewRows();
+      const api = ref.read(itemSecretApiProvider);
+      if (await sendItemSecrets(context.database, api, tenantId, ref.read(clockProvider)())) onNewRows();
     },
     () => ref.read(sellerDocumentStoreProvider).sendWaiting(tenantId),
     () => ref.read(expenseReceiptStoreProvider).sendWaiting(tenantId),

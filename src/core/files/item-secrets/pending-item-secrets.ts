@@ -3,10 +3,12 @@ import { boolean } from '#core/db/column.ts';
 import type { Database, Reader, Writer } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { update } from '#core/db/write.ts';
 import { waitsForItsRow } from '../uploads/send-file.ts';
+import { codeEndsAt } from './code-lifetime.ts';
 import type { ItemSecret, ItemSecretApi } from './item-secret-api.ts';
 
 // Unlock codes are sent separately from their rows, since only the server stores them for good. Until it has a code, this
@@ -56,6 +58,7 @@ export async function sendItemSecrets(
   database: Database,
   api: ItemSecretApi,
   tenantId: string,
+  now: number,
 ): Promise<boolean> {
   let isTaken = false;
   const waiting = await database.all(
@@ -65,7 +68,7 @@ export async function sendItemSecrets(
   for (const { caseId, caseItemId, secretType, secretValue: value, attempts, lastError } of waiting) {
     const itsEntry = sql`case_item_id = ${caseItemId}`;
     if (await waitsForItsRow(database, caseItemId)) continue;
-    const standing = await standingOf(database, caseItemId);
+    const standing = await standingOf(database, caseItemId, now);
     // A refused code waits until somebody types it again, as long as the device still needs one.
     if (standing === 'needed' && isRefused(lastError)) continue;
     try {
@@ -89,15 +92,19 @@ export async function sendItemSecrets(
 }
 
 /**
- * A code is needed until its device is removed from the repair, or the server has a code for it. `elsewhere`: this device no
- * longer sees the repair, so only the server can tell.
+ * A code is needed until its device is removed from the repair or has left long ago, or the server has a code for it.
+ * `elsewhere`: this device no longer sees the repair, so only the server can tell.
  */
-async function standingOf(read: Reader, caseItemId: string): Promise<'needed' | 'over' | 'elsewhere'> {
+async function standingOf(
+  read: Reader,
+  caseItemId: string,
+  now: number,
+): Promise<'needed' | 'over' | 'elsewhere'> {
   const item = await read.first(
-    sql`SELECT deleted_at IS NOT NULL OR EXISTS (
+    sql`SELECT i.deleted_at IS NOT NULL OR coalesce(${codeEndsAt} <= ${now}, 0) OR EXISTS (
           SELECT 1 FROM ${itemSecrets} WHERE case_item_id = ${caseItemId} AND deleted_at IS NULL
         ) AS is_over
-        FROM ${caseItems} WHERE id = ${caseItemId}`,
+        FROM ${caseItems} i LEFT JOIN ${cases} c ON c.id = i.case_id WHERE i.id = ${caseItemId}`,
     { isOver: boolean() },
   );
   if (!item) return 'elsewhere';

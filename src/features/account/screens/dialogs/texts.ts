@@ -22,9 +22,9 @@ export const deletions = {
   shop: {
     title: text("Supprimer l'atelier", 'Delete the shop', 'حذف الورشة'),
     explanation: text(
-      "Supprimer le compte du propriétaire supprime l'atelier. Il est fermé tout de suite pour toute l'équipe. Vous pouvez encore vous connecter pendant 30 jours pour exporter les données ; tout est ensuite supprimé, sauf les documents que la loi impose de conserver.",
-      "Deleting the owner's account deletes the shop. It closes at once for the whole team. You can still sign in for 30 days to export the data; everything is then deleted, except the records that the law requires to be kept.",
-      'حذف حساب المالك يحذف الورشة. تُغلق فورًا أمام الفريق كله. يمكنك تسجيل الدخول خلال 30 يومًا لتصدير البيانات، ثم يُحذف كل شيء ما عدا السجلات التي يفرض القانون حفظها.',
+      "Supprimer le compte du propriétaire supprime l'atelier. Il est fermé tout de suite pour toute l'équipe. Vous pouvez encore vous connecter pendant 30 jours pour exporter les données ; tout est ensuite supprimé. Téléchargez avant cela les documents que la loi vous impose de conserver.",
+      "Deleting the owner's account deletes the shop. It closes at once for the whole team. You can still sign in for 30 days to export the data; everything is then deleted. Before that, download the records that the law requires you to keep.",
+      'حذف حساب المالك يحذف الورشة. تُغلق فورًا أمام الفريق كله. يمكنك تسجيل الدخول خلال 30 يومًا لتصدير البيانات، ثم يُحذف كل شيء. نزّل قبل ذلك السجلات التي يفرض عليك القانون حفظها.',
     ),
     understood: text(
       "Je comprends que l'atelier sera fermé maintenant et ses données supprimées dans 30 jours.",

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { toLatinDigits } from '#core/l10n/digits.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useGetsKeys } from '#core/ui/page/use-gets-keys.ts';
 import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
 import styles from './pin-keys.module.css';
 import { deleteDigit, ok } from './texts.ts';
@@ -20,9 +21,11 @@ const digits = ['1', '2', '3', '4', '5', '6', '7', '8', '9'];
 export function PinKeys({ pin, onChange, onSubmit, disabled }: PinKeysProps) {
   const t = useText();
   const keys = useRef<HTMLDivElement>(null);
+  // Whoever forgot their PIN types the code from the SMS in a dialog above the keys.
+  const getsKeys = useGetsKeys();
 
   const press = useEffectEvent((event: KeyboardEvent) => {
-    if (disabled || event.ctrlKey || event.metaKey || event.altKey) return;
+    if (disabled || !getsKeys(event) || event.ctrlKey || event.metaKey || event.altKey) return;
     const control = (event.target as Element).closest('button');
     const digit = toLatinDigits(event.key);
     if (/^\d$/.test(digit)) onChange(pin + digit);

@@ -21,9 +21,9 @@ export const expired = text('Expiré', 'Expired', 'منتهي الصلاحية')
 
 export const fullBackup = text('Sauvegarde complète', 'Full backup', 'نسخة احتياطية كاملة');
 export const fullBackupExplained = text(
-  "Toutes les données de l'atelier dans un fichier ZIP. Vous recevez une notification quand il est prêt ; le lien reste valable 24 h.",
-  "All the shop's data in a ZIP file. You get a notification when it is ready; the link stays valid 24 h.",
-  'كل بيانات الورشة في ملف ZIP. يصلك إشعار عندما يكون جاهزًا، ويبقى الرابط صالحًا 24 ساعة.',
+  "Toutes les données de l'atelier dans un fichier ZIP, à garder comme archive : l'application ne peut pas le restaurer. Vous recevez une notification quand il est prêt. La dernière sauvegarde reste téléchargeable jusqu'à la suivante, 30 jours au plus.",
+  "All the shop's data in a ZIP file to keep as an archive: the app cannot restore it. You get a notification when it is ready. The latest backup can be downloaded until the next one is there, for 30 days at most.",
+  'كل بيانات الورشة في ملف ZIP للأرشيف: لا يمكن للتطبيق استعادته. يصلك إشعار عندما يكون جاهزًا. يمكن تنزيل آخر نسخة احتياطية إلى أن تتوفر التالية، 30 يومًا على الأكثر.',
 );
 export const backupUnderWay = text(
   'Sauvegarde en cours de préparation…',
