@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { answerTo } from '#core/api/own-answer.ts';
 import { users } from '#core/db/tables/users.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { assignTechnician, editCase } from '#features/cases/data/edits/edit-case.ts';
@@ -52,7 +53,13 @@ it('tells what happened to a repair, page by page, and each action once', async 
 
   const pageOf = (kinds: string[], limit: number) => (cursor: string | undefined) =>
     fetchTimelinePage(
-      { call: () => readTimeline(counter.server.database, member, { caseId, kinds, cursor, limit }) },
+      {
+        call: async (request) =>
+          answerTo(
+            request,
+            await readTimeline(counter.server.database, member, { caseId, kinds, cursor, limit }),
+          ),
+      },
       { caseId, kinds: new Set(), cursor },
     );
   const happened = [];

@@ -49,7 +49,7 @@ export function customerCalls(context: ServerContext): Hono<MemberCall> {
           userId: c.get('member').userId,
         });
       });
-      return c.json({});
+      return c.json({ data: { id: body.target_id } });
     })
     .post('/customers/:id/anonymize', async (c) => {
       const body = await jsonBody(c);
@@ -62,7 +62,7 @@ export function customerCalls(context: ServerContext): Hono<MemberCall> {
       );
       const { tenantId } = c.get('member');
       for (const id of files) await context.files.delete(nameOf({ tenantId, id }));
-      return c.json({});
+      return c.json({ data: { id: c.req.param('id') } });
     })
     .get('/customers/:id/statement', async (c) => {
       const data = await withRights(c, ['customers.view', 'payments.view'], async (shop) => {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { done } from '#core/api/own-answer.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -70,6 +71,7 @@ it('tells the server nothing of the sample, and all of what is real, though it n
   const payment = {
     id: crypto.randomUUID(),
     path: '/api/v1/payments',
+    read: done,
     body: { customer: sample.customerId },
   };
   await expect(device.read(serverActionProvider).act(payment)).rejects.toThrow(SampleStaysHere);

@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { errorOfAnswer } from '#core/api/api-error.ts';
 import type { ApiRequest } from '#core/api/api-request.ts';
+import { answerTo } from '#core/api/own-answer.ts';
 import type { Member } from '../accounts/member.ts';
 import { type MemberCall, serverContext } from '../context.ts';
 import { customerCalls } from '../customers/customer-calls.ts';
@@ -29,7 +30,8 @@ export function callServer({ database, shopRules, now }: SimulatedServer, member
     .route('/api/v1', importCalls(context))
     .route('/api/v1', issueCalls(context));
   app.onError(answerError);
-  return async ({ id, method = 'GET', path, query, headers, body }: ApiRequest): Promise<unknown> => {
+  return async <Answer>(request: ApiRequest<Answer>): Promise<Answer> => {
+    const { id, method = 'GET', path, query, headers, body } = request;
     const asked = `${path}?${new URLSearchParams(query as Record<string, string>)}`;
     const answer = await app.request(asked, {
       method,
@@ -40,6 +42,6 @@ export function callServer({ database, shopRules, now }: SimulatedServer, member
     await context.background.done();
     const text = await answer.text();
     if (!answer.ok) throw errorOfAnswer(answer.status, answer.headers, text);
-    return JSON.parse(text);
+    return answerTo(request, JSON.parse(text));
   };
 }

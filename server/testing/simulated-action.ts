@@ -11,6 +11,7 @@ export function simulatedAction(context: Pick<Context, 'api' | 'database'> & Par
   return createServerAction({
     tenantId: () => 'shop',
     sync: () => {},
+    answersHeard: () => 0,
     notStored(error) {
       throw error;
     },

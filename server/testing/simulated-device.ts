@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { ApiError } from '#core/api/api-error.ts';
+import { answerTo } from '#core/api/own-answer.ts';
 import { type Permission, permissions } from '#core/auth/permissions.ts';
 import { syncSessionProvider, withoutOthersSteps } from '#core/auth/session.ts';
 import { localBackupProvider } from '#core/backup/local-backup.ts';
@@ -153,7 +154,10 @@ export class SimulatedDevice {
 
   /** The server's calls beside the sync. */
   api(line: Line): Pick<ApiClient, 'call'> {
-    return { call: (request) => this.#over(line, () => this.#call(request)) };
+    return {
+      call: async ({ read, ...request }) =>
+        answerTo({ read }, await this.#over(line, () => this.#call(request))),
+    };
   }
 
   /** The rows with refused changes that the member was told about. */

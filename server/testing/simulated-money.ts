@@ -9,6 +9,5 @@ import { simulatedAction } from './simulated-action.ts';
 export function simulatedMoney(
   context: Parameters<typeof simulatedAction>[0] & { branchId?: () => string | undefined },
 ): ServerMoney {
-  const alone = { sync: () => {}, branchId: () => undefined };
-  return createServerMoney({ ...alone, ...context, server: simulatedAction(context) });
+  return createServerMoney({ branchId: () => undefined, ...context, server: simulatedAction(context) });
 }

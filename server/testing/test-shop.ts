@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { createServer } from 'node:http';
+import { createServer, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { getRequestListener, type HttpBindings } from '@hono/node-server';
 import { onTestFinished } from 'vitest';
@@ -21,6 +21,9 @@ import { signIn } from './sign-in.ts';
 
 const mayAll = { userIds: [], may: () => true, highestDiscount: undefined, statusTargets: undefined };
 
+/** Gives an answer to what is asked at this path. Undefined leaves it to the server. */
+type Stranger = (path: string) => ((response: ServerResponse) => unknown) | undefined;
+
 /**
  * The shop's server with its sample shops. Devices reach it over HTTP with the app's own code.
  *
@@ -40,6 +43,7 @@ export async function testShop(appUpdate?: () => AppUpdate) {
   const requests: string[] = [];
   let isDeaf = false;
   let isOutOfReach = false;
+  let stranger: Stranger | undefined;
   const answer = getRequestListener(async (request, environment) => {
     const answered = await app.fetch(request, environment);
     if (isDeaf) (environment as HttpBindings).incoming.socket.destroy();
@@ -47,6 +51,8 @@ export async function testShop(appUpdate?: () => AppUpdate) {
   });
   const server = createServer((request, response) => {
     if (isOutOfReach) return void request.socket.destroy();
+    const strange = stranger?.(request.url ?? '');
+    if (strange) return void strange(response);
     requests.push(`${request.method} ${request.url}`);
     void answer(request, response);
   });
@@ -93,7 +99,14 @@ export async function testShop(appUpdate?: () => AppUpdate) {
       await work().catch(() => {});
       isDeaf = false;
     },
-    /** All requests until now. */
+    /** Lets somebody else answer all requests in the server's place, such as the sign-in page of a Wi-Fi. */
+    async behind(somebody: Stranger, work: () => Promise<unknown>) {
+      stranger = somebody;
+      await work().finally(() => {
+        stranger = undefined;
+      });
+    },
+    /** All requests that the server has got until now. */
     requests,
     /** Moves the clocks of the server and all devices forward, in milliseconds. */
     pass(duration: number) {

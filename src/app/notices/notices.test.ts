@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import type { ApiRequest } from '#core/api/api-request.ts';
+import { answerTo } from '#core/api/own-answer.ts';
 import { sessionControllerProvider } from '#core/auth/session.ts';
 import { someSession } from '#core/auth/some-session.ts';
 import { pushMessagingProvider, toasterProvider } from '#core/device/capabilities.ts';
@@ -16,17 +17,17 @@ const id = '0197a000-0000-7000-8000-000000000001';
 const link = { type: 'case', id };
 
 /** A signed-in member with a simulated server. Records the requests, and the pages that were opened. */
-function signedIn(answer: (path: string) => unknown = () => ({})) {
+function signedIn(answer: (path: string) => unknown = () => undefined) {
   const asked = [] as string[];
   const visited = [] as string[];
-  const call = async ({ method = 'GET', path }: ApiRequest) => {
+  const call = async <Answer>({ method = 'GET', path, read }: ApiRequest<Answer>) => {
     asked.push(`${method} ${path}`);
-    return answer(path);
+    return answerTo({ read }, answer(path));
   };
   const messaging = memoryPushMessaging();
   const toaster = memoryToaster();
   const container = new Container([
-    override(apiClientProvider, () => ({ call, send: call })),
+    override(apiClientProvider, () => ({ call, send: call as never })),
     override(appNavigatorProvider, () => ({ go: (path: string) => visited.push(path) })),
     override(pushMessagingProvider, () => messaging),
     override(toasterProvider, () => toaster),

@@ -20,9 +20,9 @@ export async function* partsOf(answer: Response, silence = SILENCE): AsyncGenera
 }
 
 /** All bytes of an answer, however long they take to arrive. */
-export async function bytesOf(answer: Response): Promise<Uint8Array<ArrayBuffer>> {
+export async function bytesOf(answer: Response, silence?: number): Promise<Uint8Array<ArrayBuffer>> {
   const parts: Uint8Array<ArrayBuffer>[] = [];
-  for await (const part of partsOf(answer)) parts.push(part);
+  for await (const part of partsOf(answer, silence)) parts.push(part);
   return joinBytes(parts);
 }
 

@@ -37,10 +37,11 @@ function client() {
     app: async () => ({ version: '1.0+1', platform: 'windows' }),
     fetch: async (url, init) => {
       sent.push({ url: String(url), headers: new Headers(init?.headers) });
-      const reply = replies.shift() ?? { body: 'done' };
+      const reply = replies.shift() ?? { body: { done: true } };
       if (reply instanceof Error) throw reply;
-      return new Response(JSON.stringify(reply.body ?? {}), {
-        status: reply.status ?? 200,
+      const { status = 200, body = { code: `refused_${status}` } } = reply;
+      return new Response(typeof body === 'string' ? body : JSON.stringify(body), {
+        status,
         headers: reply.headers ?? {},
       });
     },
@@ -83,7 +84,7 @@ describe('an expired session', () => {
 
   it('is renewed, and the request sent again', async () => {
     replies = [expired];
-    expect(await outcome(client().call({ path: '/a' }))).toBe('done');
+    expect(await outcome(client().call({ path: '/a' }))).toEqual({ done: true });
     expect(sent.map(({ headers }) => headers.get('authorization'))).toEqual(['Bearer old', 'Bearer new']);
   });
 
@@ -154,17 +155,14 @@ it.each<[Reply, object]>([
     { status: 422, body: { code: 'invalid_phone' } },
     { kind: 'client', text: refusalText('invalid_phone') },
   ],
-  [
-    { status: 426, body: {} },
-    { kind: 'updateRequired', code: 'http_426' },
-  ],
+  [{ status: 426 }, { kind: 'updateRequired', code: 'refused_426' }],
   [
     { status: 429, headers: { 'retry-after': '30' } },
     { kind: 'rateLimited', retryAfter: 30_000 },
   ],
   [
     { status: 503, headers: { 'retry-after': '99' } },
-    { kind: 'server', code: 'maintenance_mode' },
+    { kind: 'server', status: 503 },
   ],
 ])('tells what the server refused: %#', async (reply, expected) => {
   replies = [reply];

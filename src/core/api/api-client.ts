@@ -1,18 +1,17 @@
-import { InvalidAnswerError } from '#core/data/json-fields.ts';
-import { bytesOf } from './answer-parts.ts';
 import { ApiError } from './api-error.ts';
 import type { ApiRequest } from './api-request.ts';
-import { type Connection, exchange } from './exchange.ts';
+import { ANSWER_TIMEOUT, type Connection, exchange } from './exchange.ts';
+import { notPage, ownAnswer } from './own-answer.ts';
 import { headersOf, type Sender } from './request-headers.ts';
 import { retryDelay } from './retry-delay.ts';
 import { untilAnswered } from './until-answered.ts';
 import { isUnauthenticated, type TokenSource, withSession } from './with-session.ts';
 
 export interface ApiClient {
-  /** The answer, of which nothing has been read yet. Throws an `ApiError` unless it is a success. */
-  send(request: ApiRequest): Promise<Response>;
-  /** The answer's JSON. */
-  call(request: ApiRequest): Promise<unknown>;
+  /** What the server answers, as the request reads it. Throws an `ApiError` unless the server itself says that it is done. */
+  call<Answer>(request: ApiRequest<Answer>): Promise<Answer>;
+  /** The answer to a request for a file, of which nothing has been read yet. `fileIn` tells whether it is that file. */
+  send(request: Omit<ApiRequest, 'read'>): Promise<Response>;
 }
 
 interface ApiClientContext extends Connection, Sender {
@@ -23,15 +22,26 @@ interface ApiClientContext extends Connection, Sender {
  * Calls the shop's server: identifies the member and device, renews an expired session, and repeats requests that failed for
  * a passing reason. Each write has an id by which the server recognises repetitions, so nothing is done twice.
  *
- *     const answer = await api.call({ method: 'POST', path: url`/api/v1/refunds`, body: { id, amount } });
+ *     const shop = await api.call({ path: '/api/v1/onboarding', read: readOnboarding });
  */
 export function createApiClient(context: ApiClientContext): ApiClient {
   const { tokens } = context;
 
-  async function send(request: ApiRequest): Promise<Response> {
+  async function ask<Taken>(
+    request: Omit<ApiRequest, 'read'>,
+    take: (answer: Response, silence: number) => Promise<Taken>,
+  ): Promise<Taken> {
     const asking = await tokens.current();
     const headers = await headersOf(request, context);
-    const sendOnce = () => exchange(request, headers, context);
+    const begun = performance.now();
+    const patience = () => (request.patience ?? Number.POSITIVE_INFINITY) - (performance.now() - begun);
+    const sendOnce = () =>
+      exchange(
+        { ...request, timeout: Math.min(request.timeout ?? ANSWER_TIMEOUT, patience()) },
+        headers,
+        context,
+        take,
+      );
     const sendWith = (accessToken: string | undefined) => {
       if (accessToken) headers.set('authorization', `Bearer ${accessToken}`);
       else headers.delete('authorization');
@@ -44,25 +54,19 @@ export function createApiClient(context: ApiClientContext): ApiClient {
         if (request.skipAuth && isUnauthenticated(error) && error.code === 'device_revoked')
           tokens.refused(asking, error);
         const delay = error instanceof ApiError && !request.once ? retryDelay(error, attempt) : undefined;
-        if (delay === undefined) throw error;
+        if (delay === undefined || delay >= patience()) throw error;
         await new Promise((resolve) => setTimeout(resolve, delay));
       }
     }
   }
 
-  async function call(request: ApiRequest): Promise<unknown> {
-    const text = new TextDecoder().decode(await bytesOf(await send(request)));
-    return text ? parseAnswer(text) : undefined;
+  function call<Answer>(request: ApiRequest<Answer>): Promise<Answer> {
+    return ask(request, (answer, silence) => ownAnswer(request, answer, silence));
   }
   const callAgain = untilAnswered(call);
 
-  return { send, call: (request) => (request.untilAnswered ? callAgain(request) : call(request)) };
-}
-
-function parseAnswer(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    throw new InvalidAnswerError('expected JSON');
-  }
+  return {
+    call: (request) => (request.untilAnswered ? callAgain(request) : call(request)),
+    send: (request) => ask(request, async (answer) => notPage(answer)),
+  };
 }

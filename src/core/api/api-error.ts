@@ -84,9 +84,12 @@ const keysByKind: Record<ApiErrorKind, ErrorKey> = {
   client: 'errors.generic',
 };
 
+/** Somebody else has answered in the server's place, which counts as no answer. */
+export const notFromServer = () => new ApiError('network', 'not_from_server');
+
 /**
- * The error for a refusal. Without a usable body, its code follows from the status. `wordsFor` gives the text for a code,
- * where it has one that says more than the kind of error.
+ * The error for a refusal. The server gives each of its own a code. `wordsFor` gives the text for a code, where it has one that
+ * says more than the kind of error.
  */
 export function errorOfAnswer(
   status: number,
@@ -94,7 +97,8 @@ export function errorOfAnswer(
   text: string,
   wordsFor?: (code: string) => Text | undefined,
 ): ApiError {
-  const body = parseErrorBody(text) ?? { code: codeOfStatus(status), errors: {}, meta: {}, extras: {} };
+  const body = parseErrorBody(text);
+  if (!body) return notFromServer();
   const kind = kindOf(status, body);
   const retryAfter = retryAfterOf(kind, body, headers);
   const answer = { status, body, retryAfter };
@@ -117,17 +121,6 @@ const kindsByStatus: Partial<Record<number, ApiErrorKind>> = {
   412: 'conflict',
   429: 'rateLimited',
 };
-
-function codeOfStatus(status: number): string {
-  const codes: Record<number, string> = {
-    401: 'unauthenticated',
-    403: 'forbidden',
-    404: 'not_found',
-    429: 'rate_limited',
-    503: 'maintenance_mode',
-  };
-  return codes[status] ?? (status < 500 ? `http_${status}` : 'server_error');
-}
 
 const knownFields = ['type', 'title', 'status', 'detail', 'code', 'errors', 'instance', 'request_id', 'meta'];
 

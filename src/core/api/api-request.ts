@@ -1,6 +1,6 @@
 type Query = Readonly<Record<string, string | number | readonly string[] | undefined>>;
 
-export interface ApiRequest {
+export interface ApiRequest<Answer = unknown> {
   readonly method?: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
   /** Begins with `/api/v1`; the `url` tag encodes what is put into it. */
   readonly path: string;
@@ -8,6 +8,11 @@ export interface ApiRequest {
   /** An object to send as JSON, or a form with files. */
   readonly body?: unknown;
   readonly headers?: Readonly<Record<string, string>>;
+  /**
+   * Reads the server's answer. Throws an `InvalidAnswerError` for what the server never answers to this call: somebody else
+   * has answered in its place, and the request is still open.
+   */
+  readonly read?: (answer: unknown) => Answer;
   /** With the same id, the server does a thing only once, however often it is sent, even after a restart. */
   readonly id?: string | undefined;
   /**
@@ -20,6 +25,8 @@ export interface ApiRequest {
   readonly signal?: AbortSignal;
   /** How long the server may take to start its answer. */
   readonly timeout?: number;
+  /** How long somebody waits for that, all tries together. */
+  readonly patience?: number;
   /** Gives up after the first failure, for callers that can do without the server and should not keep anybody waiting. */
   readonly once?: boolean;
 }

@@ -1,12 +1,13 @@
-import { ApiError, errorOfAnswer } from './api-error.ts';
+import { ApiError } from './api-error.ts';
 import type { ApiRequest } from './api-request.ts';
+import { ownRefusal } from './own-answer.ts';
 import { normaliseBaseUrl } from './url.ts';
 
 export interface FinishedCall {
   readonly method: string;
   readonly address: string;
   readonly milliseconds: number;
-  /** Undefined if no answer came, like `headers`. */
+  /** Undefined if nobody answered, like `headers`. */
   readonly status: number | undefined;
   readonly headers: Headers | undefined;
   readonly error: ApiError | undefined;
@@ -20,14 +21,15 @@ export interface Connection {
 }
 
 /** Enough for a slow connection, and for sending a page of changes. */
-const ANSWER_TIMEOUT = 45_000;
+export const ANSWER_TIMEOUT = 45_000;
 
-/** Sends a request once. Throws an `ApiError` unless the answer is a success. */
-export async function exchange(
-  { method = 'GET', path, query, body, signal, timeout = ANSWER_TIMEOUT }: ApiRequest,
+/** Sends a request once, and takes the answer if it is a success. Throws an `ApiError` otherwise. */
+export async function exchange<Taken>(
+  { method = 'GET', path, query, body, signal, timeout = ANSWER_TIMEOUT }: Omit<ApiRequest, 'read'>,
   headers: Headers,
   { baseUrl, finished, fetch: transport = fetch }: Connection,
-): Promise<Response> {
+  take: (answer: Response, silence: number) => Promise<Taken>,
+): Promise<Taken> {
   const address = normaliseBaseUrl(baseUrl) + path + queryText(query);
   const started = performance.now();
   const patience = new AbortController();
@@ -43,8 +45,10 @@ export async function exchange(
       // The browser must not keep an unencrypted copy of what the app stores encrypted.
       cache: 'no-store',
     });
-    if (!answer.ok) throw await refusalOf(answer);
-    return answer;
+    clearTimeout(timer);
+    const silence = Math.min(timeout, ANSWER_TIMEOUT);
+    if (!answer.ok) throw await ownRefusal(answer, silence);
+    return await take(answer, silence);
   } catch (cause) {
     error = cause instanceof ApiError ? cause : failureOf(patience.signal.aborted, signal?.aborted);
     throw error;
@@ -53,11 +57,6 @@ export async function exchange(
     const milliseconds = Math.round(performance.now() - started);
     finished?.({ method, address, milliseconds, status: answer?.status, headers: answer?.headers, error });
   }
-}
-
-async function refusalOf(answer: Response): Promise<ApiError> {
-  const [text, { refusalText }] = await Promise.all([answer.text(), import('#core/l10n/refusal-texts.ts')]);
-  return errorOfAnswer(answer.status, answer.headers, text, refusalText);
 }
 
 function failureOf(tookTooLong: boolean, isCancelled = false): ApiError {

@@ -1,6 +1,6 @@
 import { soon } from './answer-parts.ts';
 import type { ApiClient } from './api-client.ts';
-import { errorOfAnswer } from './api-error.ts';
+import { ApiError } from './api-error.ts';
 import { normaliseBaseUrl } from './url.ts';
 
 export type OpenAddress = (address: string) => Promise<Response>;
@@ -15,7 +15,7 @@ export function addressOpener(client: ApiClient, baseUrl: string, transport = fe
     // The browser must not keep an unencrypted copy of what the app stores encrypted.
     const alone = { credentials: 'omit', referrerPolicy: 'no-referrer', cache: 'no-store' } as const;
     const answer = await soon(transport(href, alone));
-    if (!answer.ok) throw errorOfAnswer(answer.status, answer.headers, '');
+    if (!answer.ok) throw new ApiError('server', 'file_unavailable', { status: answer.status });
     return answer;
   };
 }

@@ -2,7 +2,7 @@ import { newId } from '#core/data/new-id.ts';
 import { isRefusal } from './api-error.ts';
 import type { ApiRequest } from './api-request.ts';
 
-type Call = (request: ApiRequest) => Promise<unknown>;
+type Call = <Answer>(request: ApiRequest<Answer>) => Promise<Answer>;
 
 /** Sends a repeated call under its first id if that got no answer, so that the server does it only once. */
 export function untilAnswered(call: Call): Call {

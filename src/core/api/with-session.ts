@@ -20,12 +20,12 @@ export interface TokenSource {
  * Calls `send` with the session's token, and once more with a new one if that has expired. The request is given up when
  * another member has signed in since it was made.
  */
-export async function withSession(
+export async function withSession<Taken>(
   tokens: TokenSource,
   member: string | undefined,
-  send: (accessToken: string | undefined) => Promise<Response>,
+  send: (accessToken: string | undefined) => Promise<Taken>,
   mayRenew = true,
-): Promise<Response> {
+): Promise<Taken> {
   const session = await tokens.current();
   if (session.member !== member) throw new ApiError('cancelled', 'request_cancelled');
   try {

@@ -2,9 +2,10 @@ import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError } from '#core/api/api-error.ts';
 import type { ApiRequest } from '#core/api/api-request.ts';
-import { isJsonObject } from '#core/data/json.ts';
-import { asObject, required } from '#core/data/json-fields.ts';
-import { objectOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
+import { done } from '#core/api/own-answer.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { asObject, InvalidAnswerError, required } from '#core/data/json-fields.ts';
+import { objectOf, textOf, textsOf, timeOf, wholeOf } from '#core/data/json-values.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
 import { type Clock, deviceClockProvider } from '#core/time/clock.ts';
@@ -65,11 +66,15 @@ export const authApiProvider = service('authApi', (ref) =>
 
 /** Phone numbers are sent in international form. Callers handle the failures. */
 function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescriptor>, now: Clock) {
-  const post = (step: string, body: object, options: Partial<ApiRequest> = {}) =>
-    client.call({ method: 'POST', path: `/api/v1/auth/${step}`, body, skipAuth: true, ...options });
+  const post = <Answer>(
+    step: string,
+    body: object,
+    read: (answer: unknown) => Answer,
+    options: Partial<ApiRequest> = {},
+  ) => client.call({ method: 'POST', path: `/api/v1/auth/${step}`, body, skipAuth: true, ...options, read });
 
   async function signIn(step: string, body: object, options?: Partial<ApiRequest>): Promise<LoginResponse> {
-    return readLoginResponse(await post(step, { ...body, device: await describe() }, options));
+    return post(step, { ...body, device: await describe() }, readLoginResponse, options);
   }
 
   return {
@@ -98,10 +103,8 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
       ),
 
     async requestCode(phone: string, purpose: OtpPurpose): Promise<OtpChallenge> {
-      const value = await post('otp/request', { phone, country, purpose, channel: 'sms' }).catch(
-        codeOnItsWay,
-      );
-      const answer = objectOf(value);
+      const request = { phone, country, purpose, channel: 'sms' };
+      const answer = await post('otp/request', request, readChallenge).catch(codeOnItsWay);
       const { resend_in: rest } = answer;
       return {
         phone: textOf(answer.phone) ?? phone,
@@ -115,61 +118,79 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
     },
 
     /** Returns a ticket that stands for the verified phone number. */
-    async verifyCode({ phone, purpose }: OtpChallenge, code: string): Promise<string> {
-      const answer = await post('otp/verify', { phone, country, purpose, code }, usesUp);
-      return required(asObject(answer), 'otp_ticket', 'text');
-    },
+    verifyCode: ({ phone, purpose }: OtpChallenge, code: string): Promise<string> =>
+      post('otp/verify', { phone, country, purpose, code }, readTicket, usesUp),
 
     /** SMS, and what else the server offers. */
     async passwordResetChannels(): Promise<ReadonlySet<PasswordResetChannel>> {
-      const request = { path: '/api/v1/auth/password/channels', skipAuth: true };
+      const request = { path: '/api/v1/auth/password/channels', skipAuth: true, read: asObject };
       const answer = await client.call(request).catch(ignoreRefusal);
-      const channels = isJsonObject(answer) && Array.isArray(answer.channels) ? answer.channels : [];
-      return new Set(channels.includes('email') ? ['sms', 'email'] : ['sms']);
+      return new Set(textsOf(answer?.channels).includes('email') ? ['sms', 'email'] : ['sms']);
     },
 
     /** The answer does not reveal whether the account exists. */
     async requestPasswordResetLink(to: { phone: string } | { email: string }): Promise<void> {
-      await post('password/email', 'phone' in to ? { ...to, country } : to);
+      await post('password/email', 'phone' in to ? { ...to, country } : to, done);
     },
 
     /** Signs another member in on a shared device, in place of the present one. */
     async switchUser(userId: string, pin: string, { isNeeded = true } = {}): Promise<AuthSession> {
       const options = { ...(isNeeded ? { once: true } : impatient), skipAuth: false };
-      const answer = await post('switch', { user_id: userId, pin }, options);
-      return readSession(answer, 'expires_at');
+      return post('switch', { user_id: userId, pin }, (answer) => sessionOf(userId, answer), options);
     },
 
     /** Tells the server. The device signs out even if it cannot be reached. */
     async logout(): Promise<void> {
-      await post('logout', {}, { skipAuth: false, once: true, timeout: 3000 }).catch(ignoreRefusal);
+      await post('logout', {}, done, { skipAuth: false, once: true, timeout: 3000 }).catch(ignoreRefusal);
     },
 
     /** Returns the new version number of the member's credentials, if the server names one. */
-    async changePassword(password: string, secret: OwnSecret): Promise<number | undefined> {
+    changePassword(password: string, secret: OwnSecret): Promise<number | undefined> {
       const body = { password, ...secret };
-      return credentialsVersionIn(
-        await client.call({ method: 'PUT', path: '/api/v1/me/password', body, ...usesUp }),
-      );
+      return client.call({
+        method: 'PUT',
+        path: '/api/v1/me/password',
+        body,
+        ...usesUp,
+        read: credentialsVersionIn,
+      });
     },
   };
 }
 
 export function credentialsVersionIn(answer: unknown): number | undefined {
-  return wholeOf(objectOf(answer).credentials_version);
+  const version = wholeOf(objectOf(answer).credentials_version);
+  if (version === undefined) done(answer);
+  return version;
+}
+
+/** Each part may be missing, but not all of them. */
+function readChallenge(value: unknown): JsonObject {
+  const answer = asObject(value);
+  const parts = ['phone', 'length', 'resend_in', 'resend_available_at', 'expires_in', 'expires_at'];
+  if (!parts.some((part) => part in answer)) throw new InvalidAnswerError('expected a code on its way');
+  return answer;
+}
+
+const readTicket = (answer: unknown) => required(asObject(answer), 'otp_ticket', 'text');
+
+function sessionOf(userId: string, answer: unknown): AuthSession {
+  const session = readSession(answer, 'expires_at');
+  if (session.user.id !== userId) throw new InvalidAnswerError('another member');
+  return session;
 }
 
 /**
  * A code that was requested too soon after the last one: that one is still valid, and the page to enter it may have been
  * closed.
  */
-function codeOnItsWay(error: unknown): { resend_in: number } {
+function codeOnItsWay(error: unknown): JsonObject {
   if (!(error instanceof ApiError && error.kind === 'rateLimited')) throw error;
   const { code, retryAfter } = error;
   if (code !== 'otp_resend_too_soon' || retryAfter === undefined) throw new TooManyCodes(retryAfter);
   return { resend_in: retryAfter / 1000 };
 }
 
-function ignoreRefusal(error: unknown): void {
+function ignoreRefusal(error: unknown): undefined {
   if (!(error instanceof ApiError)) throw error;
 }

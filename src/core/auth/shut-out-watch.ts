@@ -1,17 +1,20 @@
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { connectivityProvider } from '#core/device/capabilities.ts';
 import { service } from '#core/providers/index.ts';
+import { appUpdateProvider } from '#core/update/app-update.ts';
 import { currentSessionProvider, isOffline } from './session.ts';
 
 const EVERY_MS = 60_000;
 
 /**
- * While a member works offline, asks the server whether the shop has revoked this device or changed who may sign in here. No
- * other call of theirs reaches it. The API client acts on the answer.
+ * While a member works offline, asks the server whether the shop has revoked this device or changed who may sign in here. While
+ * it refuses this version of the app, asks whether it still does. No other call reaches it then. The API client acts on the
+ * answer.
  */
 export const shutOutWatchProvider = service('shutOutWatch', (ref) => {
   const ask = () => {
-    if (!isOffline(ref.read(currentSessionProvider))) return;
+    const isTooOld = ref.read(appUpdateProvider).kind === 'required';
+    if (!isTooOld && !isOffline(ref.read(currentSessionProvider))) return;
     void ref
       .read(apiClientProvider)
       .call({ path: '/api/v1/me', once: true })

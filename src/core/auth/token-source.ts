@@ -1,7 +1,7 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { ApiError } from '#core/api/api-error.ts';
 import type { TokenSource } from '#core/api/with-session.ts';
-import { isJsonObject } from '#core/data/json.ts';
+import { asObject, InvalidAnswerError, required } from '#core/data/json-fields.ts';
 import { textOf, timeOf } from '#core/data/json-values.ts';
 import type { Ref } from '#core/providers/index.ts';
 import { type AuthSession, currentSessionProvider } from './session.ts';
@@ -9,6 +9,19 @@ import { isSameSession, sessionActionsProvider } from './session-controller.ts';
 
 /** Refusals that require a new sign-in. After other failures the server may accept the session again later. */
 const finalStatuses = [400, 401, 403];
+
+function newTokens(session: AuthSession, value: unknown) {
+  const answer = asObject(value);
+  const accessToken = required(answer, 'access_token', 'text');
+  // A proxy has kept the last answer.
+  if (!accessToken || accessToken === session.accessToken) throw new InvalidAnswerError('no new token');
+  return {
+    accessToken,
+    accessExpiresAt: timeOf(answer.expires_at),
+    refreshToken: textOf(answer.refresh_token),
+    refreshExpiresAt: timeOf(answer.refresh_expires_at),
+  };
+}
 
 /** The present session's token for the API client. One call renews it for all requests that wait. */
 export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): TokenSource {
@@ -21,19 +34,14 @@ export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): 
     if (!session.refreshToken) return false;
     try {
       const body = { refresh_token: session.refreshToken };
-      const answer = await client().call({
+      const tokens = await client().call({
         method: 'POST',
         path: '/api/v1/auth/refresh',
         body,
         skipAuth: true,
+        read: (answer) => newTokens(session, answer),
       });
-      if (!isJsonObject(answer) || !textOf(answer.access_token)) return false;
-      await ref.read(sessionActionsProvider).replaceTokens(session, {
-        accessToken: textOf(answer.access_token)!,
-        accessExpiresAt: timeOf(answer.expires_at),
-        refreshToken: textOf(answer.refresh_token),
-        refreshExpiresAt: timeOf(answer.refresh_expires_at),
-      });
+      await ref.read(sessionActionsProvider).replaceTokens(session, tokens);
       return true;
     } catch (error) {
       if (!(error instanceof ApiError && finalStatuses.includes(error.status ?? 0))) throw error;

@@ -37,7 +37,7 @@ export function optional<K extends keyof Kinds>(
   return object[field] === undefined || object[field] === null ? undefined : required(object, field, kind);
 }
 
-/** An answer that must be an object: `asObject(await api.call(…))`. Use `objectOf` where it may be missing. */
+/** An answer that must be an object: `api.call({ path, read: asObject })`. Use `objectOf` where it may be missing. */
 export function asObject(value: unknown): JsonObject {
   if (!isJsonObject(value)) throw new InvalidAnswerError('expected an object');
   return value;

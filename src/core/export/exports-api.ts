@@ -1,12 +1,12 @@
-import { fileOfAnswer } from '#core/api/answer-file.ts';
-import { bytesOf } from '#core/api/answer-parts.ts';
+import { fileIn, fileOfAnswer } from '#core/api/answer-file.ts';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError } from '#core/api/api-error.ts';
 import { addressOpener } from '#core/api/open-address.ts';
+import { done, listIn } from '#core/api/own-answer.ts';
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
-import { asObject, optional } from '#core/data/json-fields.ts';
-import { objectOf, objectsOf, timeOf } from '#core/data/json-values.ts';
+import { asObject, InvalidAnswerError, optional } from '#core/data/json-fields.ts';
+import { timeOf } from '#core/data/json-values.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
 import type { Day } from '#core/time/day.ts';
@@ -54,6 +54,9 @@ export interface ExportsApi {
   download(job: ExportJob): Promise<Uint8Array<ArrayBuffer>>;
 }
 
+/** How long the server may take for a list that the app can write itself. */
+const PATIENCE = 10_000;
+
 export const exportsApiProvider = service('exportsApi', (ref) =>
   createExportsApi(ref.watch(apiClientProvider), ref.watch(apiBaseUrlProvider)),
 );
@@ -62,10 +65,8 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
   const path = '/api/v1/exports';
   const open = addressOpener(client, baseUrl);
 
-  async function list(path: string): Promise<ExportJob[]> {
-    const answer = await client.call({ path, query: { limit: 10 } });
-    return objectsOf(objectOf(answer).data).map(readExportJob);
-  }
+  const list = (path: string): Promise<ExportJob[]> =>
+    client.call({ path, query: { limit: 10 }, read: (answer) => listIn(answer).map(readExportJob) });
 
   return {
     listExports: () => list(path),
@@ -74,28 +75,33 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
     async requestTableExport(request) {
       const body = { type: 'table', ...request };
       // Sent once, so that nobody waits for retries: the app can write the list itself.
-      const answer = await client.send({ method: 'POST', path, body, once: true });
+      const answer = await client.send({ method: 'POST', path, body, once: true, timeout: PATIENCE });
       if (answer.status === 202) return undefined;
       const { resource, format } = request;
       return fileOfAnswer(answer, { name: `${resource}.${format}`, type: mimeTypes[format] });
     },
 
     async requestAccountingExport(body, id) {
-      await client.send({ method: 'POST', path: `${path}/accounting`, id, body });
+      await client.call({ method: 'POST', path: `${path}/accounting`, id, body, read: done });
     },
 
-    async requestBackup({ includePhotos, password }, id) {
+    requestBackup({ includePhotos, password }, id) {
       const body = { include_photos: includePhotos, ...(password && { password }) };
-      const request = { method: 'POST', path: '/api/v1/backups', id, body } as const;
-      const answer = asObject(await client.call(request));
-      return readExportJob(isJsonObject(answer.data) ? answer.data : answer);
+      return client.call({ method: 'POST', path: '/api/v1/backups', id, body, read: readRequested });
     },
 
     async download({ downloadUrl }) {
       if (!downloadUrl) throw new ApiError('notFound', 'not_found');
-      return bytesOf(await open(downloadUrl));
+      return fileIn(await open(downloadUrl));
     },
   };
+}
+
+function readRequested(value: unknown): ExportJob {
+  const answer = asObject(value);
+  const job = isJsonObject(answer.data) ? answer.data : answer;
+  if (!('id' in job)) throw new InvalidAnswerError('expected a job');
+  return readExportJob(job);
 }
 
 function readExportJob(job: JsonObject): ExportJob {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { ApiClient } from '#core/api/api-client.ts';
+import { answerTo } from '#core/api/own-answer.ts';
 import { createAttachmentApi } from './attachment-api.ts';
 
 it.each<[url: string, asked: string, server?: string]>([
@@ -14,7 +15,7 @@ it.each<[url: string, asked: string, server?: string]>([
   'tells only the server itself who asks: %s',
   async (url, asked, server = 'https://shop.example/api/v1') => {
     const client: ApiClient = {
-      call: async () => ({ url }),
+      call: async (request) => answerTo(request, { url }),
       send: async () => new Response('the server, told who asks'),
     };
     const transport = async () => new Response('anybody');

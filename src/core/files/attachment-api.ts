@@ -1,10 +1,13 @@
-import { bytesOf } from '#core/api/answer-parts.ts';
+import { fileIn } from '#core/api/answer-file.ts';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
+import { ApiError } from '#core/api/api-error.ts';
 import { addressOpener } from '#core/api/open-address.ts';
 import { url } from '#core/api/url.ts';
-import { asObject, optional } from '#core/data/json-fields.ts';
+import { asObject, InvalidAnswerError, optional } from '#core/data/json-fields.ts';
+import { objectOf } from '#core/data/json-values.ts';
 import { service } from '#core/providers/index.ts';
+import { nothingIfUnknown } from '#core/sync/sync-api.ts';
 import type { AttachmentVariant } from './attachment-vault.ts';
 import type { PickedFile } from './images/prepare-image.ts';
 import type { Bytes } from './seal.ts';
@@ -19,6 +22,7 @@ export interface FileUpload {
 }
 
 export interface AttachmentApi {
+  /** Ends once the server has said that it has the file. */
   upload(upload: FileUpload, file: PickedFile): Promise<void>;
   /** Undefined if the server has no such file. */
   download(id: string, variant: AttachmentVariant): Promise<Bytes | undefined>;
@@ -38,16 +42,44 @@ export function createAttachmentApi(client: ApiClient, baseUrl: string, transpor
       const body = new FormData();
       for (const [name, value] of Object.entries(fields)) body.append(name, value);
       body.append('file', new File([bytes.slice()], `${id}.${extensionOf(mime)}`, { type: mime }));
-      await client.send({ method: 'POST', path, id, body, timeout: UPLOAD_TIMEOUT });
+      const read = (answer: unknown) => fileNamedIn(answer) === id;
+      const request = { method: 'POST', path, id, body, timeout: UPLOAD_TIMEOUT, read } as const;
+      const isTold = await client.call(request).catch((error: unknown) => {
+        if (error instanceof ApiError && error.code === 'not_from_server') return false;
+        throw error;
+      });
+      if (isTold || (await isOnServer(id))) return;
+      // The server can be reached, but something on the way does not let this file through. Others may pass.
+      throw new ApiError('server', 'file_not_received');
     },
 
     async download(id, variant) {
-      const answer = asObject((await client.call({ path: url`/api/v1/attachments/${id}` })) ?? {});
-      const address = optional(answer, variant === 'thumb' ? 'thumbnail_url' : 'url', 'text');
-      if (!address) return undefined;
-      return bytesOf(await open(address));
+      const { url: full, thumbnail } = await addressesOf(id);
+      const address = variant === 'thumb' ? thumbnail : full;
+      return address ? fileIn(await open(address)) : undefined;
     },
   };
+
+  function addressesOf(id: string) {
+    return client.call({ path: url`/api/v1/attachments/${id}`, read: readAddresses });
+  }
+
+  async function isOnServer(id: string): Promise<boolean> {
+    const known = await addressesOf(id).catch(nothingIfUnknown);
+    return known !== undefined;
+  }
+}
+
+/** Which file the server says it has received. Some servers say nothing. */
+function fileNamedIn(value: unknown): unknown {
+  const answer = objectOf(value);
+  return answer.id ?? objectOf(answer.data).id;
+}
+
+function readAddresses(value: unknown) {
+  const answer = asObject(value);
+  if (!('url' in answer)) throw new InvalidAnswerError('expected an address');
+  return { url: optional(answer, 'url', 'text'), thumbnail: optional(answer, 'thumbnail_url', 'text') };
 }
 
 function extensionOf(mime: string): string {

@@ -1,3 +1,4 @@
+import { isFile } from '#core/api/answer-file.ts';
 import { newId } from '#core/data/new-id.ts';
 import { boolean } from '#core/db/column.ts';
 import type { Reader, Transaction } from '#core/db/database.ts';
@@ -62,12 +63,13 @@ export function createAttachmentStore(context: FilesContext): AttachmentStore {
       const tenantId = session()?.tenantId;
       if (!tenantId) return undefined;
       const kept = await vault.read(tenantId, id, variant);
-      if (kept) {
+      // An earlier version also kept the pages that somebody else had sent in place of photos. Those are fetched again.
+      if (kept && isFile(kept)) {
         const itsEntry = sql`attachment_id = ${id} AND variant = ${variant}`;
         await database.run(update(downloadCache, { lastAccessAt: now() }, itsEntry));
         return kept;
       }
-      if (await isThere(database, sql`${uploadQueue} WHERE attachment_id = ${id}`)) return undefined;
+      if (await isThere(database, sql`${uploadQueue} WHERE attachment_id = ${id}`)) return kept;
       const sent = await api.download(id, variant);
       if (!sent) return undefined;
       const bytes = variant === 'thumb' ? await asThumbnail(render, sent) : sent;

@@ -39,8 +39,9 @@ async function transfer(ref: Pick<Ref, 'read'>, onNewRows: () => void): Promise<
   if (!tenantId) return;
   const steps = [
     async () => {
-      const api = ref.read(itemSecretApiProvider);
-      if (await sendItemSecrets(context.database, api, tenantId, ref.read(clockProvider)())) onNewRows();
+      const seesCodes = ref.read(currentPermissionsProvider).has('cases.view_secrets');
+      const situation = { tenantId, seesCodes, now: ref.read(clockProvider)() };
+      if (await sendItemSecrets(context.database, ref.read(itemSecretApiProvider), situation)) onNewRows();
     },
     () => ref.read(sellerDocumentStoreProvider).sendWaiting(tenantId),
     () => ref.read(expenseReceiptStoreProvider).sendWaiting(tenantId),

@@ -1,7 +1,8 @@
-import { bytesOf } from '#core/api/answer-parts.ts';
+import { fileIn, isFile } from '#core/api/answer-file.ts';
 import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
 import { addressOpener } from '#core/api/open-address.ts';
 import { isJsonObject, type JsonObject, readJson } from '#core/data/json.ts';
+import { asObject } from '#core/data/json-fields.ts';
 import { objectOf, objectsOf, textOf } from '#core/data/json-values.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { family, type Live, type LiveProvider, live, type Ref, service } from '#core/providers/index.ts';
@@ -83,16 +84,16 @@ async function fetchIdentity(
   kept: Description | undefined,
 ): Promise<Description | undefined> {
   const client = ref.read(apiClientProvider);
-  const answer = await client.call({ path: '/api/v1/me', once: true, timeout: PATIENCE });
-  const tenant = objectOf(objectOf(answer).tenant);
+  const answer = await client.call({ path: '/api/v1/me', once: true, timeout: PATIENCE, read: asObject });
+  const tenant = objectOf(answer.tenant);
   if (tenant.id !== tenantId || !('legal' in tenant)) return undefined;
   const logoId = textOf(tenant.logo_id);
   const address = textOf(tenant.logo_url);
-  if (logoId && kept?.logo && kept.tenant.logo_id === logoId) return { tenant, logo: kept.logo };
+  if (logoId && kept?.logo && isFile(kept.logo) && kept.tenant.logo_id === logoId)
+    return { tenant, logo: kept.logo };
   if (!logoId || !address) return { tenant, logo: undefined };
   const open = addressOpener(client, ref.read(apiBaseUrlProvider));
-  const logo = await bytesOf(await open(address));
-  return { tenant, logo: logo.length > 0 ? logo : undefined };
+  return { tenant, logo: await fileIn(await open(address)) };
 }
 
 /** The copy on this device. */

@@ -26,9 +26,12 @@ export async function exchangeRows(context: ExchangeContext): Promise<void> {
   let failure: ApiError | undefined;
   const send = () =>
     push(context).catch((error: unknown) => {
-      // A server that fails on this device's changes can still send those of others.
-      if (!(error instanceof ApiError && error.kind === 'server')) throw error;
-      failure = error;
+      // A server that fails on this device's changes can still send those of others. So can one that never gets them, because
+      // something on the way refuses them.
+      if (!(error instanceof ApiError)) throw error;
+      if (error.code === 'not_from_server') failure = new ApiError('server', error.code);
+      else if (error.kind === 'server') failure = error;
+      else throw error;
     });
   await send();
   await pull(context);

@@ -1,10 +1,13 @@
+import { soon } from '#core/api/answer-parts.ts';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { isRefusal } from '#core/api/api-error.ts';
 import type { ApiRequest } from '#core/api/api-request.ts';
-import { unanswered } from '#core/api/server-needed.ts';
+import { answersHeardProvider } from '#core/api/hear-answer.ts';
+import { ServerNeeded, unanswered } from '#core/api/server-needed.ts';
+import { isJsonObject } from '#core/data/json.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import type { Database, Transaction } from '#core/db/database.ts';
+import type { Database, Reader, Transaction } from '#core/db/database.ts';
 import { sampleRowIds } from '#core/db/sample-rows.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { sampleNotice } from '#core/l10n/messages.ts';
@@ -15,27 +18,31 @@ import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { hasUnsentChanges } from './outbox.ts';
 import { syncEngineProvider } from './sync-providers.ts';
 
-interface ServerCall {
+interface ServerCall<Answer> {
   readonly path: string;
+  /** Reads the answer, or refuses it as not the server's. See `ApiRequest`. */
+  readonly read: (answer: unknown) => Answer;
   /** What to say where the server cannot be reached. */
   readonly offline?: Text;
 }
 
 /** New values of rows that only the server writes. Sending them twice does no harm. */
-interface ServerChange extends ServerCall {
+interface ServerChange<Answer> extends ServerCall<Answer> {
   readonly method?: 'PUT' | 'PATCH' | 'DELETE';
   readonly body: object;
   /** Stores what the answer says. The next sync brings the rest. */
-  readonly store?: (tx: Transaction, answer: unknown, tenantId: string) => Promise<unknown>;
+  readonly store?: (tx: Transaction, answer: Answer, tenantId: string) => Promise<unknown>;
 }
 
-interface ServerDeed extends Omit<ServerChange, 'method'> {
+interface ServerDeed<Answer> extends Omit<ServerChange<Answer>, 'method'> {
   /** The same for every try, as `useForm` gives it: the server then does the thing once. */
   readonly id: string;
+  /** Older servers answer some deeds by an empty object, as anybody could. Then the synced rows tell whether it is done. */
+  readonly isDone?: (read: Reader) => Promise<boolean>;
 }
 
 /** A question about the shop's rows. It changes nothing. */
-interface ServerQuestion extends ServerCall {
+interface ServerQuestion<Answer> extends ServerCall<Answer> {
   readonly query?: Readonly<Record<string, string>>;
   /** Sent along where the question is too long for an address. */
   readonly body?: object;
@@ -46,16 +53,18 @@ interface ServerQuestion extends ServerCall {
  * first, and the answer shows at once.
  *
  *     const server = container.read(serverActionProvider);
- *     await server.act({ id, path: '/api/v1/refunds', body: refund, store: storeBookedMoney });
- *     await server.change({ path: url`/api/v1/parts/${partId}`, body: { barcode }, store: storePart });
- *     const answer = await server.ask({ path: url`/api/v1/customers/${customerId}/statement`, query });
+ *     await server.act({ id, path: '/api/v1/refunds', body: refund, read: readBookedMoney, store: storeBookedMoney });
+ *     await server.change({ method: 'DELETE', path: url`/api/v1/roles/${roleId}`, body: {}, read: done });
+ *     const statement = await server.ask({ path, query, read: readStatement });
  *
  * Without an answer it throws a `ServerNeeded`. The server may still have done it, so another try uses the same `id`.
  */
 export interface ServerAction {
-  act(deed: ServerDeed): Promise<unknown>;
-  change(change: ServerChange): Promise<unknown>;
-  ask(question: ServerQuestion): Promise<unknown>;
+  act<Answer>(deed: ServerDeed<Answer>): Promise<Answer>;
+  change<Answer>(change: ServerChange<Answer>): Promise<Answer>;
+  ask<Answer>(question: ServerQuestion<Answer>): Promise<Answer>;
+  /** Sends what waits on this device, and fetches the rest. Throws if the server stays silent for longer than people wait. */
+  catchUp(): Promise<void>;
   /** The calls to this path that got no answer: the server may have done them. */
   unanswered(path: string): readonly Unanswered[];
   /** Forgets an unanswered call whose outcome is known by now, for instance from the sync. */
@@ -83,6 +92,8 @@ interface Context {
   readonly tenantId: () => string;
   /** Sends what waits on this device, and fetches what an answer leaves out. */
   readonly sync: () => unknown;
+  /** Goes up with every answer of the server. */
+  readonly answersHeard: () => number;
   /** The server has done it, but this device could not store the answer. */
   readonly notStored: (error: unknown) => void;
 }
@@ -93,27 +104,74 @@ export const serverActionProvider = service('serverAction', (ref) =>
     database: ref.watch(appDatabaseProvider),
     tenantId: () => ref.read(shopIdProvider) ?? '',
     sync: () => ref.read(syncEngineProvider).requestSync(),
+    answersHeard: () => ref.read(answersHeardProvider),
     notStored: (error) => noteFailure(ref, error),
   }),
 );
 
-export function createServerAction({ api, database, tenantId, sync, notStored }: Context): ServerAction {
+/** How long people wait for a server that says nothing. */
+const PATIENCE_MS = 10_000;
+
+export function createServerAction(context: Context): ServerAction {
+  const { api, database, tenantId, sync, notStored, answersHeard } = context;
   /** Calls without an answer, by id. A second try repeats the first request, whatever the form says by then. */
   const waiting = new Map<string, Unanswered>();
 
-  async function call(request: ApiRequest, offline: Text | undefined): Promise<unknown> {
-    const told = JSON.stringify(request);
-    for (const id of await sampleRowIds(database)) if (told.includes(id)) throw new SampleStaysHere();
-    // The server must know the customer or payment in question, which may have been made a moment ago.
-    if (await hasUnsentChanges(database)) await sync();
-    return api.call(request).catch(unanswered(offline));
+  async function catchUp(): Promise<void> {
+    const syncing = Promise.resolve(sync());
+    // Much work takes its time. But then the server answers again and again.
+    for (let heard: number | undefined; heard !== answersHeard(); ) {
+      heard = answersHeard();
+      const isOver = await soon(syncing, PATIENCE_MS).then(
+        () => true,
+        () => false,
+      );
+      if (isOver) return;
+    }
+    throw new ServerNeeded();
   }
 
-  async function once({ id, path, offline, body }: ServerDeed): Promise<unknown> {
+  async function call<Answer>(request: ApiRequest<Answer>, offline: Text | undefined): Promise<Answer> {
+    const told = JSON.stringify(request);
+    for (const id of await sampleRowIds(database)) if (told.includes(id)) throw new SampleStaysHere();
+    try {
+      // The server must know the customer or payment in question, which may have been made a moment ago.
+      if (await hasUnsentChanges(database)) await catchUp();
+      return await api.call({ ...request, patience: PATIENCE_MS });
+    } catch (error) {
+      return unanswered(offline)(error);
+    }
+  }
+
+  async function once<Answer>({
+    id,
+    path,
+    offline,
+    body,
+    read,
+    isDone,
+  }: ServerDeed<Answer>): Promise<Answer> {
     const first = waiting.get(id)?.body ?? body;
     waiting.set(id, { id, path, body: first });
     try {
-      const answer = await call({ method: 'POST', path, id, body: first }, offline);
+      let isOpen = false;
+      const answer = await call(
+        {
+          method: 'POST',
+          path,
+          id,
+          body: first,
+          read(given) {
+            isOpen = isDone !== undefined && isJsonObject(given) && Object.keys(given).length === 0;
+            return isOpen ? (undefined as Answer) : read(given);
+          },
+        },
+        offline,
+      );
+      if (isOpen) {
+        await catchUp();
+        if (!(await isDone?.(database))) throw new ServerNeeded(offline);
+      }
       waiting.delete(id);
       return answer;
     } catch (error) {
@@ -122,7 +180,10 @@ export function createServerAction({ api, database, tenantId, sync, notStored }:
     }
   }
 
-  async function takeOver(answering: Promise<unknown>, { store }: ServerChange): Promise<unknown> {
+  async function takeOver<Answer>(
+    answering: Promise<Answer>,
+    { store }: Pick<ServerChange<Answer>, 'store'>,
+  ): Promise<Answer> {
     const shopId = tenantId();
     const answer = await answering;
     if (store) await database.transaction((tx) => store(tx, answer, shopId)).catch(notStored);
@@ -133,11 +194,12 @@ export function createServerAction({ api, database, tenantId, sync, notStored }:
   return {
     act: (deed) => takeOver(once(deed), deed),
     change({ method = 'PATCH', ...change }) {
-      const { path, body, offline } = change;
-      return takeOver(call({ method, path, body }, offline), change);
+      const { path, body, offline, read } = change;
+      return takeOver(call({ method, path, body, read }, offline), change);
     },
     unanswered: (path) => [...waiting.values()].filter((sent) => sent.path === path),
     settle: (id) => void waiting.delete(id),
+    catchUp,
     ask: ({ offline, body, ...question }) =>
       call({ ...question, ...(body && { method: 'POST', body }) }, offline),
   };

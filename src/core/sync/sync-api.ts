@@ -46,55 +46,72 @@ export function createSyncApi(api: ApiClient): SyncApi {
     async push(request) {
       const path = '/api/v1/sync/push';
       const call = { method: 'POST', path, id: request.batch_id, body: request, headers } as const;
-      return readPushAnswer(await api.call(call));
+      return api.call({ ...call, read: readPushAnswer });
     },
-    async pull(cursor, tables, columns) {
+    pull(cursor, tables, columns) {
       const query = {
         since: cursor,
         limit: PAGE_SIZE,
         tables: tables?.join(','),
         columns: columns?.join(','),
       };
-      const page = readPullPage(await api.call({ path: '/api/v1/sync/pull', query, headers }));
-      if (page.hasMore && page.nextCursor === cursor)
-        throw new InvalidAnswerError('next_cursor: stands still');
-      return page;
+      return api.call({
+        path: '/api/v1/sync/pull',
+        query,
+        headers,
+        read(answer) {
+          const page = readPullPage(answer);
+          if (page.hasMore && page.nextCursor === cursor)
+            throw new InvalidAnswerError('next_cursor: stands still');
+          return page;
+        },
+      });
     },
-    async reserveReferences(sequence) {
+    reserveReferences(sequence) {
       const path = '/api/v1/sync/references/reserve';
-      return readReservation(await api.call({ method: 'POST', path, body: { sequence }, headers }));
+      return api.call({ method: 'POST', path, body: { sequence }, headers, read: readReservation });
     },
-    async createSnapshot() {
+    createSnapshot() {
       const path = '/api/v1/sync/snapshot';
-      return readSnapshotInfo(await api.call({ method: 'POST', path, body: { tables: null }, headers }));
+      return api.call({ method: 'POST', path, body: { tables: null }, headers, read: readSnapshotInfo });
     },
-    getSnapshot: async (id) =>
-      readSnapshotInfo(await api.call({ path: url`/api/v1/sync/snapshot/${id}`, headers })),
+    getSnapshot: (id) =>
+      api.call({ path: url`/api/v1/sync/snapshot/${id}`, headers, read: readSnapshotInfo }),
     downloadSnapshot: (id, from) =>
       api.send({
         path: url`/api/v1/sync/snapshot/${id}/download`,
         headers: from > 0 ? { ...headers, range: `bytes=${from}-` } : headers,
       }),
-    async resolveIssue(opId, body) {
+    resolveIssue(opId, body) {
       const path = url`/api/v1/sync/issues/${opId}/resolve`;
-      const answer = asObject(await api.call({ method: 'POST', path, body, headers }));
-      required(answer, 'resolution', 'text');
-      const result = answer.retry_result;
-      return { retryResult: isJsonObject(result) ? readPushResult(result) : undefined };
+      return api.call({ method: 'POST', path, body, headers, read: readResolution });
     },
     async findIssueServerRow(opId, entity) {
       for (let cursor: string | undefined; ; ) {
         const query = { 'filter[entity]': entity, limit: 100, cursor };
-        const page = asObject(await api.call({ path: '/api/v1/sync/issues', query, headers }));
-        const found = required(page, 'data', 'list')
-          .map(asObject)
-          .find((issue) => issue.op_id === opId);
+        const path = '/api/v1/sync/issues';
+        const { issues, next } = await api.call({ path, query, headers, read: readIssues });
+        const found = issues.find((issue) => issue.op_id === opId);
         if (found) return optional(found, 'server_row', 'object') as WireRow | undefined;
-        const next = optional(page, 'next_cursor', 'text');
         if (!next || next === cursor) return undefined;
         cursor = next;
       }
     },
+  };
+}
+
+function readResolution(value: unknown): { retryResult: PushResult | undefined } {
+  const answer = asObject(value);
+  required(answer, 'resolution', 'text');
+  const result = answer.retry_result;
+  return { retryResult: isJsonObject(result) ? readPushResult(result) : undefined };
+}
+
+function readIssues(value: unknown) {
+  const page = asObject(value);
+  return {
+    issues: required(page, 'data', 'list').map(asObject),
+    next: optional(page, 'next_cursor', 'text'),
   };
 }
 

@@ -26,10 +26,13 @@ let afterSuccess: (syncAgain: () => void) => Promise<void>;
 const json = (body: unknown, status = 200, headers = {}) =>
   new Response(JSON.stringify(body), { status, headers });
 
+/** The server explains each refusal by a code. */
+const refusal = (status: number, headers = {}) => json({ code: `refused_${status}` }, status, headers);
+
 const healthy = {
   push: ({ operations }) => json({ results: operations.map(({ op_id }) => ({ op_id, status: 'applied' })) }),
   pull: () => json({ next_cursor: 'next', has_more: false }),
-  reserve: () => json({}, 500),
+  reserve: () => refusal(500),
 } satisfies Record<string, Answer>;
 
 beforeEach(async () => {
@@ -101,13 +104,13 @@ const cutOff = () =>
 
 it.each<[string, () => Response, string]>([
   ['an answer that is cut off', cutOff, 'offline'],
-  ['the page of a Wi-Fi', () => new Response('<html>Wi-Fi</html>'), 'error'],
-  ['half an answer', () => json({ next_cursor: 'x' }), 'error'],
-  ['an answer that never ends', () => json({ next_cursor: 'next', has_more: true, results: 1 }), 'error'],
-  ['too many requests', () => json({}, 429, { 'retry-after': '30' }), 'error'],
-  ['a broken server', () => json({}, 500), 'error'],
-  ['a missing server', () => json({}, 404), 'error'],
-  ['an app that is too old', () => json({}, 426), 'blocked'],
+  ['the page of a Wi-Fi', () => new Response('<html>Wi-Fi</html>'), 'offline'],
+  ['half an answer', () => json({ next_cursor: 'x' }), 'offline'],
+  ['an answer that never ends', () => json({ next_cursor: 'next', has_more: true, results: 1 }), 'offline'],
+  ['too many requests', () => refusal(429, { 'retry-after': '30' }), 'error'],
+  ['a broken server', () => refusal(500), 'error'],
+  ['a missing server', () => refusal(404), 'error'],
+  ['an app that is too old', () => refusal(426), 'blocked'],
   ['a session that ended', () => json({ code: 'session_revoked' }, 401), 'blocked'],
 ])('tells of %s, keeps the work, and gets over it', async (_what, answer, phase) => {
   answers = { push: answer, pull: answer };
@@ -124,7 +127,7 @@ it.each<[string, () => Response, string]>([
 it('tells of no error when the next member takes over in the middle of a pass', async () => {
   answers.push = () => {
     present = 'karim';
-    return json({}, 503);
+    return refusal(503);
   };
   await sync();
   answers = {};
@@ -157,12 +160,12 @@ it('shows that it is offline while a server that fell silent lets it wait', asyn
 });
 
 it('waits as long as the server asks, and longer each time when it does not', async () => {
-  answers = { push: () => json({}, 429, { 'retry-after': '30' }) };
+  answers = { push: () => refusal(429, { 'retry-after': '30' }) };
   await sync();
   const before = calls.length;
   await vi.advanceTimersByTimeAsync(29_900);
   expect(calls).toHaveLength(before);
-  answers = { push: () => json({}, 500), pull: () => json({}, 500) };
+  answers = { push: () => refusal(500), pull: () => refusal(500) };
   await vi.advanceTimersByTimeAsync(200);
   expect(calls.slice(before)).toEqual(['push', 'pull']);
   await vi.advanceTimersByTimeAsync(9800);
@@ -172,7 +175,7 @@ it('waits as long as the server asks, and longer each time when it does not', as
 });
 
 it("goes on hearing of the others while the server cannot take this device's changes", async () => {
-  answers = { push: () => json({}, 500) };
+  answers = { push: () => refusal(500) };
   await sync();
   expect(calls).toContain('pull');
   expect(engine.status.phase).toBe('error');
@@ -239,7 +242,7 @@ it('syncs for whoever asked while its data were replaced', async () => {
 
 it('writes nothing more of a pass whose data were replaced, and begins another', async () => {
   answers.pull = () => {
-    answers.pull = () => json({}, 500);
+    answers.pull = () => refusal(500);
     void engine.instead(() => writeState(shop.db, 'pull_cursor', 'of the backup'));
     return json({ next_cursor: 'of the first copy', has_more: false });
   };

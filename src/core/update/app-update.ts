@@ -9,7 +9,7 @@ export interface AppUpdate {
   readonly downloadUrl?: string | undefined;
 }
 
-/** What the server has said since the app was started. It is never taken back, as an update restarts the app. */
+/** What the server has said last. */
 export const appUpdateProvider = state<AppUpdate>('appUpdate', () => ({ kind: 'none' }));
 
 /** The server refuses this version. The first answer's details about the new version are kept. */
@@ -27,6 +27,11 @@ export function requireUpdate(
     minVersion: known.minVersion ?? minVersion,
     downloadUrl: known.downloadUrl ?? downloadUrl,
   });
+}
+
+/** The server serves this version again, as if it had never refused it. */
+export function acceptVersion(ref: Pick<Ref, 'read' | 'set'>): void {
+  if (ref.read(appUpdateProvider).kind === 'required') ref.set(appUpdateProvider, { kind: 'none' });
 }
 
 /** The server knows a newer version, but still accepts this one. */

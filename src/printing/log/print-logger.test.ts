@@ -18,13 +18,13 @@ const settings = { language: 'fr', bilingual: false } as const;
 const repair = { id: 'c', tenantId: 'shop' };
 const receipt = { type: 'intake_receipt', size: '80mm', settings } as const;
 
-async function openDevice(send: () => Promise<unknown>, preferences = memoryPreferencesStore()) {
+async function openDevice(call: () => Promise<unknown>, preferences = memoryPreferencesStore()) {
   const { db } = testWriter();
   await db.run(someRow(cases, { id: 'c' }));
   const device = new Container([
     override(appDatabaseProvider, () => db),
     override(syncSessionProvider, () => ({ tenantId: 'shop', userId: 'amel', branchId: undefined })),
-    override(apiClientProvider, () => ({ send }) as never),
+    override(apiClientProvider, () => ({ call }) as never),
     override(preferencesStoreProvider, () => preferences),
   ]);
   return { db, logger: device.read(printLoggerProvider) };

@@ -1,6 +1,7 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError } from '#core/api/api-error.ts';
+import { done } from '#core/api/own-answer.ts';
 import { url } from '#core/api/url.ts';
 import { syncSessionProvider } from '#core/auth/session.ts';
 import type { DocumentType } from '#core/codes/printing.ts';
@@ -169,12 +170,13 @@ class PrintLogger {
 
 async function tell(api: ApiClient, print: PendingPrint): Promise<ReportOutcome> {
   try {
-    await api.send({
+    await api.call({
       method: 'POST',
       path: url`/api/v1/cases/${print.caseId}/documents/${print.printKey}/prints`,
       id: print.id,
       body: reportOf(print),
       once: true,
+      read: done,
     });
     return 'sent';
   } catch (error) {

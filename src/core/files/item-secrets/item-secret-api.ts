@@ -1,9 +1,10 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { done } from '#core/api/own-answer.ts';
 import { url } from '#core/api/url.ts';
 import { type SecretType, secretTypes } from '#core/codes/devices.ts';
 import { isJsonObject } from '#core/data/json.ts';
-import { asObject, optional } from '#core/data/json-fields.ts';
+import { asObject, optional, required } from '#core/data/json-fields.ts';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { service } from '#core/providers/index.ts';
 
@@ -29,15 +30,17 @@ function createItemSecretApi(client: ApiClient): ItemSecretApi {
   return {
     async save(caseId, caseItemId, { type, value }) {
       const body = { type, value: value.reveal() };
-      await client.send({ method: 'PUT', path: pathOf(caseId, caseItemId), body });
+      await client.call({ method: 'PUT', path: pathOf(caseId, caseItemId), body, read: done });
     },
-    async reveal(caseId, caseItemId) {
-      const answer = asObject(await client.call({ path: pathOf(caseId, caseItemId) }));
-      const secret = isJsonObject(answer.data) ? answer.data : answer;
-      return {
-        type: secretTypes.read(optional(secret, 'type', 'text')),
-        value: new LockSecretValue(optional(secret, 'value', 'text') ?? ''),
-      };
-    },
+    reveal: (caseId, caseItemId) => client.call({ path: pathOf(caseId, caseItemId), read: readSecret }),
+  };
+}
+
+function readSecret(value: unknown): ItemSecret {
+  const answer = asObject(value);
+  const secret = isJsonObject(answer.data) ? answer.data : answer;
+  return {
+    type: secretTypes.read(optional(secret, 'type', 'text')),
+    value: new LockSecretValue(required(secret, 'value', 'text')),
   };
 }

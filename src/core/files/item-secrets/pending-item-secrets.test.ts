@@ -24,7 +24,7 @@ it('keeps the code of a device that the server refused for as long as somebody m
   const api = { save } as Partial<ItemSecretApi> as ItemSecretApi;
   const codesAfter = async (state: string) => {
     await db.run(sql`UPDATE ${outboxOps} SET state = ${state}`);
-    await sendItemSecrets(db, api, 'shop', 1);
+    await sendItemSecrets(db, api, { tenantId: 'shop', seesCodes: true, now: 1 });
     return countRows(db, sql`${pendingItemSecrets}`);
   };
   expect(await codesAfter('rejected')).toBe(1);

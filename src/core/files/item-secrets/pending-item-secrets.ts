@@ -15,7 +15,10 @@ import type { ItemSecret, ItemSecretApi } from './item-secret-api.ts';
 // device holds the only copy.
 
 /** Why a code has not been delivered yet, as it is stored. */
-type PendingSecretError = 'offline' | 'not_found' | 'forbidden' | 'invalid' | 'other';
+type PendingSecretError = 'offline' | 'not_found' | 'forbidden' | 'invalid' | 'other' | typeof notSeenYet;
+
+/** The code was sent. Before it is deleted here, the sync has to bring the row that the server makes of it. */
+const notSeenYet = 'not_seen_yet';
 
 const errorsByKind: Partial<Record<ApiErrorKind, PendingSecretError>> = {
   network: 'offline',
@@ -50,6 +53,13 @@ export async function retypeItemSecret(
   );
 }
 
+interface Situation {
+  readonly tenantId: string;
+  /** Whether the sync brings this member what the server makes of a code. */
+  readonly seesCodes: boolean;
+  readonly now: number;
+}
+
 /**
  * Sends the waiting codes, oldest first. Returns whether the server accepted any, as it then has new rows to fetch. Throws if
  * the server cannot be reached; the remaining codes wait.
@@ -57,8 +67,7 @@ export async function retypeItemSecret(
 export async function sendItemSecrets(
   database: Database,
   api: ItemSecretApi,
-  tenantId: string,
-  now: number,
+  { tenantId, seesCodes, now }: Situation,
 ): Promise<boolean> {
   let isTaken = false;
   const waiting = await database.all(
@@ -74,7 +83,11 @@ export async function sendItemSecrets(
     try {
       if (standing === 'needed' || (standing === 'elsewhere' && !isRefused(lastError))) {
         await api.save(caseId, caseItemId, { type: secretType, value });
-        isTaken = true;
+        isTaken ||= lastError !== notSeenYet;
+        if (standing === 'needed' && seesCodes) {
+          await database.run(update(pendingItemSecrets, { lastError: notSeenYet }, itsEntry));
+          continue;
+        }
       }
       await database.run(sql`DELETE FROM ${pendingItemSecrets} WHERE ${itsEntry}`);
     } catch (error) {

@@ -1,8 +1,7 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { url } from '#core/api/url.ts';
-import { isJsonObject, type JsonObject } from '#core/data/json.ts';
-import { optional, required } from '#core/data/json-fields.ts';
-import { objectOf, objectsOf } from '#core/data/json-values.ts';
+import { asObject, optional, required } from '#core/data/json-fields.ts';
+import { objectsOf } from '#core/data/json-values.ts';
 import type { Database, Snapshot } from '#core/db/database.ts';
 import { sampleExclusionClause, sampleRowIds } from '#core/db/sample-rows.ts';
 import { Sql, sql } from '#core/db/sql.ts';
@@ -68,16 +67,9 @@ async function sendRows(read: Snapshot, api: ApiClient, show: Upload['show']): P
     const counted = await read.stored(sql`SELECT count(*) FROM ${table} WHERE ${kept}`);
     expected[table.name] = Number(counted.rows[0]?.[0]);
   }
-  const call = async (path: string, body: object): Promise<JsonObject> => {
-    const answer = await api.call({ method: 'POST', path, body });
-    return isJsonObject(answer) ? answer : {};
-  };
-  const start = await call('/api/v1/sync/upload/start', { expected });
-  const id = required(start, 'upload_id', 'text');
-  const pageSize = Math.min(
-    Math.max(Math.trunc(optional(start, 'max_rows', 'number') ?? MOST_ROWS), 1),
-    MOST_ROWS,
-  );
+  const call = <Answer>(path: string, body: object, read: (answer: unknown) => Answer) =>
+    api.call({ method: 'POST', path, body, read });
+  const { id, pageSize } = await call('/api/v1/sync/upload/start', { expected }, readStart);
   const total = Object.values(expected).reduce((sum, count) => sum + count, 0);
   const refused: unknown[] = [];
   let done = 0;
@@ -86,7 +78,7 @@ async function sendRows(read: Snapshot, api: ApiClient, show: Upload['show']): P
     const kept = sampleExclusionClause(samples, table);
     for await (const rows of pagesOf(read, table, kept, pageSize)) {
       const path = url`/api/v1/sync/upload/${id}/rows`;
-      const results = objectOf((await call(path, { tables: { [table.name]: rows } })).results);
+      const results = await call(path, { tables: { [table.name]: rows } }, readResults);
       for (const [index, { outcome }] of objectsOf(results[table.name]).entries()) {
         if (outcome === 'rejected') refused.push(rows[index]?.id);
       }
@@ -94,10 +86,19 @@ async function sendRows(read: Snapshot, api: ApiClient, show: Upload['show']): P
       show({ done, total, table: table.name });
     }
   }
-  const end = await call(url`/api/v1/sync/upload/${id}/complete`, {});
-  optional(end, 'report', 'object');
+  await call(url`/api/v1/sync/upload/${id}/complete`, {}, readEnd);
   return refused;
 }
+
+function readStart(value: unknown) {
+  const answer = asObject(value);
+  const most = Math.trunc(optional(answer, 'max_rows', 'number') ?? MOST_ROWS);
+  return { id: required(answer, 'upload_id', 'text'), pageSize: Math.min(Math.max(most, 1), MOST_ROWS) };
+}
+
+const readResults = (answer: unknown) => required(asObject(answer), 'results', 'object');
+
+const readEnd = (answer: unknown) => answer === undefined || required(asObject(answer), 'report', 'object');
 
 async function* pagesOf(
   read: Snapshot,

@@ -1,5 +1,5 @@
 import { partsOf } from '#core/api/answer-parts.ts';
-import { ApiError } from '#core/api/api-error.ts';
+import { ApiError, notFromServer } from '#core/api/api-error.ts';
 import { joinBytes } from '#core/data/join-bytes.ts';
 import { OtherShopDataError } from '../shop-database.ts';
 import type { SnapshotInfo } from '../sync-messages.ts';
@@ -24,12 +24,16 @@ export async function downloadSnapshot(
     // The file is shorter than what this device has, so that cannot be part of it: start again.
     return api.downloadSnapshot(snapshotId, 0);
   });
-  if (answer.status !== 206) {
-    await files.delete(name);
-    length = 0;
-  }
+  let isBeginning = answer.status !== 206;
   for await (const part of largeParts(partsOf(answer))) {
     if (isOver?.()) throw new OtherShopDataError();
+    if (isBeginning) {
+      // What has arrived before must not make way for somebody else's page.
+      if (part[0] === '<'.charCodeAt(0)) throw notFromServer();
+      await files.delete(name);
+      length = 0;
+      isBeginning = false;
+    }
     await files.append(name, part, length);
     length += part.length;
     show(length);

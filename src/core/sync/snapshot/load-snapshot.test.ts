@@ -89,7 +89,7 @@ it('goes on where an interrupted download stopped', async () => {
 
 it.each([
   ['cut short', file.subarray(0, -10)],
-  ['not packed', new TextEncoder().encode('<html>Wi-Fi</html>')],
+  ['not packed', new TextEncoder().encode('rows')],
   ['without a row', copy(customer('amel'), { t: 'customers' })],
   ['no JSON', gzipSync('rows')],
 ])('does without a copy that is damaged: %s', async (_how, served) => {

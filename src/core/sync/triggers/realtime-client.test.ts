@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import type { ApiClient } from '#core/api/api-client.ts';
+import { answerTo } from '#core/api/own-answer.ts';
 import { RealtimeClient } from './realtime-client.ts';
 
 afterEach(() => {
@@ -12,7 +13,9 @@ it.each([
 ])('notices in minutes whether a silent server %s', async (_case, answers, noticed) => {
   vi.useFakeTimers();
   const config = { enabled: true, key: 'k', host: 'shop.example', channel: 'shop' };
-  const api = { call: async () => ({ data: config, auth: 'proof' }) } as unknown as ApiClient;
+  const api = {
+    call: async (request) => answerTo(request, { data: config, auth: 'proof' }),
+  } as ApiClient;
   const hear = (event: string, data = {}) => socket.onmessage?.({ data: JSON.stringify({ event, data }) });
   const socket = {
     onmessage: undefined as ((message: { data: string }) => void) | undefined,

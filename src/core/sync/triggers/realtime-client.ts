@@ -1,5 +1,8 @@
 import type { ApiClient } from '#core/api/api-client.ts';
+import { isOutOfReach } from '#core/api/api-error.ts';
+import { dataIn } from '#core/api/own-answer.ts';
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { asObject, required } from '#core/data/json-fields.ts';
 
 const LONGEST_WAIT_MS = 30_000;
 /** The server offers no channel, or not to this member. Asking more often would not change that. */
@@ -7,6 +10,8 @@ const LONG_RETRY_MS = 15 * 60_000;
 /** After how much silence the server is asked whether it is still there, unless it names another time. */
 const USUAL_SILENCE_MS = 120_000;
 const LONGEST_ANSWER_MS = 30_000;
+/** A server that can be reached has greeted by then. Some networks let a channel open and carry nothing over it. */
+const LONGEST_GREETING_MS = 10_000;
 
 interface Options {
   readonly api: ApiClient;
@@ -68,12 +73,12 @@ export class RealtimeClient {
   }
 
   async #fetchConfig(): Promise<JsonObject | undefined> {
-    const answer = await this.#options.api.call({ path: '/api/v1/sync/realtime' }).catch(() => undefined);
-    return isJsonObject(answer) && isJsonObject(answer.data) ? answer.data : undefined;
+    return this.#options.api.call({ path: '/api/v1/sync/realtime', read: dataIn }).catch(() => undefined);
   }
 
   #listen(socket: WebSocket): void {
     this.#socket = socket;
+    this.#silence = setTimeout(() => this.#giveUp(), LONGEST_GREETING_MS);
     socket.onmessage = ({ data }) => {
       if (socket !== this.#socket) return;
       this.#receive(socket, data);
@@ -92,13 +97,15 @@ export class RealtimeClient {
     clearTimeout(this.#silence);
     if (socket !== this.#socket) return;
     this.#silence = setTimeout(() => {
-      this.#silence = setTimeout(() => {
-        this.#close();
-        this.#options.onSilence();
-        this.#reconnect();
-      }, LONGEST_ANSWER_MS);
+      this.#silence = setTimeout(() => this.#giveUp(), LONGEST_ANSWER_MS);
       socket.send(JSON.stringify({ event: 'pusher:ping', data: {} }));
     }, this.#longestSilence);
+  }
+
+  #giveUp(): void {
+    this.#close();
+    this.#options.onSilence();
+    this.#reconnect();
   }
 
   #receive(socket: WebSocket, frame: unknown): void {
@@ -128,13 +135,15 @@ export class RealtimeClient {
     const { channel, auth_endpoint: endpoint } = this.#config ?? {};
     const path = typeof endpoint === 'string' ? endpoint : '/api/v1/broadcasting/auth';
     const body = { socket_id: socketId, channel_name: channel };
-    const answer = await this.#options.api.call({ method: 'POST', path, body }).catch(() => undefined);
-    if (socket !== this.#socket) return;
-    if (isJsonObject(answer) && typeof answer.auth === 'string') {
-      socket.send(JSON.stringify({ event: 'pusher:subscribe', data: { auth: answer.auth, channel } }));
-    } else {
+    const read = (answer: unknown) => required(asObject(answer), 'auth', 'text');
+    try {
+      const auth = await this.#options.api.call({ method: 'POST', path, body, read });
+      if (socket === this.#socket)
+        socket.send(JSON.stringify({ event: 'pusher:subscribe', data: { auth, channel } }));
+    } catch (error) {
+      if (socket !== this.#socket) return;
       this.#close();
-      this.#reconnect(LONG_RETRY_MS);
+      this.#reconnect(isOutOfReach(error) ? undefined : LONG_RETRY_MS);
     }
   }
 

@@ -1,4 +1,6 @@
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { ApiError } from '#core/api/api-error.ts';
+import { answersHeardProvider } from '#core/api/hear-answer.ts';
 import { localWipeProvider } from '#core/auth/local-wipe.ts';
 import { serverSessionProvider, syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
@@ -9,6 +11,7 @@ import { connectivityProvider, fileStoreProvider } from '#core/device/capabiliti
 import { type Ref, service } from '#core/providers/index.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
 import { clockErrorProvider, deviceClockProvider } from '#core/time/clock.ts';
+import { appUpdateProvider } from '#core/update/app-update.ts';
 import { WRONG_CLOCK_MS } from '../clock-change.ts';
 import { deleteSnapshotFiles } from '../snapshot/snapshot-files.ts';
 import type { SyncEngine } from '../sync-engine.ts';
@@ -19,6 +22,7 @@ import { RealtimeClient } from './realtime-client.ts';
 const AFTER_CHANGE_MS = 3000;
 /** For somebody who comes back to the app, a pass that began this recently is recent enough. */
 const AFTER_RESUME_MS = 10_000;
+const SIGN_IN_PAGE_MS = 10_000;
 /**
  * The measured time differs a little with each answer. Smaller differences are ignored, as each correction reloads all lists
  * that depend on the time.
@@ -52,6 +56,12 @@ export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
     engine.resetBlocked();
     void engine.requestSync();
   });
+  ref.listen(answersHeardProvider, () => resume(engine));
+  ref.listen(appUpdateProvider, ({ kind }) => {
+    if (kind === 'required') return;
+    engine.resetBlocked();
+    void engine.sync();
+  });
   ref.listen(localWipeProvider, ({ done }) => {
     if (!done) return;
     engine.resetBlocked();
@@ -72,6 +82,7 @@ export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
     correctClock(ref),
     onNetworkChange(ref, engine),
     atIntervals(ref, engine),
+    behindSignInPage(ref, engine),
     () => typeof document !== 'undefined' && document.removeEventListener('visibilitychange', onResume),
   ];
   ref.onDispose(() => {
@@ -135,6 +146,20 @@ function onNetworkChange(ref: Ref, engine: SyncEngine): () => void {
     if (!now && online) checkServer(engine);
     online = now;
   });
+}
+
+/** A Wi-Fi with a sign-in page gives no sign once it lets this device through. So the server is asked for one. */
+function behindSignInPage(ref: Ref, engine: SyncEngine): () => void {
+  const timer = setInterval(() => {
+    const { phase, lastError } = engine.status;
+    if (phase !== 'offline' || !(lastError instanceof ApiError) || lastError.code !== 'not_from_server')
+      return;
+    void ref
+      .read(apiClientProvider)
+      .call({ path: '/api/v1/me', once: true })
+      .catch(() => {});
+  }, SIGN_IN_PAGE_MS);
+  return () => clearInterval(timer);
 }
 
 function atIntervals(ref: Ref, engine: SyncEngine): () => void {

@@ -1,5 +1,6 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { done } from '#core/api/own-answer.ts';
 import { credentialsVersionIn, type OwnSecret, usesUp } from '#core/auth/auth-api.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { asObject, optional, required } from '#core/data/json-fields.ts';
@@ -27,30 +28,32 @@ export const accountApiProvider = service('accountApi', (ref) =>
 
 function createAccountApi(client: ApiClient) {
   return {
-    async profile(): Promise<Profile> {
-      return readProfile(asObject(await client.call({ path: '/api/v1/me' })).user);
-    },
-    async update(changes: ProfileChanges): Promise<Profile> {
-      const answer = asObject(await client.call({ method: 'PATCH', path: '/api/v1/me', body: changes }));
-      return readProfile(isJsonObject(answer.data) ? answer.data : answer);
-    },
+    profile: (): Promise<Profile> =>
+      client.call({ path: '/api/v1/me', read: (answer) => readProfile(asObject(answer).user) }),
+    update: (changes: ProfileChanges): Promise<Profile> =>
+      client.call({ method: 'PATCH', path: '/api/v1/me', body: changes, read: readChanged }),
     /** `otpTicket` proves the new phone number. */
     async changePhone(otpTicket: string, secret: OwnSecret): Promise<void> {
       const body = { otp_ticket: otpTicket, ...secret };
-      await client.call({ method: 'POST', path: '/api/v1/me/phone', body, ...usesUp });
+      await client.call({ method: 'POST', path: '/api/v1/me/phone', body, ...usesUp, read: done });
     },
     /** Returns the new version of the member's credentials, if the server sends it. */
-    async setPin(pin: string, currentPassword: string): Promise<number | undefined> {
+    setPin(pin: string, currentPassword: string): Promise<number | undefined> {
       const body = { pin, current_password: currentPassword };
-      return credentialsVersionIn(
-        await client.call({ method: 'PUT', path: '/api/v1/me/pin', body, ...usesUp }),
-      );
+      const request = { method: 'PUT', path: '/api/v1/me/pin', body, ...usesUp } as const;
+      return client.call({ ...request, read: credentialsVersionIn });
     },
     /** Deletes the member's account, or the shop with everybody's access to it. */
     async requestDeletion(scope: 'account' | 'shop', secret: OwnSecret): Promise<void> {
-      await client.call({ method: 'POST', path: '/api/v1/me/deletion', body: { scope, ...secret } });
+      const body = { scope, ...secret };
+      await client.call({ method: 'POST', path: '/api/v1/me/deletion', body, read: done });
     },
   };
+}
+
+function readChanged(value: unknown): Profile {
+  const answer = asObject(value);
+  return readProfile(isJsonObject(answer.data) ? answer.data : answer);
 }
 
 function readProfile(value: unknown): Profile {

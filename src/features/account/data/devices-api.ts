@@ -1,9 +1,10 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { done, listIn } from '#core/api/own-answer.ts';
 import { url } from '#core/api/url.ts';
 import type { JsonObject } from '#core/data/json.ts';
-import { asObject, required } from '#core/data/json-fields.ts';
-import { objectOf, objectsOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
+import { required } from '#core/data/json-fields.ts';
+import { objectOf, textOf, timeOf, wholeOf } from '#core/data/json-values.ts';
 import { service } from '#core/providers/index.ts';
 
 /** A device that is signed in to the shop. */
@@ -42,34 +43,36 @@ export const devicesApiProvider = service('devicesApi', (ref) =>
 
 function createDevicesApi(client: ApiClient) {
   return {
-    async ownDevices(): Promise<DeviceSession[]> {
-      return readDevices(asObject(await client.call({ path: '/api/v1/me/devices' })));
-    },
+    ownDevices: (): Promise<DeviceSession[]> =>
+      client.call({ path: '/api/v1/me/devices', read: readDevices }),
     /** The devices of all members, for those who manage the team. */
     async shopDevices(): Promise<DeviceSession[]> {
       const devices: DeviceSession[] = [];
       let cursor: string | undefined;
       do {
         const query = { limit: 100, cursor };
-        const page = asObject(await client.call({ path: '/api/v1/devices', query }));
-        devices.push(...readDevices(page));
-        cursor = textOf(page.next_cursor);
+        const page = await client.call({ path: '/api/v1/devices', query, read: readPage });
+        devices.push(...page.devices);
+        cursor = page.next;
       } while (cursor && devices.length < most);
       return devices;
     },
-    async devicesOf(memberId: string): Promise<DeviceSession[]> {
-      return readDevices(asObject(await client.call({ path: url`/api/v1/users/${memberId}/devices` })));
-    },
+    devicesOf: (memberId: string): Promise<DeviceSession[]> =>
+      client.call({ path: url`/api/v1/users/${memberId}/devices`, read: readDevices }),
     async revoke(id: string, { scope, reason = '', wipe = false }: Revocation): Promise<void> {
       const order = scope === 'offline_access' ? { reason: reason.trim() || undefined, wipe } : {};
-      await client.call({ method: 'DELETE', path: url`/api/v1/devices/${id}`, body: { scope, ...order } });
+      const body = { scope, ...order };
+      await client.call({ method: 'DELETE', path: url`/api/v1/devices/${id}`, body, read: done });
     },
   };
 }
 
-function readDevices({ data }: JsonObject): DeviceSession[] {
-  return objectsOf(data).map(readDevice);
-}
+const readDevices = (answer: unknown) => listIn(answer).map(readDevice);
+
+const readPage = (answer: unknown) => ({
+  devices: readDevices(answer),
+  next: textOf(objectOf(answer).next_cursor),
+});
 
 function readDevice(device: JsonObject): DeviceSession {
   return {

@@ -1,7 +1,10 @@
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { dataIn } from '#core/api/own-answer.ts';
 import { withFormNames } from '#core/api/refused-fields.ts';
 import { type Weekday, weekdays } from '#core/codes/weekdays.ts';
-import { objectOf, textOf } from '#core/data/json-values.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { required } from '#core/data/json-fields.ts';
+import { textOf } from '#core/data/json-values.ts';
 import { text } from '#core/l10n/text.ts';
 import { type Container, liveBy } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
@@ -32,11 +35,8 @@ export const scheduleFailed = text(
   'تعذّر تحميل البرمجة أو حفظها.',
 );
 
-export const backupScheduleProvider = liveBy(
-  'backupSchedule',
-  shopIdProvider,
-  readSchedule({}),
-  async (ref) => readSchedule(await ref.watch(apiClientProvider).call({ path })),
+export const backupScheduleProvider = liveBy('backupSchedule', shopIdProvider, scheduleOf({}), (ref) =>
+  ref.watch(apiClientProvider).call({ path, read: readSchedule }),
 );
 
 /** Returns the schedule as the server has stored it. */
@@ -49,17 +49,18 @@ export async function saveBackupSchedule(
     'backup.weekday': weekday,
     'backup.email': email.trim() || null,
   };
-  const call = container.read(serverActionProvider).change({ path, body });
+  const call = container.read(serverActionProvider).change({ path, body, read: readSchedule });
   const words = { offline: scheduleNeedsServer, other: scheduleFailed };
-  const answer = await explained(call, words).catch((error) => {
+  const stored = await explained(call, words).catch((error) => {
     throw withFormNames(error, formNames);
   });
   container.refresh(backupScheduleProvider);
-  return readSchedule(answer);
+  return stored;
 }
 
-function readSchedule(answer: unknown): BackupSchedule {
-  const backup = objectOf(objectOf(objectOf(answer).data).backup);
+const readSchedule = (answer: unknown) => scheduleOf(required(dataIn(answer), 'backup', 'object'));
+
+function scheduleOf(backup: JsonObject): BackupSchedule {
   return {
     weekly: backup['backup.schedule'] === 'weekly',
     weekday: weekdays.read(backup['backup.weekday']) ?? 'fri',

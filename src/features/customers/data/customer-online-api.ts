@@ -1,5 +1,11 @@
+import { dataIn, done } from '#core/api/own-answer.ts';
 import { url } from '#core/api/url.ts';
+import { asObject, InvalidAnswerError } from '#core/data/json-fields.ts';
 import { objectOf, objectsOf, textOf, textsOf, wholeOf } from '#core/data/json-values.ts';
+import type { Reader } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { service } from '#core/providers/index.ts';
 import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
 import type { Period } from '#core/time/period.ts';
@@ -49,7 +55,7 @@ export function createCustomerOnlineApi(server: ServerAction) {
   return {
     async previewMerge(targetId: string, sourceId: string): Promise<MergePreview> {
       const body = { ...pair(targetId, sourceId), field_choices: {} };
-      return readPreview(await server.ask({ path: '/api/v1/customers/merge/preview', body }));
+      return server.ask({ path: '/api/v1/customers/merge/preview', body, read: readPreview });
     },
     async merge(
       { target, source }: MergePreview,
@@ -58,21 +64,41 @@ export function createCustomerOnlineApi(server: ServerAction) {
     ): Promise<void> {
       const fromSource = [...choices].filter(([, side]) => side === 'source');
       const body = { ...pair(target.id, source.id), field_choices: Object.fromEntries(fromSource) };
-      await server.act({ id, path: '/api/v1/customers/merge', body });
+      await server.act({
+        id,
+        path: '/api/v1/customers/merge',
+        body,
+        read: done,
+        isDone: (read) =>
+          hasRow(
+            read,
+            sql`${customers} WHERE id IN ${[target.id, source.id]} AND merged_into_id IS NOT NULL`,
+          ),
+      });
     },
     async anonymise(customerId: string, reason: string, confirmation: string, id: string): Promise<void> {
       const body = { reason: reason.trim(), confirmation: confirmation.trim() };
-      await server.act({ id, path: url`/api/v1/customers/${customerId}/anonymize`, body });
+      await server.act({
+        id,
+        path: url`/api/v1/customers/${customerId}/anonymize`,
+        body,
+        read: done,
+        isDone: (read) =>
+          hasRow(read, sql`${customers} WHERE id = ${customerId} AND anonymized_at IS NOT NULL`),
+      });
     },
     async statement(customerId: string, { from, to }: Period): Promise<Statement> {
       const path = url`/api/v1/customers/${customerId}/statement`;
-      return readStatement(await server.ask({ path, query: { from, to } }));
+      return server.ask({ path, query: { from, to }, read: readStatement });
     },
   };
 }
 
+const hasRow = async (read: Reader, rows: Sql) => (await countRows(read, rows)) > 0;
+
 function readPreview(answer: unknown): MergePreview {
-  const { target, source, fields, counts, warnings, result } = objectOf(answer);
+  const { target, source, fields, counts, warnings, result } = asObject(answer);
+  if (!target || !source) throw new InvalidAnswerError('expected two customers');
   const count = objectOf(counts);
   return {
     target: readCustomer(target),
@@ -107,7 +133,7 @@ function readCustomer(value: unknown): DescribedCustomer {
 }
 
 function readStatement(answer: unknown): Statement {
-  const data = objectOf(objectOf(answer).data);
+  const data = dataIn(answer);
   return {
     from: textOf(data.from) ?? '',
     to: textOf(data.to) ?? '',

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { errorOfAnswer } from '#core/api/api-error.ts';
 import type { ApiRequest } from '#core/api/api-request.ts';
+import { answerTo } from '#core/api/own-answer.ts';
 import { errorText } from '#core/l10n/error-text.ts';
 import { createImportApi } from './import-api.ts';
 import { readJob } from './import-job.ts';
@@ -8,10 +9,10 @@ import { readJob } from './import-job.ts';
 /** A server that always gives the same answer, and the requests that it received. */
 function apiTo(answer: unknown) {
   const requests: ApiRequest[] = [];
-  const give = async (request: ApiRequest) => {
+  const give = async <Answer>(request: ApiRequest<Answer>) => {
     requests.push(request);
     if (answer instanceof Error) throw answer;
-    return answer;
+    return answerTo(request, answer);
   };
   const client = { call: give, send: async () => new Response('a;b') };
   return { requests, api: createImportApi(client, { act: give, change: give, ask: give }) };

@@ -1,12 +1,11 @@
-import { bytesOf } from '#core/api/answer-parts.ts';
+import { fileIn } from '#core/api/answer-file.ts';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
+import { dataIn, listIn } from '#core/api/own-answer.ts';
 import { ServerNeeded } from '#core/api/server-needed.ts';
 import { url } from '#core/api/url.ts';
 import type { ImportEncoding, ImportType } from '#core/codes/imports.ts';
-import { asObject } from '#core/data/json-fields.ts';
-import { objectOf, objectsOf } from '#core/data/json-values.ts';
 import { newId } from '#core/data/new-id.ts';
 import { mimeOf } from '#core/export/mime-of.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
@@ -43,30 +42,29 @@ export const importApiProvider = service('importApi', (ref) =>
 const UPLOAD_TIMEOUT = 300_000;
 
 export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'act' | 'change' | 'ask'>) {
-  /** Reads an import from an answer, and also fetches its first rows if they are checked. */
-  async function read(asking: Promise<unknown>): Promise<SeenImport> {
-    const job = readJob(asObject(objectOf(await asking).data));
+  /** Also fetches the first rows of an import if they are checked. */
+  async function withRows(asking: Promise<ImportJob>): Promise<SeenImport> {
+    const job = await asking;
     if (job.status !== 'ready') return { job };
-    const answer = objectOf(await client.call({ path: url`/api/v1/imports/${job.id}/preview` }));
-    return { job, rows: objectsOf(answer.data).map(readImportRow) };
+    const path = url`/api/v1/imports/${job.id}/preview`;
+    return { job, rows: await client.call({ path, read: (answer) => listIn(answer).map(readImportRow) }) };
   }
-  const seen = (asking: Promise<unknown>) => explained(read(asking));
+  const read = (answer: unknown) => readJob(dataIn(answer));
+  const seen = (asking: Promise<ImportJob>) => explained(withRows(asking));
   const act = (jobId: string, action: 'run' | 'cancel' | 'undo') =>
-    seen(server.act({ id: newId(), path: url`/api/v1/imports/${jobId}/${action}`, body: {} }));
+    seen(server.act({ id: newId(), path: url`/api/v1/imports/${jobId}/${action}`, body: {}, read }));
   const file = (path: string, name: string, query?: Readonly<Record<string, string>>) =>
     explained(
       client
         .send({ path, query })
-        .then(async (answer) => new File([await bytesOf(answer)], name, { type: mimeOf(name) })),
+        .then(async (answer) => new File([await fileIn(answer)], name, { type: mimeOf(name) })),
     );
 
   return {
     /** The shop's imports, newest first. */
-    async list(): Promise<readonly ImportJob[]> {
-      const answer = await explained(client.call({ path: '/api/v1/imports' }));
-      return objectsOf(objectOf(answer).data).map(readJob);
-    },
-    look: (jobId: string) => seen(client.call({ path: url`/api/v1/imports/${jobId}` })),
+    list: (): Promise<readonly ImportJob[]> =>
+      explained(client.call({ path: '/api/v1/imports', read: (answer) => listIn(answer).map(readJob) })),
+    look: (jobId: string) => seen(client.call({ path: url`/api/v1/imports/${jobId}`, read })),
     upload({ id, type, file, encoding }: ImportUpload): Promise<SeenImport> {
       const body = new FormData();
       body.append('type', type);
@@ -78,6 +76,7 @@ export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'a
         id,
         body,
         timeout: UPLOAD_TIMEOUT,
+        read,
       } as const;
       return seen(client.call(request));
     },
@@ -86,7 +85,7 @@ export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'a
       const options = job.type === 'parts' ? { update_quantities: updatesQuantities } : {};
       const body = { mapping, duplicate_strategy: duplicates, options };
       const path = url`/api/v1/imports/${job.id}/mapping`;
-      return seen(server.change({ method: 'PUT', path, body }));
+      return seen(server.change({ method: 'PUT', path, body, read }));
     },
     run: (jobId: string) => act(jobId, 'run'),
     cancel: (jobId: string) => act(jobId, 'cancel'),

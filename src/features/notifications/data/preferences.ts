@@ -1,5 +1,5 @@
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
-import { optional } from '#core/data/json-fields.ts';
+import { asObject, required } from '#core/data/json-fields.ts';
 
 /** A notification in the app, or one that the device shows by itself. */
 export type NotificationChannel = 'in_app' | 'push';
@@ -17,8 +17,8 @@ export type EventPreferences = Partial<Readonly<Record<NotificationChannel, Pref
 /** By event, in the server's order. */
 export type Preferences = ReadonlyMap<string, EventPreferences>;
 
-export function readPreferences(answer: JsonObject): Preferences {
-  const events = Object.entries(optional(answer, 'data', 'object') ?? {});
+export function readPreferences(answer: unknown): Preferences {
+  const events = Object.entries(required(asObject(answer), 'data', 'object'));
   return new Map(
     events.flatMap(([event, channels]) => (isJsonObject(channels) ? [[event, readChannels(channels)]] : [])),
   );

@@ -1,4 +1,5 @@
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { dataIn, done } from '#core/api/own-answer.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { required } from '#core/data/json-fields.ts';
 import { numberOf, objectOf, objectsOf, textOf, timeOf } from '#core/data/json-values.ts';
@@ -30,14 +31,14 @@ const impatient = { once: true, timeout: 15_000 };
 export const onboardingRepositoryProvider = service('onboardingRepository', (ref) => {
   const client = ref.watch(apiClientProvider);
   return {
-    load: async () => readOnboarding(await client.call({ path })),
+    load: () => client.call({ path, read: readOnboarding }),
     /** Skipped steps are sent without data. */
     async saveStep(step: OnboardingStep, data: JsonObject, skipped: boolean): Promise<void> {
       const body = { data: skipped ? {} : data, skipped };
-      await client.call({ method: 'PUT', path: `${path}/steps/${step}`, body, ...impatient });
+      await client.call({ method: 'PUT', path: `${path}/steps/${step}`, body, ...impatient, read: done });
     },
     async complete(): Promise<void> {
-      await client.call({ method: 'POST', path: `${path}/complete`, ...impatient });
+      await client.call({ method: 'POST', path: `${path}/complete`, ...impatient, read: done });
     },
   };
 });
@@ -47,7 +48,7 @@ export const onboardingProgressProvider = live('onboardingProgress', (ref) =>
 );
 
 export function readOnboarding(answer: unknown): OnboardingState {
-  const state = objectOf(objectOf(answer).data);
+  const state = dataIn(answer);
   return {
     resumeStep: onboardingStep(state.resume_step) ?? 'shop',
     completedAt: timeOf(state.completed_at),

@@ -1,10 +1,10 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { done, listIn } from '#core/api/own-answer.ts';
 import { unanswered } from '#core/api/server-needed.ts';
 import { url } from '#core/api/url.ts';
 import type { TicketCategory } from '#core/codes/support.ts';
-import { optional } from '#core/data/json-fields.ts';
-import { objectOf } from '#core/data/json-values.ts';
+import { isJsonObject } from '#core/data/json.ts';
 import { family, liveBy, service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { sendingFailed } from '../texts.ts';
@@ -34,38 +34,43 @@ export const supportApiProvider = service('supportApi', (ref) =>
 // Does not wait for the sync, because the user may be writing about a problem with it.
 function createSupportApi(client: ApiClient) {
   /** Sending a message again with the same id does not duplicate it. */
-  async function send(id: string, to: string, fields: Record<string, string>, files: readonly File[]) {
+  async function send<Answer>(
+    id: string,
+    to: string,
+    fields: Record<string, string>,
+    files: readonly File[],
+    read: (answer: unknown) => Answer,
+  ) {
     const body = new FormData();
     for (const [name, value] of Object.entries(fields)) body.append(name, value.trim());
     for (const file of files) body.append('attachments[]', file, file.name);
     const message = { method: 'POST', path: to, id, body, timeout: UPLOAD_TIMEOUT } as const;
-    return client.call(message).catch(unanswered(sendingFailed));
+    return client.call({ ...message, read }).catch(unanswered(sendingFailed));
   }
 
   return {
-    async fetchContact(): Promise<SupportContact> {
-      return readContact(await client.call({ path: '/api/v1/support/contact' }));
-    },
-    async listTickets(): Promise<readonly Ticket[]> {
-      const answer = objectOf(await client.call({ path, query: { limit: 50 } }));
-      return (optional(answer, 'data', 'list') ?? []).map(readTicket);
-    },
-    async getTicket(id: string): Promise<Ticket> {
-      return readTicket(await client.call({ path: url`/api/v1/support/tickets/${id}` }));
-    },
-    async createTicket(id: string, { subject, category, body, attachments }: NewTicket): Promise<Ticket> {
+    fetchContact: (): Promise<SupportContact> =>
+      client.call({ path: '/api/v1/support/contact', read: readContact }),
+    listTickets: (): Promise<readonly Ticket[]> =>
+      client.call({ path, query: { limit: 50 }, read: (answer) => listIn(answer).map(readTicket) }),
+    getTicket: (id: string): Promise<Ticket> =>
+      client.call({ path: url`/api/v1/support/tickets/${id}`, read: readTicket }),
+    createTicket(id: string, { subject, category, body, attachments }: NewTicket): Promise<Ticket> {
       const fields = { subject, category, body, 'context[screen]': 'support' };
-      return readTicket(await send(id, path, fields, attachments));
+      return send(id, path, fields, attachments, readTicket);
     },
     async replyToTicket(id: string, ticketId: string, { body, attachments }: Message): Promise<void> {
-      await send(id, url`/api/v1/support/tickets/${ticketId}/messages`, { body }, attachments);
+      await send(id, url`/api/v1/support/tickets/${ticketId}/messages`, { body }, attachments, messageSent);
     },
     async closeTicket(ticketId: string): Promise<void> {
       const path = url`/api/v1/support/tickets/${ticketId}/close`;
-      await client.call({ method: 'POST', path }).catch(unanswered(sendingFailed));
+      await client.call({ method: 'POST', path, read: readTicket }).catch(unanswered(sendingFailed));
     },
   };
 }
+
+/** Some servers answer with nothing, others with the whole conversation. */
+const messageSent = (answer: unknown) => (isJsonObject(answer) && 'id' in answer ? undefined : done(answer));
 
 /** Loaded each time the page opens. The other providers below do the same. */
 export const supportTicketsProvider = liveBy('supportTickets', shopIdProvider, [], (ref) =>

@@ -1,3 +1,4 @@
+import { dataIn } from '#core/api/own-answer.ts';
 import { objectOf, textOf } from '#core/data/json-values.ts';
 import type { Language } from '#core/l10n/text.ts';
 
@@ -12,7 +13,7 @@ export interface SupportContact {
 }
 
 export function readContact(answer: unknown): SupportContact {
-  const { phone, whatsapp, email, hours } = objectOf(objectOf(answer).data);
+  const { phone, whatsapp, email, hours } = dataIn(answer);
   const number = textOf(whatsapp);
   return {
     phone: textOf(phone),

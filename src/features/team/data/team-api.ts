@@ -1,5 +1,6 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { dataIn, done } from '#core/api/own-answer.ts';
 import { url } from '#core/api/url.ts';
 import { objectOf, textOf } from '#core/data/json-values.ts';
 import { newId } from '#core/data/new-id.ts';
@@ -43,29 +44,26 @@ export const teamApiProvider = service('teamApi', (ref) =>
 function createTeamApi(client: ApiClient, server: ServerAction) {
   const offline = needsServer;
   return {
-    async team(): Promise<Team> {
-      return readTeam(await client.call({ path: '/api/v1/users' }));
-    },
-    async member(id: string): Promise<TeamMember> {
-      return readMember(objectOf(objectOf(await client.call({ path: url`/api/v1/users/${id}` })).data));
-    },
+    team: (): Promise<Team> => client.call({ path: '/api/v1/users', read: readTeam }),
+    member: (id: string): Promise<TeamMember> =>
+      client.call({ path: url`/api/v1/users/${id}`, read: (answer) => readMember(dataIn(answer)) }),
     /** Repeating this with the same id does not invite the person twice. */
-    async invite(id: string, { phone, channel, ...values }: NewMember): Promise<Invitation> {
+    invite(id: string, { phone, channel, ...values }: NewMember): Promise<Invitation> {
       const body = { ...wireValues(values), phone: phone.trim(), send_via: channel };
-      return readInvitation(await server.act({ id, path: '/api/v1/users', body, offline }));
+      return server.act({ id, path: '/api/v1/users', body, offline, read: readInvitation });
     },
     /** Fields that are left out do not change. Refused if the member's rights differ from those that were `seen`. */
     async change(id: string, changes: Partial<MemberValues>, seen?: Partial<MemberRights>): Promise<void> {
       const body = { ...wireValues(changes), seen: seen && wireValues(seen) };
-      await server.change({ path: url`/api/v1/users/${id}`, body, offline });
+      await server.change({ path: url`/api/v1/users/${id}`, body, offline, read: done });
     },
     async resendInvitation(memberId: string): Promise<void> {
       const path = url`/api/v1/users/${memberId}/invitation/resend`;
-      await server.act({ id: newId(), path, body: { channel: 'sms' }, offline });
+      await server.act({ id: newId(), path, body: { channel: 'sms' }, offline, read: done });
     },
     async cancelInvitation(memberId: string): Promise<void> {
       const path = url`/api/v1/users/${memberId}/invitation`;
-      await server.change({ method: 'DELETE', path, body: {}, offline });
+      await server.change({ method: 'DELETE', path, body: {}, offline, read: done });
     },
   };
 }
@@ -76,9 +74,9 @@ function wireValues({ name, roleId, branchIds, locale }: Partial<MemberValues>) 
 }
 
 function readInvitation(answer: unknown): Invitation {
-  const { data, invitation_url: link, whatsapp_url: whatsappLink } = objectOf(answer);
+  const { invitation_url: link, whatsapp_url: whatsappLink } = objectOf(answer);
   return {
-    member: readMember(objectOf(data)),
+    member: readMember(dataIn(answer)),
     link: textOf(link) ?? '',
     whatsappLink: textOf(whatsappLink) ?? '',
   };

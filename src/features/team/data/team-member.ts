@@ -1,3 +1,4 @@
+import { listIn } from '#core/api/own-answer.ts';
 import { type StaffStatus, staffStatuses } from '#core/codes/staff.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { isJsonObject } from '#core/data/json.ts';
@@ -46,10 +47,9 @@ export interface Team {
 }
 
 export function readTeam(answer: unknown): Team {
-  const { data, meta } = objectOf(answer);
-  const { roles, branches } = objectOf(meta);
+  const { roles, branches } = objectOf(objectOf(answer).meta);
   return {
-    members: objectsOf(data).map(readMember),
+    members: listIn(answer).map(readMember),
     roles: objectsOf(roles).map(readRoleSummary),
     branches: objectsOf(branches).map(readBranch),
   };

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError } from '#core/api/api-error.ts';
 import type { ApiRequest } from '#core/api/api-request.ts';
+import { answerTo } from '#core/api/own-answer.ts';
 import { sessionControllerProvider } from '#core/auth/session.ts';
 import { someSession } from '#core/auth/some-session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
@@ -12,10 +13,10 @@ import { tourFlagProvider } from './tour-flag.ts';
 /** A device with a signed-in member, and the server's answer to `GET /me`. Undefined means that no answer arrives. */
 function device(profile?: unknown) {
   const server = { profile, told: 0 };
-  const call = async ({ method = 'GET' }: ApiRequest) => {
+  const call = async <Answer>({ method = 'GET', read }: ApiRequest<Answer>) => {
     if (!server.profile) throw new ApiError('network', 'network_error');
     if (method === 'PATCH') server.told += 1;
-    return server.profile;
+    return answerTo({ read }, server.profile);
   };
   const container = new Container([
     override(appDatabaseProvider, testDatabase),

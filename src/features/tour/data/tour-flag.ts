@@ -33,7 +33,7 @@ class TourFlag {
     if (known === 'pending') void this.#tellServer();
     if (known) return false;
     try {
-      if (!hasHadTour(await this.#api.call({ path: '/api/v1/me' }))) return true;
+      if (!(await this.#api.call({ path: '/api/v1/me', read: hasHadTour }))) return true;
     } catch {
       return false;
     }

@@ -1,6 +1,7 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { url } from '#core/api/url.ts';
-import { objectOf } from '#core/data/json-values.ts';
+import { asObject, required } from '#core/data/json-fields.ts';
+import { textOf } from '#core/data/json-values.ts';
 import { readTimelineEvent, type TimelineEvent, type TimelineKind } from './timeline-event.ts';
 
 const PAGE = 25;
@@ -25,10 +26,11 @@ export async function fetchTimelinePage(
   { caseId, kinds, cursor }: TimelineQuery,
 ): Promise<TimelinePage> {
   const path = url`/api/v1/cases/${caseId}/timeline`;
-  const answer = await api.call({ path, query: { 'types[]': [...kinds], cursor, limit: PAGE } });
-  const { data, next_cursor: next } = objectOf(answer);
-  return {
-    events: Array.isArray(data) ? data.map(readTimelineEvent).filter((event) => event !== undefined) : [],
-    next: typeof next === 'string' ? next : undefined,
-  };
+  return api.call({ path, query: { 'types[]': [...kinds], cursor, limit: PAGE }, read: readPage });
+}
+
+function readPage(value: unknown): TimelinePage {
+  const answer = asObject(value);
+  const events = required(answer, 'data', 'list').map(readTimelineEvent);
+  return { events: events.filter((event) => event !== undefined), next: textOf(answer.next_cursor) };
 }

@@ -4,7 +4,7 @@ import { ApiError } from '#core/api/api-error.ts';
 import { url } from '#core/api/url.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import type { MessageEvent } from '#core/codes/contacts.ts';
-import { asObject } from '#core/data/json-fields.ts';
+import { asObject, required } from '#core/data/json-fields.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { family, live, service } from '#core/providers/index.ts';
 import { trackingOriginProvider } from '#core/shop/tracking-link.ts';
@@ -52,15 +52,15 @@ export const caseMessageProvider = family(({ caseId, event }: { caseId: string; 
 function renderOnServer(api: ApiClient): RenderOnServer {
   return async ({ caseId, event, channel, language }) => {
     try {
-      const answer = await api.call({
+      const body = await api.call({
         method: 'POST',
         path: url`/api/v1/cases/${caseId}/messages/prepare`,
         body: { event, channel, locale: language },
         timeout: PATIENCE_MS,
         once: true,
+        read: (answer) => required(asObject(answer), 'body', 'text'),
       });
-      const { body } = asObject(answer ?? {});
-      return typeof body === 'string' && body.trim() ? body : undefined;
+      return body.trim() ? body : undefined;
     } catch (error) {
       if (error instanceof ApiError) return undefined;
       throw error;

@@ -1,6 +1,7 @@
 import { url } from '#core/api/url.ts';
 import type { JsonObject } from '#core/data/json.ts';
-import { asObject } from '#core/data/json-fields.ts';
+import { asObject, InvalidAnswerError } from '#core/data/json-fields.ts';
+import { objectOf, objectsOf, textOf } from '#core/data/json-values.ts';
 import { newId } from '#core/data/new-id.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import type { Transaction } from '#core/db/database.ts';
@@ -45,14 +46,15 @@ export const partApiProvider = service('partApi', (ref) =>
 );
 
 export function createPartApi({ server, files, render }: Context) {
-  const act = async (path: string, body: object, id = newId(), offline = needsConnection) =>
-    asObject(await server.act({ id, path, body, offline, store: storeParts }));
+  const act = (path: string, body: object, id = newId(), offline = needsConnection) =>
+    server.act({ id, path, body, offline, read: readParts, store: storeParts });
 
   const change = (id: string, changes: object) =>
     server.change({
       path: url`/api/v1/parts/${id}`,
       body: changes,
       offline: needsConnection,
+      read: readParts,
       store: storeParts,
     });
 
@@ -73,9 +75,8 @@ export function createPartApi({ server, files, render }: Context) {
       await change(stored.id, changes.track_stock === false ? { ...changes, ...consent } : changes);
     },
     async makeBarcode(id: string): Promise<string | undefined> {
-      const { data } = await act(url`/api/v1/parts/${id}/barcode`, {});
-      const { barcode } = asObject(data) as JsonObject;
-      return typeof barcode === 'string' ? barcode : undefined;
+      const { parts } = await act(url`/api/v1/parts/${id}/barcode`, {});
+      return textOf(parts[0]?.barcode);
     },
     async setPhoto(partId: string, photo: PickedFile): Promise<void> {
       const prepared = await prepareImage(render, photo, 'jpeg');
@@ -106,18 +107,28 @@ export function createPartApi({ server, files, render }: Context) {
         lines: lines.map(({ partId, qty }) => ({ part_id: partId, qty })),
       };
       const { supplier } = await act('/api/v1/stock/supplier-returns', request, id, returnNeedsConnection);
-      const { name } = (supplier ?? {}) as JsonObject;
-      return typeof name === 'string' ? name : undefined;
+      return textOf(objectOf(supplier).name);
     },
   };
 }
 
-/** Stores the parts in the server's answer. */
-async function storeParts(tx: Transaction, answer: unknown, tenantId: string): Promise<void> {
-  const { parts, data } = asObject(answer);
-  for (const part of Array.isArray(parts) ? parts : [data ?? answer]) {
-    await storeServerPart(tx, tenantId, asObject(part));
-  }
+interface AnsweredParts {
+  readonly parts: readonly JsonObject[];
+  readonly supplier?: unknown;
+}
+
+/** The changed parts in the server's answer: several, or one with or without a wrapper. */
+function readParts(value: unknown): AnsweredParts {
+  const answer = asObject(value);
+  const { parts = [answer.data ?? answer], supplier } = answer;
+  const changed = objectsOf(parts);
+  if (changed.length === 0 || !changed.every(({ id }) => typeof id === 'string'))
+    throw new InvalidAnswerError('expected parts');
+  return { parts: changed, supplier };
+}
+
+async function storeParts(tx: Transaction, { parts }: AnsweredParts, tenantId: string): Promise<void> {
+  for (const part of parts) await storeServerPart(tx, tenantId, part);
 }
 
 type StoredPart = PartValues & { readonly id: string };

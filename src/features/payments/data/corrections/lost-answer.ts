@@ -26,7 +26,6 @@ export class BookedAfterAll extends ExplainedError {
 interface Context {
   readonly server: ServerAction;
   readonly database: Reader;
-  readonly sync: () => unknown;
 }
 
 interface MoneyRequest {
@@ -40,14 +39,14 @@ interface MoneyRequest {
  * money again in a new form first learns here what became of the lost request.
  */
 export async function refuseIfBooked(
-  { server, database, sync }: Context,
+  { server, database }: Context,
   { id, path, body }: MoneyRequest,
 ): Promise<void> {
   const lost = server
     .unanswered(path)
     .filter((sent) => sent.id !== id && isForSame(objectOf(sent.body), body));
   if (lost.length === 0) return;
-  await sync();
+  await server.catchUp();
   const booked = await database.first(
     sql`SELECT id, number FROM ${payments} WHERE id IN ${lost.map((sent) => sent.id)}`,
     pick(payments, 'id', 'number'),

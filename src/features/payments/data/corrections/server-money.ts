@@ -7,7 +7,6 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
 import { service } from '#core/providers/index.ts';
 import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
-import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import type { RecordedPayment } from '../recorded-payment.ts';
 import { refuseIfBooked } from './lost-answer.ts';
 import { readBookedMoney, storeBookedMoney } from './store-booked-money.ts';
@@ -63,8 +62,6 @@ interface Context {
   /** The branch whose drawer the cash goes into or comes out of. */
   readonly branchId: () => string | undefined;
   readonly database: Reader;
-  /** Fetches what the server has recorded since the last sync. */
-  readonly sync: () => unknown;
 }
 
 export const serverMoneyProvider = service('serverMoney', (ref) =>
@@ -72,15 +69,15 @@ export const serverMoneyProvider = service('serverMoney', (ref) =>
     server: ref.watch(serverActionProvider),
     branchId: () => ref.read(syncSessionProvider)?.branchId,
     database: ref.watch(appDatabaseProvider),
-    sync: () => ref.read(syncEngineProvider).requestSync(),
   }),
 );
 
-export function createServerMoney({ server, branchId, database, sync }: Context) {
+export function createServerMoney({ server, branchId, database }: Context) {
   async function book(path: string, id: string, body: JsonObject): Promise<RecordedPayment[]> {
-    await refuseIfBooked({ server, database, sync }, { path, id, body });
-    const answer = await server.act({ id, path, body, store: storeBookedMoney });
-    return readBookedMoney(answer).payments.map((payment) => ({
+    await refuseIfBooked({ server, database }, { path, id, body });
+    const read = (answer: unknown) => readBookedMoney(answer, body.id);
+    const booked = await server.act({ id, path, body, read, store: storeBookedMoney });
+    return booked.payments.map((payment) => ({
       id: String(payment.id),
       number: String(payment.number ?? ''),
     }));

@@ -1,5 +1,6 @@
+import { dataIn } from '#core/api/own-answer.ts';
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
-import { objectOf } from '#core/data/json-values.ts';
+import { InvalidAnswerError } from '#core/data/json-fields.ts';
 import type { Transaction } from '#core/db/database.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -18,11 +19,17 @@ export interface BookedMoney {
   readonly customers: readonly JsonObject[];
 }
 
-/** Reads the server's answer. Missing parts are no error: the money has moved, and the next sync brings the rest. */
-export function readBookedMoney(answer: unknown): BookedMoney {
-  const data = objectOf(objectOf(answer).data);
+/**
+ * Reads the server's answer, which names the payment that was asked for. Other missing parts are no error: the money has moved,
+ * and the next sync brings the rest.
+ */
+export function readBookedMoney(answer: unknown, id?: unknown): BookedMoney {
+  const data = dataIn(answer);
+  const payments = rowsIn(data.payments) ?? rowsIn([data])!;
+  const isBooked = id === undefined ? 'payments' in data : payments.some((payment) => payment.id === id);
+  if (!isBooked) throw new InvalidAnswerError('expected the payment');
   return {
-    payments: rowsIn(data.payments) ?? rowsIn([data])!,
+    payments,
     allocations: rowsIn(data.allocations) ?? [],
     cases: (rowsIn(data.cases) ?? []).map(({ id, billed_total, paid_total, balance }) =>
       known({ id, billed_total, paid_total, balance }),
@@ -34,8 +41,11 @@ export function readBookedMoney(answer: unknown): BookedMoney {
 }
 
 /** Stores these rows, so that the money shows without waiting for the next sync. */
-export async function storeBookedMoney(tx: Transaction, answer: unknown, tenantId: string): Promise<void> {
-  const booked = readBookedMoney(answer);
+export async function storeBookedMoney(
+  tx: Transaction,
+  booked: BookedMoney,
+  tenantId: string,
+): Promise<void> {
   const complete = (rows: readonly JsonObject[]) =>
     rows.map((row) => ({
       updated_at: row.created_at ?? row.received_at,

@@ -1,6 +1,7 @@
+import { dataIn } from '#core/api/own-answer.ts';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import type { JsonObject } from '#core/data/json.ts';
-import { numberOf, objectOf, objectsOf, textOf, textsOf, wholeOf } from '#core/data/json-values.ts';
+import { numberOf, objectsOf, textOf, textsOf, wholeOf } from '#core/data/json-values.ts';
 import { type RoleSummary, readRoleSummary } from '../team-member.ts';
 
 export interface RoleRights {
@@ -74,5 +75,5 @@ export function readModule(module: JsonObject): PermissionModule {
 }
 
 export function roleIn(answer: unknown): Role {
-  return readRole(objectOf(objectOf(answer).data));
+  return readRole(dataIn(answer));
 }

@@ -1,7 +1,7 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { done, listIn } from '#core/api/own-answer.ts';
 import { url } from '#core/api/url.ts';
-import { objectOf, objectsOf } from '#core/data/json-values.ts';
 import { newId } from '#core/data/new-id.ts';
 import { languageProvider } from '#core/l10n/screen-language.ts';
 import { liveBy, service } from '#core/providers/index.ts';
@@ -34,31 +34,35 @@ function createRolesApi(client: ApiClient, server: ServerAction) {
   return {
     async catalogue(): Promise<RolesCatalogue> {
       const [modules, roles] = await Promise.all([
-        client.call({ path: '/api/v1/permissions' }),
-        client.call({ path: '/api/v1/roles' }),
+        client.call({ path: '/api/v1/permissions', read: listIn }),
+        client.call({ path: '/api/v1/roles', read: listIn }),
       ]);
-      return {
-        modules: objectsOf(objectOf(modules).data).map(readModule),
-        roles: objectsOf(objectOf(roles).data).map(readRole),
-      };
+      return { modules: modules.map(readModule), roles: roles.map(readRole) };
     },
     /** Creates a copy of `source`, or a role without rights. */
-    async create(id: string, name: string, source?: Role): Promise<Role> {
+    create(id: string, name: string, source?: Role): Promise<Role> {
       const path = source ? url`/api/v1/roles/${source.id}/duplicate` : '/api/v1/roles';
-      return roleIn(await server.act({ id, path, body: { name: name.trim() }, offline }));
+      return server.act({ id, path, body: { name: name.trim() }, offline, read: roleIn });
     },
     /** Saves only the differences from the given role, so that changes by colleagues are kept. */
     async save({ id, rights: seen }: Pick<Role, 'id' | 'rights'>, rights: RoleRights): Promise<void> {
       const body = { ...writeRights(rights), seen: writeRights(seen) };
-      await server.change({ path: url`/api/v1/roles/${id}`, body, offline });
+      await server.change({ path: url`/api/v1/roles/${id}`, body, offline, read: done });
     },
     async reset(roleId: number): Promise<void> {
-      await server.act({ id: newId(), path: url`/api/v1/roles/${roleId}/reset`, body: {}, offline });
+      await server.act({
+        id: newId(),
+        path: url`/api/v1/roles/${roleId}/reset`,
+        body: {},
+        offline,
+        read: done,
+      });
     },
     /** Deletes a role. Its members get another one. */
     async delete(roleId: number, heirId: number | undefined): Promise<void> {
       const body = heirId === undefined ? {} : { reassign_to: heirId };
-      await server.change({ method: 'DELETE', path: url`/api/v1/roles/${roleId}`, body, offline });
+      const path = url`/api/v1/roles/${roleId}`;
+      await server.change({ method: 'DELETE', path, body, offline, read: done });
     },
   };
 }

@@ -1,5 +1,6 @@
 import { shownReferenceIn } from '#core/codes/case-reference.ts';
 import { closedStatuses } from '#core/codes/cases.ts';
+import { asObject, required } from '#core/data/json-fields.ts';
 import { objectOf, textOf } from '#core/data/json-values.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import { ofCurrentCycle } from '#core/db/current-cycle.ts';
@@ -31,16 +32,20 @@ const findingsHereProvider = shopQueryBy('imeiFindingsHere', undefined, findByIm
 const findingsOfShopProvider = family((imei: string) =>
   live('imeiFindingsOfShop', async (ref): Promise<ImeiFindings | undefined> => {
     if (!imei.trim() || !ref.watch(isOnlineProvider)) return undefined;
-    const question = { path: '/api/v1/used-devices/known', body: { imei } };
-    const data = objectOf(objectOf(await ref.read(serverActionProvider).ask(question)).data);
-    const { reference, purchasedAt } = objectOf(data.lastPurchase);
-    const isKnown = typeof reference === 'string' && typeof purchasedAt === 'number';
-    return {
-      lastPurchase: isKnown ? { reference, purchasedAt } : undefined,
-      openRepair: textOf(data.openRepair),
-    };
+    const question = { path: '/api/v1/used-devices/known', body: { imei }, read: readFindings };
+    return ref.read(serverActionProvider).ask(question);
   }),
 );
+
+function readFindings(answer: unknown): ImeiFindings {
+  const data = required(asObject(answer), 'data', 'object');
+  const { reference, purchasedAt } = objectOf(data.lastPurchase);
+  const isKnown = typeof reference === 'string' && typeof purchasedAt === 'number';
+  return {
+    lastPurchase: isKnown ? { reference, purchasedAt } : undefined,
+    openRepair: textOf(data.openRepair),
+  };
+}
 
 /** What is known of a device: at once what this device knows, then what the whole shop does. */
 export const imeiFindingsProvider = family((imei: string) =>

@@ -13,6 +13,10 @@ export async function askOfSeller(
 ): Promise<JsonObject> {
   // Fails at once without a connection. Somebody is waiting at the counter.
   if (!ref.read(isOnlineProvider)) throw new ServerNeeded(question.offline);
-  const answer = asObject((await ref.read(serverActionProvider).ask(question)) ?? {});
+  return ref.read(serverActionProvider).ask({ ...question, read: readSeller });
+}
+
+function readSeller(value: unknown): JsonObject {
+  const answer = asObject(value);
   return isJsonObject(answer.data) ? answer.data : answer;
 }

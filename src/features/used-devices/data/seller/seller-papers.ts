@@ -1,4 +1,4 @@
-import { bytesOf } from '#core/api/answer-parts.ts';
+import { fileIn } from '#core/api/answer-file.ts';
 import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
 import { addressOpener } from '#core/api/open-address.ts';
 import { url } from '#core/api/url.ts';
@@ -47,7 +47,7 @@ export const sellerPapersProvider = family((usedDeviceId: string) =>
         const papers = await each(async (kind) => {
           if (kept[kind]) return kept[kind];
           const address = textOf(objectOf(addresses[namesOnServer[kind]]).url);
-          return address ? bytesOf(await open(address)) : null;
+          return address ? fileIn(await open(address)) : null;
         });
         emit(papers);
       }

@@ -1,0 +1,209 @@
+import type { ServerResponse } from 'node:http';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { isOutOfReach } from '#core/api/api-error.ts';
+import { authApiProvider } from '#core/auth/auth-api.ts';
+import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
+import { signInWithPassword } from '#core/auth/sign-in-with-password.ts';
+import { canReachServer } from '#core/auth/sign-out.ts';
+import { LockSecretValue } from '#core/data/lock-secret-value.ts';
+import { newId } from '#core/data/new-id.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { countRows } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { itemSecrets } from '#core/db/tables/item-secrets.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
+import { insert } from '#core/db/write.ts';
+import { exportsApiProvider } from '#core/export/exports-api.ts';
+import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
+import { sellerDocumentStoreProvider } from '#core/files/records/seller-documents.ts';
+import { transfersProvider } from '#core/files/transfers.ts';
+import type { Container } from '#core/providers/index.ts';
+import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { appUpdateProvider } from '#core/update/app-update.ts';
+import { accountApiProvider } from '#features/account/data/account-api.ts';
+import { devicesApiProvider } from '#features/account/data/devices-api.ts';
+import { customerOnlineApiProvider } from '#features/customers/data/customer-online-api.ts';
+import { importApiProvider } from '#features/imports/data/import-api.ts';
+import { serverMoneyProvider } from '#features/payments/data/corrections/server-money.ts';
+import { supportApiProvider } from '#features/support/data/support-api.ts';
+import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
+import { somePurchase } from '#features/used-devices/testing/some-purchase.ts';
+import { sampleShop, sampleStaff } from './sample/sample-shops.ts';
+import { supportTickets } from './store/server-tables.ts';
+import { minute, testShop } from './testing/test-shop.ts';
+
+const { owner, technician } = sampleStaff;
+const photo = { bytes: new Uint8Array([0xff, 0xd8, 0xff]), mime: 'image/jpeg' };
+const page = '<!doctype html><title>Wi-Fi gratuit</title>';
+
+const says = (status: number, body: string) => (response: ServerResponse) =>
+  response.writeHead(status, { location: '/sign-in', 'content-type': 'text/html' }).end(body);
+
+const answers: [what: string, answer: (response: ServerResponse) => unknown][] = [
+  ...[200, 302, 400, 401, 403, 404, 413, 422, 426, 429, 500, 502, 503, 511].map(
+    (status): (typeof answers)[number] => [`a page with ${status}`, says(status, page)],
+  ),
+  ['an empty answer', says(200, '')],
+  ['an empty object', says(200, '{}')],
+  ['half an answer', says(200, '{"data":{"id":"0197')],
+  ['an answer to something else', says(200, '{"status":"ok"}')],
+  ['silence', () => {}],
+];
+
+/** Lets the app wait for less time than it thinks. */
+function hurry(): void {
+  const wait = globalThis.setTimeout;
+  const sooner = (work: () => void, time = 0, ...given: []) => wait(work, time / 100, ...given);
+  const spy = vi.spyOn(globalThis, 'setTimeout').mockImplementation(sooner as typeof setTimeout);
+  onTestFinished(() => spy.mockRestore());
+}
+
+async function sync(device: Container): Promise<void> {
+  await device.read(syncEngineProvider).requestSync();
+  await device.read(transfersProvider)();
+}
+
+/** A repair with a device, its photo and its unlock code, and a used device with a paper of its seller. */
+async function takeIn(counter: Container): Promise<void> {
+  const ids = await counter.read(syncWriterProvider).transaction(async (tx) => {
+    const customerId = await tx.create(customers, { name: 'Yasmine' });
+    const times = { receivedAt: 1, statusChangedAt: 1 };
+    const intake = { reference: 'MNT-000001', trackingToken: 'token', currency: 'DZD', customerId, ...times };
+    const caseId = await tx.create(cases, intake);
+    const caseCycleId = await tx.create(caseCycles, { caseId, number: 1, openedAt: 1 });
+    const device = { itemIndex: 1, labelCode: 'MNT-000001-1', reportedProblem: 'Écran cassé' };
+    return { caseId, caseItemId: await tx.create(caseItems, { ...device, caseId, caseCycleId }) };
+  });
+  const purpose = {
+    attachableType: 'case_item',
+    attachableId: ids.caseItemId,
+    kind: 'photo_intake',
+  } as const;
+  await counter.read(attachmentStoreProvider).saveImage({ ...purpose, caseId: ids.caseId }, photo);
+  const code = { ...ids, tenantId: sampleShop.id, secretType: 'pin', createdAt: 1 } as const;
+  const secretValue = new LockSecretValue('2580');
+  await counter.read(appDatabaseProvider).run(insert(pendingItemSecrets, { ...code, secretValue }));
+  const paper = await counter.read(sellerDocumentStoreProvider).seal(newId(), 'id_document', photo);
+  const purchase = somePurchase({ id: newId(), papers: [paper] });
+  await counter.read(syncWriterProvider).transaction(buyDevice, purchase);
+}
+
+it.each(answers)(
+  'takes %s for no answer, whatever it was asked, and goes on afterwards',
+  async (_, answer) => {
+    const shop = await testShop();
+    const [counter, bench, till] = [shop.newDevice(), shop.newDevice(), shop.newDevice()];
+    await shop.signIn(counter, 'owner');
+    const { device: lost } = await shop.signIn(bench, 'technician');
+    await shop.signIn(till, 'technician');
+    const [customerId, twin] = await counter
+      .read(syncWriterProvider)
+      .transaction(async (tx) => [
+        await tx.create(customers, { name: 'Amine' }),
+        await tx.create(customers, { name: 'Amine T.' }),
+      ]);
+    await sync(counter);
+    const online = counter.read(customerOnlineApiProvider);
+    const preview = await online.previewMerge(customerId!, twin!);
+
+    const [paid, merged, written, imported] = [newId(), newId(), newId(), newId()];
+    const payment = {
+      customerId: customerId!,
+      amount: 5000,
+      method: 'cash',
+      reference: '',
+      note: '',
+    } as const;
+    const ticket = { subject: 'Aide', category: 'other', body: 'Bonjour', attachments: [] } as const;
+    const list = {
+      resource: 'sales',
+      columns: ['number'],
+      filters: {},
+      format: 'csv',
+      locale: 'fr',
+    } as const;
+    const file = new File(['Nom;Téléphone\nYasmine;0550123456'], 'clients.csv');
+    const deeds: Readonly<Record<string, () => Promise<unknown>>> = {
+      payment: () => counter.read(serverMoneyProvider).takeFromCustomer(payment, paid),
+      merge: () => online.merge(preview, new Map(), merged),
+      pin: () => counter.read(accountApiProvider).setPin('7913', owner.password),
+      revoke: () => counter.read(devicesApiProvider).revoke(lost.id, { scope: 'offline_access', wipe: true }),
+      export: () => counter.read(exportsApiProvider).requestTableExport(list),
+      support: () => counter.read(supportApiProvider).createTicket(written, ticket),
+      import: () =>
+        counter
+          .read(importApiProvider)
+          .upload({ id: imported, type: 'customers', file, encoding: undefined }),
+      signIn: () => shop.newDevice().read(authApiProvider).loginWithPassword(owner.phone, owner.password),
+      code: () => shop.newDevice().read(authApiProvider).requestCode(owner.phone, 'login'),
+    };
+    const outcomes = async () =>
+      Object.fromEntries(
+        await Promise.all(
+          Object.entries(deeds).map(async ([name, deed]) => [
+            name,
+            await deed().then(
+              () => 'done',
+              (error) => (isOutOfReach(error) ? 'open' : String(error)),
+            ),
+          ]),
+        ),
+      );
+    const everywhere = (outcome: string) =>
+      Object.fromEntries(Object.keys(deeds).map((deed) => [deed, outcome]));
+
+    const { database } = shop.context;
+    await shop.behind(
+      () => answer,
+      async () => {
+        hurry();
+        const taken = takeIn(counter);
+        expect(await outcomes()).toEqual(everywhere('open'));
+        await taken;
+        await sync(counter);
+        expect(await canReachServer(counter)).toBe(false);
+        // Whom this device knows works on as without a line.
+        await signInWithPassword(till, technician.phone, technician.password);
+      },
+    );
+    vi.restoreAllMocks();
+    expect(isOffline(till.read(currentSessionProvider))).toBe(true);
+    expect(isOffline(counter.read(currentSessionProvider))).toBe(false);
+    expect(counter.read(appUpdateProvider).kind).toBe('none');
+    expect(await countUnsyncedWork(counter.read(appDatabaseProvider))).toMatchObject({
+      uploads: 2,
+      codes: 1,
+    });
+
+    // The session has run out meanwhile, and its renewal is answered by somebody else as well.
+    shop.pass(60 * minute);
+    await shop.behind(
+      (path) => (path.endsWith('/auth/refresh') ? answer : undefined),
+      async () => {
+        hurry();
+        await sync(counter);
+      },
+    );
+    vi.restoreAllMocks();
+
+    await sync(counter);
+    await sync(counter);
+    expect(await countUnsyncedWork(counter.read(appDatabaseProvider))).toEqual({
+      changes: 0,
+      uploads: 0,
+      codes: 0,
+    });
+    expect(await outcomes()).toEqual(everywhere('done'));
+    const stored = await Promise.all(
+      [payments, attachments, itemSecrets, supportTickets].map((table) => countRows(database, sql`${table}`)),
+    );
+    expect(stored).toEqual([1, 3, 1, 1]);
+  },
+);

@@ -1,0 +1,69 @@
+import { isJsonObject, type JsonObject } from '#core/data/json.ts';
+import { asObject, InvalidAnswerError, required } from '#core/data/json-fields.ts';
+import { objectsOf } from '#core/data/json-values.ts';
+import { bytesOf } from './answer-parts.ts';
+import { type ApiError, errorOfAnswer, notFromServer } from './api-error.ts';
+import type { ApiRequest } from './api-request.ts';
+
+// Whatever stands between this device and the shop's server may answer in its place, with any status: the sign-in page of a
+// Wi-Fi, a gateway, a proxy. Only the server's own word counts. Everything else is as if no answer had come.
+
+/** What the server answered, as the request reads it. Throws if it cannot have been the server. */
+export async function ownAnswer<Answer>(
+  request: ApiRequest<Answer>,
+  answer: Response,
+  silence: number,
+): Promise<Answer> {
+  const text = new TextDecoder().decode(await bytesOf(answer, silence));
+  // Only these say by themselves that there is nothing to say.
+  if (!text && ![202, 204].includes(answer.status)) throw notFromServer();
+  try {
+    return answerTo(request, text ? JSON.parse(text) : undefined);
+  } catch (error) {
+    if (error instanceof SyntaxError || error instanceof InvalidAnswerError) throw notFromServer();
+    throw error;
+  }
+}
+
+/** The server explains each refusal by a code. */
+export async function ownRefusal(answer: Response, silence: number): Promise<ApiError> {
+  const [bytes, { refusalText }] = await Promise.all([
+    bytesOf(answer, silence),
+    import('#core/l10n/refusal-texts.ts'),
+  ]);
+  const text = new TextDecoder().decode(bytes);
+  return errorOfAnswer(answer.status, answer.headers, text, refusalText);
+}
+
+/** Files are read later. But the server has no web pages among them. */
+export function notPage(answer: Response): Response {
+  if (answer.headers.get('content-type')?.startsWith('text/html')) throw notFromServer();
+  return answer;
+}
+
+/** The answer in the form that the request gives it. */
+export function answerTo<Answer>({ read }: Pick<ApiRequest<Answer>, 'read'>, answer: unknown): Answer {
+  return read ? read(answer) : (anything(answer) as Answer);
+}
+
+function anything(answer: unknown): unknown {
+  const isEmpty = answer !== undefined && Object.keys(Object(answer)).length === 0;
+  if (isEmpty) throw new InvalidAnswerError('expected something');
+  return answer;
+}
+
+/** The object that most answers carry. */
+export function dataIn(answer: unknown): JsonObject {
+  return anything(required(asObject(answer), 'data', 'object')) as JsonObject;
+}
+
+/** The objects of an answer with a list. */
+export function listIn(answer: unknown): readonly JsonObject[] {
+  return objectsOf(required(asObject(answer), 'data', 'list'));
+}
+
+/** For calls after which there is nothing to know but that it is done: `api.call({ method: 'DELETE', path, read: done })`. */
+export function done(answer: unknown): void {
+  if (answer !== undefined && !(isJsonObject(answer) && 'data' in answer))
+    throw new InvalidAnswerError('expected nothing');
+}
