@@ -4,9 +4,11 @@ import { newId } from '#core/data/new-id.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { dayOf } from '#core/time/day.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { addDevice, markNotRepairable } from '#features/cases/data/edits/edit-devices.ts';
+import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
@@ -15,6 +17,8 @@ import { recordCustomerDecision } from '#features/cases/data/workflow/record-dec
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { requoteCase } from '#features/cases/data/workflow/requote.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
+import { deletePayment } from '#features/payments/data/delete-payment.ts';
+import { recordCasePayment } from '#features/payments/data/index.ts';
 import { openCounter } from '../testing/open-counter.ts';
 
 /** A repair with this status that both devices know. */
@@ -181,6 +185,29 @@ it.each([
     expect(await bench.device.settle((await bench.device.refused())[0]!, 'retry')).toBe(canBe);
   },
 );
+
+it.each<[string, (tx: SyncTransaction, repair: { caseId: string; paymentId: string }) => Promise<unknown>]>([
+  [
+    'has added a fee',
+    (tx, { caseId }) =>
+      setExtraFees(tx, caseId, [{ id: newId(), type: 'other', label: 'Colle', amount: 2000 }]),
+  ],
+  ['has deleted the payment', (tx, { paymentId: id }) => deletePayment(tx, { id, reason: 'Erreur' })],
+])('tells whoever lets a customer go as paid that a colleague %s', async (_, change) => {
+  const { counter, bench, meet, caseId, today } = await openRepair('ready_for_pickup');
+  const payment = { id: newId(), caseId, amount: 9000, method: 'card_tpe', type: 'final' } as const;
+  await counter.device.writer.transaction(recordCasePayment, payment);
+  await meet();
+  await counter.device.writer.transaction((tx) => change(tx, { caseId, paymentId: payment.id }));
+  const handOver = { caseId, leavesDebt: false, today, seen: { balance: 0 } };
+  await bench.device.writer.transaction(handOverCase, handOver);
+  await meet();
+  expect(await bench.refusal()).toBe('version_conflict');
+  expect(await bench.read(cases, caseId)).toMatchObject({ status: 'ready_for_pickup' });
+  expect(await bench.device.settle((await bench.device.refused())[0]!, 'retry')).toBe(true);
+  await meet();
+  expect(await counter.read(cases, caseId)).toMatchObject({ status: 'delivered' });
+});
 
 it('lets two technicians give up the same device', async () => {
   const shop = await openRepair('inspected');

@@ -1,7 +1,8 @@
 import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
 import { readRow } from '#core/db/read-rows.ts';
-import type { Row } from '#core/db/table.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick, type Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -146,9 +147,11 @@ const steps: Record<CaseCommand, (shop: Shop, repair: Moved) => Promise<unknown>
   },
 };
 
-function giveBack({ writer, random, now, news }: Shop, { caseId, itemIds }: Moved): Promise<unknown> {
+async function giveBack({ writer, database, random, now, news }: Shop, { caseId, itemIds }: Moved) {
   const diagnosisFees = new Map(itemIds.map((id) => [id, random.pick([news, 0])]));
-  return writer.transaction(handOverCase, { caseId, leavesDebt: true, diagnosisFees, today: dayOf(now) });
+  const seen = await database.first(sql`SELECT * FROM ${cases} WHERE id = ${caseId}`, pick(cases, 'balance'));
+  const today = dayOf(now);
+  await writer.transaction(handOverCase, { caseId, leavesDebt: true, diagnosisFees, today, seen });
 }
 
 const takeIn: Work = async ({ writer, database, random, now, news }) => {

@@ -47,6 +47,7 @@ export const fieldNames: Readonly<Record<string, Text | undefined>> = {
   cancel_reason: words.reason,
   blacklist_reason: words.reason,
   internal_note: text('Note interne', 'Internal note', 'ملاحظة داخلية'),
+  balance: words.stillOwed,
   total: text('Total', 'Total', 'المجموع'),
   stamp_duty_amount: text('Droit de timbre', 'Stamp duty', 'حق الطابع'),
   stock: text('En stock', 'In stock', 'في المخزون'),

@@ -1,5 +1,7 @@
 import type { CaseStatus, IdCheckType } from '#core/codes/cases.ts';
+import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
+import type { cases } from '#core/db/tables/cases.ts';
 import type { SealedFile } from '#core/files/attachment-store.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
@@ -28,11 +30,13 @@ interface HandOver {
   /** Functional checks that were made in front of the customer, by the device's id. */
   readonly checks?: ReadonlyMap<string, FunctionalChecks>;
   readonly today: Day;
+  /** What the member was told is still to be paid. If a colleague has changed that, the customer must hear it before they leave. */
+  readonly seen?: Pick<Row<typeof cases>, 'balance'> | undefined;
 }
 
 /** Hands all devices back to their customer. Returns how the repair ended: `delivered`, or `returned_unrepaired`. */
 export function handOverCase(tx: SyncTransaction, handOver: HandOver): Promise<CaseStatus> {
-  const { caseId, leavesDebt, idCheck, signature, diagnosisFees, checks, today } = handOver;
+  const { caseId, leavesDebt, idCheck, signature, diagnosisFees, checks, today, seen } = handOver;
   return changeCase(tx, caseId, async (repair) => {
     const isUnrepaired = repair.status === 'quote_refused';
     const to = isUnrepaired ? 'returned_unrepaired' : 'delivered';
@@ -65,7 +69,7 @@ export function handOverCase(tx: SyncTransaction, handOver: HandOver): Promise<C
         diagnosis_fees: [...(diagnosisFees ?? [])].map(([item_id, amount]) => ({ item_id, amount })),
       }),
     };
-    await writeStatus(tx, caseId, to, { handover: told });
+    await writeStatus(tx, caseId, to, { handover: told }, seen);
     return to;
   });
 }

@@ -1,5 +1,6 @@
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
+import type { PartialRow } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { ErrorKey } from '#core/l10n/error-texts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
@@ -59,8 +60,9 @@ export async function writeStatus(
   caseId: string,
   to: CaseStatus,
   meta: WireRow = {},
+  seen?: PartialRow<typeof cases>,
 ): Promise<void> {
-  await tx.transition(cases, caseId, to, { meta });
+  await tx.transition(cases, caseId, to, { meta, seen });
   const times = { ...statusTimes(to, tx.now, tx.actor.userId), statusChangedAt: tx.now };
   await tx.asServerData().update(cases, caseId, times);
 }

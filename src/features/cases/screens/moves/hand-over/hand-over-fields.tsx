@@ -5,6 +5,7 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
@@ -59,14 +60,22 @@ export function HandOverFields({ detail, billed, onDone }: HandOverFieldsProps) 
       const fees = feesOf(values);
       const handOver = {
         caseId: summary.id,
-        leavesDebt: amountsDue(billed, fees).remaining > 0,
         idCheck: idType && { type: idType, lastFour },
         signature: await sealSignature(container, id, signature),
         diagnosisFees: fees,
         checks: new Map(Object.entries(checks)),
         today: container.read(todayProvider),
       };
-      const write = () => container.read(syncWriterProvider).transaction(handOverCase, handOver);
+      const { balance } = billed.content.repair;
+      const { remaining } = amountsDue(billed, fees);
+      const write = () =>
+        decidedOn(container, { balance }, async (seen) => {
+          const due = remaining + seen.balance - balance;
+          // More than somebody has agreed to leave as a debt: the form shows it by now, and asks for that.
+          if (due > Math.max(0, values.agreedDebt)) return false;
+          const given = { ...handOver, leavesDebt: due > 0, seen };
+          return container.read(syncWriterProvider).transaction(handOverCase, given);
+        });
       return tellingNews(container, summary.id, write);
     },
     done(end) {
