@@ -6,7 +6,7 @@ import { currentSessionProvider } from '#core/auth/session.ts';
 import type { MessageEvent } from '#core/codes/contacts.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { family, live, service } from '#core/providers/index.ts';
+import { family, liveBy, service } from '#core/providers/index.ts';
 import { trackingOriginProvider } from '#core/shop/tracking-link.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
@@ -30,22 +30,18 @@ const messageShopProvider = service('messageShop', (ref): MessageShop | undefine
 });
 
 /**
- * The message that the shop would send to the customer of a repair now. It does not change by itself, because the user
- * may be editing it. `container.refresh` prepares a new one.
+ * The message that the shop would send to the customer of a repair now. It follows the repair: a colleague may change the price
+ * while somebody reads it.
  *
  *     const message = useWatch(caseMessageProvider({ caseId, event: 'ready_for_pickup' }));
  */
 export const caseMessageProvider = family(({ caseId, event }: { caseId: string; event: MessageEvent }) =>
-  live('caseMessage', async (ref) => {
-    const shop = ref.watch(messageShopProvider);
-    if (!shop) return undefined;
-    const wanted = { caseId, event, now: ref.read(clockProvider)() };
-    return prepareMessage(
-      ref.watch(appDatabaseProvider),
-      shop,
-      wanted,
-      renderOnServer(ref.read(apiClientProvider)),
-    );
+  liveBy('caseMessage', messageShopProvider, undefined, (ref, shop) => {
+    const render = renderOnServer(ref.read(apiClientProvider));
+    const now = ref.read(clockProvider);
+    return ref
+      .watch(appDatabaseProvider)
+      .watch((read) => prepareMessage(read, shop, { caseId, event, now: now() }, render));
   }),
 );
 

@@ -1,7 +1,6 @@
 import { shownReference } from '#core/codes/case-reference.ts';
-import { caseStatuses, isGivenUp } from '#core/codes/cases.ts';
+import { caseStatuses } from '#core/codes/cases.ts';
 import type { MessageEvent } from '#core/codes/contacts.ts';
-import { sumOf } from '#core/data/group-by.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { objectOf } from '#core/data/json-values.ts';
 import { nullable, string } from '#core/db/column.ts';
@@ -16,7 +15,6 @@ import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { type Language, textIn } from '#core/l10n/text.ts';
 import { currencyOf } from '#core/money/currency.ts';
-import { devicePrice } from '#core/money/device-price.ts';
 import { formatMoney } from '#core/money/format-money.ts';
 import { arabicDigitsSetting, dateFormatSetting } from '#core/shop/format-settings.ts';
 import { shopPhonesSetting, shortNameSetting } from '#core/shop/shop-contact.ts';
@@ -26,6 +24,7 @@ import { dayOf, daysBetween } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { type Placeholder, placeholdersOf } from '../template/placeholders.ts';
 import type { MessageValues } from '../template/render-template.ts';
+import { readOfferedTotal } from './offered-total.ts';
 import { readReceivedMoney } from './received-money.ts';
 import { devices as deviceCount, someDevice } from './texts.ts';
 
@@ -88,11 +87,7 @@ export async function messageValues(read: Reader, told: Told): Promise<MessageVa
     shop: shortNameSetting.of(settings) ?? shop.name,
     shop_phone: shopPhonesSetting.of(settings)[0] ?? '',
     tracking_link: isTracked ? trackingLink(shop.trackingOrigin, repair.trackingToken) : '',
-    amount: money(
-      event === 'payment_received'
-        ? await readReceivedMoney(read, repair.id)
-        : amountOf(event, repair, devices),
-    ),
+    amount: money(await readAmount(read, told)),
     balance: money(Math.max(0, repair.balance)),
     days: repair.readyAt === null ? '' : String(daysWaiting(repair.readyAt, now, shop.zone)),
     promised_date: repair.promisedAt === null ? '' : dateText(repair.promisedAt, shop.zone, settings),
@@ -107,7 +102,7 @@ export async function messageValues(read: Reader, told: Told): Promise<MessageVa
 type Device = Awaited<ReturnType<typeof readDevices>>[number];
 
 function readDevices(read: Reader, { id, currentCycle }: Repair) {
-  const fields = pick(caseItems, 'brand', 'model', 'decision', 'agreedPrice', 'proposedPrice');
+  const fields = pick(caseItems, 'brand', 'model', 'decision');
   return read.all(
     sql`SELECT ${namesOf(fields, 'i')}, k.name AS category FROM ${caseItems} i
         LEFT JOIN ${deviceCategories} k ON k.id = i.device_category_id
@@ -140,12 +135,9 @@ function statusName(status: string, language: Language, settings: TenantSettings
   return typeof label === 'string' && label.trim() ? label : textIn(language)(caseStatuses.labels[status]);
 }
 
-function amountOf(event: MessageEvent, repair: Repair, devices: readonly Device[]): number {
-  if (event !== 'quote_ready') return repair.billedTotal;
-  // The price only includes devices that will be repaired. If there are none, it includes all, for a customer who
-  // reconsiders.
-  const wanted = devices.filter(({ decision }) => !isGivenUp(decision));
-  return sumOf(wanted.length > 0 ? wanted : devices, (device) => devicePrice(device) ?? 0);
+function readAmount(read: Reader, { event, repair, settings }: Told): Promise<number> | number {
+  if (event === 'payment_received') return readReceivedMoney(read, repair.id);
+  return event === 'quote_ready' ? readOfferedTotal(read, repair.id, settings) : repair.billedTotal;
 }
 
 function daysWaiting(readyAt: number, now: number, zone: Zone): number {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { MessageEvent } from '#core/codes/contacts.ts';
+import { sql } from '#core/db/sql.ts';
 import type { NewRow, PartialRow } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -75,5 +76,10 @@ it('offers the price that waits for an answer, and gives up only the device that
     return message?.texts.sms.body;
   };
   expect(await written('quote_ready')).toContain('is ready: 9,000 DA.');
+  const fees = [{ id: 'f', type: 'other', label: 'Express', amount: 100_000 }];
+  await db.run(sql`UPDATE ${cases} SET tax_enabled = 1, prices_include_tax = 0, extra_fees = 100000,
+    extra_fee_lines = ${JSON.stringify(fees)}`);
+  // 9,000 with 19 % of tax, and a fee.
+  expect(await written('quote_ready')).toContain('is ready: 11,710 DA.');
   expect(await written('not_repairable')).toContain('your iPad unfortunately cannot be repaired');
 });

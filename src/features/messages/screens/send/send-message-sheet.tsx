@@ -1,4 +1,4 @@
-import { mdiChatOutline, mdiContentCopy, mdiMessageTextOutline } from '@mdi/js';
+import { mdiChatOutline, mdiContentCopy, mdiMessageTextOutline, mdiRefresh } from '@mdi/js';
 import { useState } from 'react';
 import type { MessageEvent } from '#core/codes/contacts.ts';
 import { isolate } from '#core/l10n/isolate.ts';
@@ -62,11 +62,16 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
     // Each button sends the message in its own way.
     { of: `message ${props.caseId} ${props.event}`, save: async () => false },
   );
-  const { event, channel, changedFrom } = form.values;
+  const { event, channel } = form.values;
   const [isTried, setTried] = useState(false);
   const prepared = useWatch(caseMessageProvider({ caseId: props.caseId, event }));
   const message = prepared.status === 'data' ? prepared.data : undefined;
-  const { to = message?.recipients[0], body = message?.texts[channel].body ?? '' } = form.values;
+  const [read, setRead] = useTextsAsRead(message);
+  const {
+    to = message?.recipients[0],
+    changedFrom = read,
+    body = changedFrom?.[channel].body ?? '',
+  } = form.values;
   const sending = useSendMessage(message, { to, body: body.trim(), channel });
   const leave = useLeaveGuard(form.values.body !== undefined, close, {
     interrupt: form.interrupt,
@@ -112,7 +117,7 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
             <TextField
               label={t(texts.message)}
               value={body}
-              onChange={(typed) => form.change({ changedFrom: changedFrom ?? message.texts, body: typed })}
+              onChange={(typed) => form.change({ changedFrom, body: typed })}
               error={isTried && !body.trim() ? t(fieldRequired) : undefined}
               lines={6}
               maxLength={longestMessage}
@@ -121,9 +126,24 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
               testId="send-body"
             />
             {changedFrom && changedFrom[channel].body !== message.texts[channel].body && (
-              <Note tone="danger" testId="send-outdated">
-                {t(texts.preparedAnew, { text: isolate(message.texts[channel].body) })}
-              </Note>
+              <Stack gap={1}>
+                <Note tone="danger" testId="send-outdated">
+                  {t(texts.preparedAnew, { text: isolate(message.texts[channel].body) })}
+                </Note>
+                <div>
+                  <IntentButton
+                    label={t(texts.takeNewText)}
+                    icon={mdiRefresh}
+                    intent="neutral"
+                    variant="outline"
+                    onPress={() => {
+                      setRead(message);
+                      form.change({ body: undefined, changedFrom: undefined });
+                    }}
+                    testId="send-take-new"
+                  />
+                </div>
+              </Stack>
             )}
             {channel === 'sms' && <SmsLength text={body} />}
             <div>
@@ -143,6 +163,13 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
       </Stack>
     </ModalScaffold>
   );
+}
+
+/** The prepared texts as somebody read them first. They stay, even if the repair changes meanwhile. */
+function useTextsAsRead(message: PreparedMessage | undefined) {
+  const [read, setRead] = useState(message);
+  if (message && read?.event !== message.event) setRead(message);
+  return [(read ?? message)?.texts, setRead] as const;
 }
 
 function SmsLength({ text }: { text: string }) {

@@ -37,3 +37,4 @@ export const preparedAnew = text(
   'The price or the status has changed since. The prepared message would now be: {text}',
   'تغيّر السعر أو الحالة منذ ذلك الحين. الرسالة المُعدّة الآن: {text}',
 );
+export const takeNewText = text('Reprendre ce texte', 'Take this text', 'استعمال هذا النص');
