@@ -164,7 +164,7 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await page.locator(':focus').blur();
   await page.keyboard.press('?');
   await help.press('Escape');
-  await page.locator('section:focus').waitFor();
+  await page.locator('main:focus').waitFor();
   await page.getByTestId('users.account.menu').press('Enter');
   await page.getByTestId('users.account.profile').press('Enter');
   await isAt('/me');

@@ -136,7 +136,7 @@ it.skipIf(!hasBrowser)('keeps what was typed in one branch out of another', asyn
   shop.context.channels.nudge(sampleShop.id, version, undefined);
   await page.getByTestId('tenancy.closed').waitFor({ state: 'attached' });
   await press(page, 'staff-form-save');
-  await page.getByText('Enregistrer à ⁨Alger-Centre⁩ ?').waitFor();
+  await page.getByText('Enregistrer dans la succursale ⁨Alger-Centre⁩ ?').waitFor();
   await lockAndReturn(page);
   await invite(page);
   await expect.poll(() => page.getByTestId('staff-form-name').inputValue()).toBe('Yacine Brahimi');
