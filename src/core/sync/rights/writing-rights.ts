@@ -206,7 +206,8 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     delete: ['cases.edit'],
   }),
   rightsTo(caseNotes, {
-    create: { who: 'everybody', also: { who: seesRepairs } },
+    // Whoever reopens a repair keeps the remark of its last visit as a note.
+    create: { who: 'everybody', also: { who: [...seesRepairs, 'cases.reopen'] } },
     update: { who: ['cases.edit'], columns: only('isPinned') },
     delete: { who: ['cases.delete'], unless: isOwnRow },
   }),
