@@ -127,8 +127,24 @@ export const quoteContentStep: Step = async (shop, operation, _, before) => {
   const { quoteId } = (before ?? (await shop.read(table, operation.entity_id))) as Row<typeof quoteLines>;
   const quote = await shop.read(quotes, quoteId);
   if (quote) refuseIfOver('edit', quote);
-  if (table === quoteLines && operation.op === 'create') await fillCost(shop, operation.entity_id);
+  if (table === quoteItems && operation.op === 'delete') await refuseWithNewLines(shop, operation.entity_id);
+  if (table !== quoteLines || operation.op !== 'create') return;
+  await refuseWithoutDevice(shop, operation.entity_id);
+  await fillCost(shop, operation.entity_id);
 };
+
+/** The lines that its author knew were deleted before the device. What is left was added by a colleague meanwhile. */
+async function refuseWithNewLines(shop: ShopWriter, itemId: string): Promise<void> {
+  const left = await shop.find(quoteLines, sql`quote_item_id = ${itemId}`);
+  if (left.length > 0) throw new Conflict('version_conflict');
+}
+
+/** A line of a device that a colleague has removed would be on no page. */
+async function refuseWithoutDevice(shop: ShopWriter, id: string): Promise<void> {
+  const { quoteItemId } = (await shop.read(quoteLines, id))!;
+  const device = quoteItemId === null ? undefined : await shop.read(quoteItems, quoteItemId);
+  if (device && device.deletedAt !== null) throw new Conflict('entity_deleted');
+}
 
 /** Adds the cost of a part, which the author of the line may not be allowed to see. */
 async function fillCost(shop: ShopWriter, id: string): Promise<void> {

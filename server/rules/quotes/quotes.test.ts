@@ -301,3 +301,34 @@ it('takes the devices and lines of a deleted quote along', async () => {
   expect(await counter.all(quoteItems)).toEqual([]);
   expect(await counter.all(quoteLines)).toEqual([]);
 });
+
+it.each([
+  ['the removal', 'version_conflict', 2],
+  ['the line', 'entity_deleted', 1],
+] as const)(
+  'drops neither the removal of a device nor a line of it without a word: %s comes later',
+  async (later, refusal, left) => {
+    const counter = await openCounter();
+    const bench = counter.beside('karim');
+    const phone = () => ({
+      ...emptyItem('phone'),
+      reportedProblem: 'Écran',
+      lines: [someLine({ unitPrice: 500 })],
+    });
+    const devices = [phone(), phone()] as const;
+    const id = await sentQuote(counter, { devices });
+    await bench.device.sync('good');
+    const more = { ...devices[0], lines: [...devices[0].lines, someLine({ unitPrice: 900 })] };
+    const removal = { devices: [devices[1]] };
+    const addition = { devices: [more, devices[1]] };
+    const offline = ({ device }: Device) => ({
+      device,
+      act: <T>(work: (tx: SyncTransaction) => Promise<T>) => device.writer.transaction(work),
+    });
+    await edit(offline(counter), id, later === 'the line' ? removal : addition);
+    await edit(offline(bench), id, later === 'the line' ? addition : removal);
+    for (const { device } of [counter, bench, counter]) await device.sync('good');
+    expect(await bench.refusal()).toBe(refusal);
+    for (const one of [counter, bench]) expect((await read(one, id)).devices).toHaveLength(left);
+  },
+);

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import type { DraftStore } from '#core/shop/draft-store.ts';
@@ -20,8 +20,11 @@ export function useKeptDraft<T extends object>(
   const container = useContainer();
   /** Whether the last change was stored. */
   const [outcome, setOutcome] = useState<'kept' | 'failed'>();
+  /** Saved or given up. What the form still shows until it is empty or closed is no draft any more. */
+  const hasEnded = useRef(false);
   const keep = useDelay(
     async () => {
+      if (form && hasEnded.current) return;
       try {
         await (form ? drafts?.save(form) : drafts?.remove());
         setOutcome(drafts ? 'kept' : 'failed');
@@ -35,12 +38,14 @@ export function useKeptDraft<T extends object>(
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: each change of the form is kept
   useEffect(() => {
+    if (!form) hasEnded.current = false;
     if (!isChanged) return;
     if (form) drafts?.prepare(form);
     keep.start();
   }, [form, isChanged, keep]);
 
   async function clear(): Promise<void> {
+    hasEnded.current = true;
     keep.cancel();
     setOutcome(undefined);
     await drafts?.remove();
