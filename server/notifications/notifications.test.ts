@@ -11,6 +11,7 @@ import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { users } from '#core/db/tables/users.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { dayOf } from '#core/time/day.ts';
 import { HOUR } from '#core/time/durations.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import {
@@ -26,6 +27,8 @@ import { unreadNotificationsProvider } from '#features/notifications/data/unread
 import { notificationPath } from '#features/notifications/notification-path.ts';
 import { serverMoneyProvider } from '#features/payments/data/corrections/server-money.ts';
 import { recordCasePayment } from '#features/payments/data/index.ts';
+import { createQuote } from '#features/quotes/data/write/save-quote.ts';
+import { someQuote, someRules } from '#features/quotes/testing/some-quote.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
@@ -164,11 +167,13 @@ it('tells whoever served a customer that a colleague had anonymised', async () =
   await sync();
   await inShop(context, sampleShop.id, (rows) => rows.update(customers, customerId, { anonymizedAt: 1 }));
   await writer.transaction(recordSale, someSale({ id: newId(), customerId, tenders: [] }));
+  const quote = someQuote({ customerId }, { ...someRules(), today: dayOf(context.now()) });
+  await writer.transaction(createQuote, quote, someRules());
   const caseId = await give(own, null, customerId);
   const told = (await list(counter)).filter(({ category }) => category === 'sync_conflict');
-  // Both came at the same moment.
+  // All came at the same moment.
   const links = told.map(({ link }) => notificationPath(link)).sort();
-  expect(links).toEqual([`/cases/${caseId}`, expect.stringContaining('/sales/')]);
+  expect(links).toEqual([`/cases/${caseId}`, `/quotes/${quote.id}`, expect.stringContaining('/sales/')]);
   for (const device of [bench, counter]) await device.dispose();
 });
 

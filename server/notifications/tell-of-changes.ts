@@ -37,6 +37,7 @@ const tellers: Readonly<Record<string, readonly Tell[]>> = {
   case_notes: [tellOfMentions],
   payments: [tellOfNewPayment],
   sales: [tellOfForgottenCustomer],
+  quotes: [tellOfForgottenCustomer],
   sale_lines: [tellOfDeviceSoldTwice],
 };
 

@@ -1,7 +1,9 @@
 import { textOf } from '#core/data/json-values.ts';
 import type { Row } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import type { payments } from '#core/db/tables/payments.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
@@ -53,8 +55,15 @@ export async function tellOfMoneyReturnedTwice(
   });
 }
 
+/** What was made for somebody whom nobody knows any more, by table. */
+const ofNobody: Readonly<Record<string, { readonly type: string; readonly body: Text }>> = {
+  [cases.name]: { type: 'case', body: texts.deviceOfNobody },
+  [sales.name]: { type: 'sale', body: texts.owedByNobody },
+  [quotes.name]: { type: 'quote', body: texts.quoteOfNobody },
+};
+
 /**
- * A repair or a debt was recorded offline for a customer who had been anonymised. Its author is the only one who still
+ * A repair, a debt or a quote was recorded offline for a customer who had been anonymised. Its author is the only one who still
  * knows whose it is.
  */
 export async function tellOfForgottenCustomer(
@@ -63,14 +72,14 @@ export async function tellOfForgottenCustomer(
 ): Promise<void> {
   const customer = op === 'create' && (await shop.read(customers, textOf(changes.customer_id) ?? ''));
   if (!customer || customer.anonymizedAt === null) return;
-  const isSale = entity === sales.name;
-  if (isSale && customer.balanceCache <= 0) return;
+  if (entity === sales.name && customer.balanceCache <= 0) return;
+  const { type, body } = ofNobody[entity]!;
   await tellAuthor(shop, actor, {
     subject: id,
     title: texts.forgotten,
-    body: isSale ? texts.owedByNobody : texts.deviceOfNobody,
-    values: { number: textOf(isSale ? changes.number : changes.reference) ?? '' },
-    link: { type: isSale ? 'sale' : 'case', id },
+    body,
+    values: { number: textOf(changes.number) || (textOf(changes.reference) ?? '') },
+    link: { type, id },
   });
 }
 

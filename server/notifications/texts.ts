@@ -72,6 +72,11 @@ export const owedByNobody = text(
   "A colleague had anonymised them: nobody owes for this sale any more. Void it and make it again in the customer's name.",
   'كان زميل قد أخفى هويته: لم يعد أحد مدينًا بهذا البيع. ألغِه وأعد تسجيله باسم الزبون.',
 );
+export const quoteOfNobody = text(
+  "Un collègue l'avait anonymisé. Choisissez le client de ce devis à nouveau.",
+  'A colleague had anonymised them. Choose the customer of this quote again.',
+  'كان زميل قد أخفى هويته. اختر زبون عرض السعر هذا من جديد.',
+);
 export const returnedTwice = text(
   'Argent rendu deux fois : {number}',
   'Money given back twice: {number}',

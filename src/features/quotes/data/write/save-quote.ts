@@ -3,13 +3,13 @@ import { sameValue } from '#core/data/same-value.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { readRow } from '#core/db/read-rows.ts';
 import type { Row } from '#core/db/table.ts';
-import { customers } from '#core/db/tables/customers.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { type ProblemText, problemMessages } from '#core/ui/form/form-problems.ts';
+import { customerToServe } from '#features/customers/data/index.ts';
 import { checkQuote } from '../draft/check-quote.ts';
 import { draftOfQuote } from '../draft/draft-of-quote.ts';
 import { draftTotals } from '../draft/draft-totals.ts';
@@ -40,6 +40,10 @@ export async function createQuote(
   if (await readRow(tx, quotes, tx.actor.tenantId, draft.id)) return draft.id;
   await refuseIfDisabled(tx);
   refuseInvalid(draft, rules);
+  // A copy of an old quote may well be without a name.
+  if (draft.customerId !== null && sourceQuoteId === undefined) {
+    await customerToServe(tx, tx.actor.tenantId, draft.customerId);
+  }
   const quote = await withPartPrices(tx, draft, costs);
   const totals = draftTotals(quote, rules.settings);
   const { currency, pricesIncludeTax } = quote;
@@ -101,8 +105,8 @@ async function withPickedCustomer(
 ): Promise<QuoteDraft> {
   const { customerId } = quote;
   if (customerId === null || customerId === former) return quote;
-  const picked = await readRow(tx, customers, tx.actor.tenantId, customerId);
-  return picked ? { ...quote, customerName: picked.name, customerPhone: picked.primaryPhone ?? '' } : quote;
+  const picked = await customerToServe(tx, tx.actor.tenantId, customerId);
+  return { ...quote, customerName: picked.name, customerPhone: picked.primaryPhone ?? '' };
 }
 
 function quoteColumns(quote: QuoteDraft, totals: QuoteTotals) {

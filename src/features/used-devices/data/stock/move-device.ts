@@ -45,6 +45,8 @@ interface DeviceMove {
   readonly reason: string;
   /** The money that the seller gives back. Absent if the device was free, and for all other moves. */
   readonly refund?: SellerRefund | undefined;
+  /** The status that the member saw. The police may have seized the device since. */
+  readonly seen?: Pick<Row<typeof usedDevices>, 'status'> | undefined;
 }
 
 /**
@@ -55,7 +57,7 @@ interface DeviceMove {
  */
 export async function moveDevice(
   tx: SyncTransaction,
-  { id, move, reason, refund }: DeviceMove,
+  { id, move, reason, refund, seen }: DeviceMove,
 ): Promise<void> {
   const { to, needsReason } = statusMoves[move];
   const device = await requireRow(tx, usedDevices, tx.actor.tenantId, id);
@@ -63,7 +65,7 @@ export async function moveDevice(
   if (needsReason && given.length < SHORTEST_REASON) throw new RangeError('reason: required');
   if (!isMoveOffered(device.status, to)) throw new UsedDeviceMoved(device.status);
   const returned = move === 'returnToSeller' ? await takeRefund(tx, device, refund) : {};
-  await tx.transition(usedDevices, id, to, { meta: { ...(given && { reason: given }), ...returned } });
+  await tx.transition(usedDevices, id, to, { meta: { ...(given && { reason: given }), ...returned }, seen });
 }
 
 /** Records the refund as a negative expense. Returns what the server has to know about it. */

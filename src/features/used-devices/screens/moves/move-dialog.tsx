@@ -5,6 +5,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -57,8 +58,11 @@ function MoveDialog({ device, move }: { device: UsedDevice; move: StatusMoveName
       }),
       save({ refund, method, reason }) {
         const returned = isRefunded ? { amount: numberIn(refund) ?? 0, method } : undefined;
-        const writer = container.read(syncWriterProvider);
-        return writer.transaction(moveDevice, { id, move, reason, refund: returned });
+        return decidedOn(container, { status: device.status }, (seen) =>
+          container
+            .read(syncWriterProvider)
+            .transaction(moveDevice, { id, move, reason, refund: returned, seen }),
+        );
       },
       failed: texts.notMoved,
       done: useClose(),
