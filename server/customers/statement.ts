@@ -143,13 +143,17 @@ async function paid(shop: ShopWriter, customerId: string): Promise<Movement[]> {
 /** Debts that were written off. If the customer pays later after all, that payment is a movement of its own. */
 async function givenUp(shop: ShopWriter, customerId: string): Promise<Movement[]> {
   const fields = pick(payments, 'receivedAt', 'number');
-  const rows = await shop.tx.all(
+  const ofSales = await shop.find(
+    payments,
+    sql`type = 'write_off' AND sale_id IN (SELECT id FROM ${sales} WHERE customer_id = ${customerId})`,
+  );
+  const ofRepairs = await shop.tx.all(
     sql`SELECT ${namesOf(fields, 'p')}, a.amount, a.created_at FROM ${paymentAllocations} a
           JOIN ${payments} p ON p.id = a.payment_id JOIN ${cases} r ON r.id = a.case_id
         WHERE ${liveRowsOf(shop.tenantId, 'a')} AND p.type = 'write_off' AND r.customer_id = ${customerId}`,
     { ...fields, ...pick(paymentAllocations, 'amount', 'createdAt') },
   );
-  return rows.map(({ receivedAt, createdAt, number: reference, amount }) => ({
+  return [...ofRepairs, ...ofSales].map(({ receivedAt, createdAt, number: reference, amount }) => ({
     at: amount > 0 ? receivedAt : createdAt,
     kind: 'write_off',
     reference,

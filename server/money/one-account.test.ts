@@ -81,7 +81,7 @@ it('shows and pays all that a customer owes, beginning with what the member sees
 
 it('writes off no debt that the member was not shown', async () => {
   const { counter, balances } = await openShop('admin');
-  const seen = { amount: 250_000, caseIds: [here] };
+  const seen = { amount: 250_000, listed: [here] };
   await counter.read(serverMoneyProvider).writeOffAll(customerId, 'Client parti', newId(), seen);
   expect(await balances()).toEqual({ [here]: 0, [elsewhere]: 550_000 });
   await counter.dispose();

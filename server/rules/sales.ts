@@ -10,6 +10,7 @@ import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { WRONG_CLOCK_MS } from '#core/sync/clock-change.ts';
 import {
   lacksDevice,
+  lossesOfSale,
   readHeldTenders,
   readTakenPieces,
   reversalOf,
@@ -58,6 +59,7 @@ export const voidedSales: Rule = {
     for (const sale of await shop.find(sales, sql`id IN ${ids} AND status = 'voided'`)) {
       await returnPieces(shop, sale);
       await returnPayments(shop, sale);
+      for (const { id } of await shop.find(payments, lossesOfSale(sale.id))) await shop.delete(payments, id);
     }
   },
 };

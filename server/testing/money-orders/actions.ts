@@ -1,5 +1,6 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Reader } from '#core/db/database.ts';
 import { readRow } from '#core/db/read-rows.ts';
@@ -16,6 +17,7 @@ import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
 import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
 import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
+import { readCustomerMoney } from '#features/payments/data/case-balance.ts';
 import type { ServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { readCustomerCredit } from '#features/payments/data/customer-credit.ts';
 import { canDeletePayment, deletePayment } from '#features/payments/data/delete-payment.ts';
@@ -23,6 +25,7 @@ import { readPaymentDetail } from '#features/payments/data/payment-detail.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { readRefundable } from '#features/payments/data/refundable.ts';
 import { canReverse } from '#features/payments/data/reversal.ts';
+import { debtsToWriteOff } from '#features/payments/data/write-off.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
@@ -134,6 +137,13 @@ const writeOff: Action = async ({ device, money }, { ready }) => {
   return balance > 0 && money.writeOff(ready, balance, reason, newId());
 };
 
+const writeOffAll: Action = async ({ device, money }, { id }) => {
+  const debts = debtsToWriteOff(await readCustomerMoney(device.database, { tenantId: 'shop' }, id));
+  const amount = sumOf(debts, ({ owed }) => owed);
+  const listed = debts.map((debt) => debt.id);
+  return amount > 0 && money.writeOffAll(id, reason, newId(), { amount, listed });
+};
+
 async function deviceIdsOf(read: Reader, caseId: string): Promise<string[]> {
   const newest = sql`SELECT * FROM ${caseItems} WHERE case_id = ${caseId} ORDER BY cycle DESC LIMIT 1`;
   return (await read.all(newest, caseItems)).map(({ id }) => id);
@@ -219,4 +229,5 @@ export const actions: Actions = {
   'reverse the first payment': reverse('first'),
   'reverse the last payment': reverse('last'),
   'write off': writeOff,
+  'write off all debts': writeOffAll,
 };

@@ -128,9 +128,9 @@ function lineRows(line: SoldLine, { currency }: SaleReceiptData, { t }: Document
 function totalRows(sale: SaleReceiptData, { t }: DocumentPage): DocBlock[] {
   const money = (amount: number) => t.money(amount, sale.currency);
   const { discountAmount, discountPercentBp: percent, payments } = sale;
-  const { paid, refunded, reversed } = sumsOf(payments);
+  const { paid, refunded, reversed, givenUp } = sumsOf(payments);
   // Nothing is owed for a voided sale.
-  const due = sale.isVoided ? 0 : Math.max(0, sale.total - paid);
+  const due = sale.isVoided ? 0 : Math.max(0, sale.total - paid - givenUp);
   const discount = t.join(texts.discount) + (percent === null ? '' : ` (${t.percent(percent)})`);
   return docBlocks(
     discountAmount > 0 && [
@@ -139,13 +139,14 @@ function totalRows(sale: SaleReceiptData, { t }: DocumentPage): DocBlock[] {
     ],
     docFigure(t.join(texts.total), money(sale.total), { style: 'title' }),
     payments
-      .filter(({ amount }) => amount > 0)
+      .filter(({ type, amount }) => type !== 'write_off' && amount > 0)
       .map(({ method, reference, amount }) => {
         const label = [t.join(paymentMethods.labels[method ?? 'cash']), reference];
         return docFigure(label.filter(Boolean).join(' '), money(amount));
       }),
     refunded > 0 && docFigure(t.join(paymentTypes.labels.refund), money(-refunded)),
     reversed > 0 && docFigure(t.join(paymentTypes.labels.reversal), money(-reversed)),
+    givenUp > 0 && docFigure(t.join(paymentTypes.labels.write_off), money(givenUp)),
     due > 0 && payments.length > 0 && docFigure(t.join(texts.paid), money(paid)),
     due > 0 && docFigure(t.join(balanceDue), money(due), { style: 'title' }),
   );

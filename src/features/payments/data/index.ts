@@ -36,4 +36,4 @@ export { isOfWalkIn, reversalSeen, takenBack, unallocatedAmount } from './revers
 export { stampDutyFor } from './stamp-duty.ts';
 export { readPaidLosses, readSurplus } from './surplus.ts';
 export { withPayments } from './with-payments.ts';
-export { canWriteOff } from './write-off.ts';
+export { canWriteOff, debtsToWriteOff } from './write-off.ts';

@@ -1,4 +1,4 @@
-import { money, uuid } from '#core/db/column.ts';
+import { money, nullable, uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
@@ -7,7 +7,7 @@ import { sales } from '#core/db/tables/sales.ts';
 import { owedForSale, unpaidSale } from '#core/money/unpaid-sales.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
-const shape = { saleId: uuid(), owed: money() };
+const shape = { saleId: uuid(), branchId: nullable(uuid()), owed: money() };
 
 /** A sale on credit with what the customer still owes for it. */
 export type UnpaidSale = Shaped<typeof shape>;
@@ -19,7 +19,7 @@ export function listUnpaidSales(
   customerId: string,
 ): Promise<UnpaidSale[]> {
   return read.all(
-    sql`SELECT s.id AS sale_id, ${owedForSale} AS owed FROM ${sales} s
+    sql`SELECT s.id AS sale_id, s.branch_id, ${owedForSale} AS owed FROM ${sales} s
         WHERE ${liveRowsOf(tenantId, 's')} AND s.customer_id = ${customerId} AND ${unpaidSale} ORDER BY s.sold_at, s.id`,
     shape,
   );

@@ -1,6 +1,6 @@
 import { sumOf } from '#core/data/group-by.ts';
 import { integer, money, nullable, uuid } from '#core/db/column.ts';
-import { liveRowsOf } from '#core/db/conditions.ts';
+import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
@@ -32,7 +32,7 @@ export function readTakenPieces(read: Reader, saleId: string): Promise<Shaped<ty
 type Payment = Row<typeof payments>;
 
 /**
- * The payments of a sale that were not reversed. If some of the credit spent on it turned out not to exist, the server
+ * The payments of a sale that were not reversed, without debts that were written off. If some of the credit spent on it turned out not to exist, the server
  * has taken that back from the sale, so the payments by credit are reduced by it.
  */
 export async function readHeldTenders(read: Reader, tenantId: string, saleId: string): Promise<Payment[]> {
@@ -44,12 +44,16 @@ export async function readHeldTenders(read: Reader, tenantId: string, saleId: st
     type === 'reversal' && reversedPaymentId === null;
   let missing = -sumOf(moved.filter(isOfSale), ({ amount }) => amount);
   return moved.flatMap((payment) => {
-    if (payment.type === 'reversal' || payment.isReversed) return [];
+    if (payment.type === 'reversal' || payment.type === 'write_off' || payment.isReversed) return [];
     const gone = payment.method === 'customer_credit' ? Math.min(missing, payment.amount) : 0;
     missing -= gone;
     return gone < payment.amount ? { ...payment, amount: payment.amount - gone } : [];
   });
 }
+
+/** The debts of a sale that were written off. Once it is voided, nothing was ever owed. */
+export const lossesOfSale = (saleId: string) =>
+  sql`sale_id = ${saleId} AND type = 'write_off' AND ${notDeleted()}`;
 
 /** What the customer gets back if the sale is voided. */
 export const saleMoneyBackProvider = shopQueryBy(

@@ -8,7 +8,7 @@ export { salesEnabledSetting } from './sales-settings.ts';
 // Also used by the server.
 
 export { tierPrice } from './cart/tier-price.ts';
-export { readHeldTenders, readTakenPieces, reversalOf } from './held-by-sale.ts';
+export { lossesOfSale, readHeldTenders, readTakenPieces, reversalOf } from './held-by-sale.ts';
 export { saleColumns } from './history/sale-export.ts';
 export { readSales, type SaleSummary, stillOwed } from './history/sale-summary.ts';
 export { filteredBy, type SaleFilter, saleStandings } from './history/sales-of-days.ts';

@@ -16,7 +16,7 @@ import { cashSessionForNow } from '#features/cash-register/data/index.ts';
 import { moveStock } from '#features/parts/data/index.ts';
 import { followCustomerMoney, type MoneyBack } from '#features/payments/data/index.ts';
 import { openBeforeCash } from '../texts.ts';
-import { readHeldTenders, readTakenPieces, returnedFor, reversalOf } from './held-by-sale.ts';
+import { lossesOfSale, readHeldTenders, readTakenPieces, returnedFor, reversalOf } from './held-by-sale.ts';
 import { voidSameDaySetting } from './sales-settings.ts';
 import { lacksDevice, markBack } from './sold-devices.ts';
 
@@ -89,6 +89,8 @@ export async function voidSale(tx: SyncTransaction, { id, reason, zone, seen }: 
     await returnPieces(tx, sale);
     await markBack(tx, id);
     await returnMoney(tx, id, { reason: voidReason, seen });
+    // The server deletes them itself when the void arrives.
+    await tx.run(sql`UPDATE ${payments} SET deleted_at = ${tx.now} WHERE ${lossesOfSale(id)}`);
   });
 }
 

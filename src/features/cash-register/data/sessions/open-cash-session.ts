@@ -74,17 +74,18 @@ export async function cashSessionAt(read: Reader, place: CashPlace, at: number):
 
 /**
  * The session whose report includes a payment. For cash it is that of the drawer, for cards and transfers the one that
- * was open at the time.
+ * was open at the time. A debt that was written off is in none: it moved no money.
  */
 export async function sessionOfPayment(
   read: Reader,
   payment: Pick<
     Row<typeof payments>,
-    'tenantId' | 'branchId' | 'originDeviceId' | 'cashSessionId' | 'method' | 'receivedAt'
+    'tenantId' | 'branchId' | 'originDeviceId' | 'cashSessionId' | 'method' | 'type' | 'receivedAt'
   >,
 ): Promise<string | null> {
-  const { tenantId, branchId, originDeviceId, cashSessionId, method, receivedAt } = payment;
-  if (cashSessionId !== null || method === 'cash' || method === 'customer_credit') return cashSessionId;
+  const { tenantId, branchId, originDeviceId, cashSessionId, method, type, receivedAt } = payment;
+  const isMoney = type !== 'write_off' && method !== 'customer_credit';
+  if (cashSessionId !== null || method === 'cash' || !isMoney) return cashSessionId;
   return cashSessionAt(read, { tenantId, branchId, deviceId: originDeviceId ?? '' }, receivedAt);
 }
 

@@ -42,8 +42,8 @@ interface SeenAmount {
 }
 
 interface SeenDebts extends Partial<SeenAmount> {
-  /** The repairs that the amount is owed for. No others are written off. */
-  readonly caseIds?: readonly string[];
+  /** The repairs and sales that the amount is owed for. No others are written off. */
+  readonly listed?: readonly string[];
 }
 
 interface SeenReversal extends SeenAmount {
@@ -112,10 +112,10 @@ export function createServerMoney({ server, branchId, database }: Context) {
       }),
     writeOff: (caseId: string, amount: number, reason: string, id: string) =>
       book('/api/v1/write-offs', id, { id, case_id: caseId, amount, reason: reason.trim() }),
-    writeOffAll: (customerId: string, reason: string, id: string, { caseIds, ...seen }: SeenDebts = {}) =>
+    writeOffAll: (customerId: string, reason: string, id: string, { listed, ...seen }: SeenDebts = {}) =>
       book('/api/v1/write-offs', id, {
         customer_id: customerId,
-        listed: caseIds,
+        listed,
         reason: reason.trim(),
         seen,
       }),

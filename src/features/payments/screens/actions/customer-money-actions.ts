@@ -2,7 +2,7 @@ import { mdiCashOff, mdiPlus, mdiUndo } from '@mdi/js';
 import type { RecordAction } from '#core/ui/actions/record-actions.ts';
 import { needsConnection } from '../../components/server-needed-notice.tsx';
 import type { CustomerMoney } from '../../data/case-balance.ts';
-import { canWriteOff } from '../../data/write-off.ts';
+import { debtsToWriteOff } from '../../data/write-off.ts';
 import { collect } from '../../texts.ts';
 import { refundCredit, writeOffDebts } from '../corrections/customer-corrections.ts';
 import * as corrections from '../corrections/texts.ts';
@@ -36,7 +36,7 @@ export const customerMoneyActions = {
     icon: mdiCashOff,
     intent: 'danger',
     needs: ['payments.write_off'],
-    fits: ({ openCases }) => openCases.some(canWriteOff),
+    fits: (money) => debtsToWriteOff(money).length > 0,
     offline: needsConnection,
     run: (container, { customerId, ...money }) => writeOffDebts(container, customerId, money),
   },

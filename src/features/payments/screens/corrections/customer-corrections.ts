@@ -3,7 +3,7 @@ import type { Container } from '#core/providers/index.ts';
 import { decidedOn } from '#core/seen/decided-on.ts';
 import type { CustomerMoney } from '../../data/case-balance.ts';
 import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
-import { canWriteOff } from '../../data/write-off.ts';
+import { debtsToWriteOff } from '../../data/write-off.ts';
 import { correctMoney } from './correct-money.tsx';
 import { recorded } from './recorded.ts';
 import * as texts from './texts.ts';
@@ -25,24 +25,27 @@ export function refundCredit(
   });
 }
 
-/** Writes off all debts of a customer for repairs on which no more work is done. */
+/** Writes off all debts of a customer, except for repairs that are still worked on. */
 export function writeOffDebts(
   container: Container,
   customerId: string,
-  { openCases }: CustomerMoney,
+  money: CustomerMoney,
 ): Promise<boolean> {
-  const over = openCases.filter(canWriteOff);
-  const amount = sumOf(over, ({ balance }) => balance);
-  const caseIds = over.map(({ caseId }) => caseId);
+  const debts = debtsToWriteOff(money);
+  const amount = sumOf(debts, ({ owed }) => owed);
+  const listed = debts.map(({ id }) => id);
   return correctMoney(container, {
     of: `write-off-debts ${customerId}`,
     title: texts.writeOffDebts,
-    explanation: { text: texts.debtsBookedAsLoss, amounts: { amount } },
+    explanation: {
+      text: money.unpaidSales.length > 0 ? texts.debtsAndSalesBookedAsLoss : texts.debtsBookedAsLoss,
+      amounts: { amount },
+    },
     confirm: texts.writeOff,
     danger: true,
     async run({ reason }, id) {
       const booked = await decidedOn(container, { amount }, (seen) =>
-        container.read(serverMoneyProvider).writeOffAll(customerId, reason, id, { ...seen, caseIds }),
+        container.read(serverMoneyProvider).writeOffAll(customerId, reason, id, { ...seen, listed }),
       );
       return booked && texts.debtsWrittenOff;
     },

@@ -58,6 +58,11 @@ export const debtsBookedAsLoss = text(
   'The debts of closed, ready or quote-refused repairs ({amount}) are booked as losses; they do not leave the cash drawer.',
   'تُسجَّل ديون الإصلاحات المغلقة أو الجاهزة أو المرفوض عرض سعرها ({amount}) كخسارة، دون أن تمسّ الصندوق.',
 );
+export const debtsAndSalesBookedAsLoss = text(
+  'Les dettes des réparations terminées et des ventes à crédit ({amount}) passent en pertes ; elles ne sortent pas de la caisse.',
+  'The debts of finished repairs and of sales on credit ({amount}) are booked as losses; they do not leave the cash drawer.',
+  'تُسجَّل ديون الإصلاحات المنتهية والمبيعات بالدين ({amount}) كخسارة، دون أن تمسّ الصندوق.',
+);
 export const debtsWrittenOff = text('Dettes abandonnées', 'Debts written off', 'تم شطب الديون');
 
 export const reverse = text('Contre-passer', 'Reverse', 'إلغاء بقيد عكسي');

@@ -10,6 +10,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { users } from '#core/db/tables/users.ts';
+import { owedForSale } from '#core/money/unpaid-sales.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { linesWithoutDevice } from '../sold-devices.ts';
 import { withUnknownCost } from './unknown-cost.ts';
@@ -25,6 +26,7 @@ const shape = {
   customerName: nullable(string()),
   soldByName: nullable(string()),
   paid: money(),
+  givenUp: money(),
   methods: nullable(string()),
   items: nullable(string()),
   lineCount: integer(),
@@ -41,9 +43,9 @@ export const nameOfBuyer = sql`coalesce(nullif(trim(s.customer_name), ''),
 
 /**
  * The payments `p` that add up to what was paid for a sale `s`. For a voided sale, the money given back is not
- * subtracted.
+ * subtracted. A debt that was written off was never paid.
  */
-export const paidForSale = sql`p.sale_id = s.id AND ${notDeleted('p')}
+export const paidForSale = sql`p.sale_id = s.id AND ${notDeleted('p')} AND p.type <> 'write_off'
   AND (s.status <> 'voided' OR p.type <> 'reversal')`;
 
 /** The methods by which a sale `s` was paid. A method that was reversed completely does not count. */
@@ -51,12 +53,21 @@ export const waysPaid = sql`SELECT p.method FROM ${payments} p WHERE ${paidForSa
 
 const paid = sql`(SELECT coalesce(sum(p.amount), 0) FROM ${payments} p WHERE ${paidForSale})`;
 
+/** How much of the price of a sale `s` the shop has written off. */
+export const givenUpForSale = sql`(SELECT coalesce(sum(p.amount), 0) FROM ${payments} p
+  WHERE p.sale_id = s.id AND ${notDeleted('p')} AND p.type = 'write_off')`;
+
 /** A condition on the sales `s`: the customer still owes some of the price. */
-export const stillOwed = sql`s.status = 'completed' AND s.total > ${paid}`;
+export const stillOwed = sql`s.status = 'completed' AND ${owedForSale} > 0`;
 
 /** How much the customer still owes for a sale, in centimes. */
-export function saleOwes({ status, total, paid }: Pick<SaleSummary, 'status' | 'total' | 'paid'>): number {
-  return status === 'completed' ? Math.max(0, total - paid) : 0;
+export function saleOwes({
+  status,
+  total,
+  paid,
+  givenUp,
+}: Pick<SaleSummary, 'status' | 'total' | 'paid' | 'givenUp'>): number {
+  return status === 'completed' ? Math.max(0, total - paid - givenUp) : 0;
 }
 
 /**
@@ -75,7 +86,7 @@ export async function readSales(
   const found = await read.all(
     sql`SELECT ${namesOf(fields, 's')}, iif(${seesCosts} AND NOT ${withUnknownCost}, s.margin, NULL) AS margin, u.name AS sold_by_name,
           ${nameOfBuyer} AS customer_name,
-          ${paid} AS paid,
+          ${paid} AS paid, ${givenUpForSale} AS given_up,
           (SELECT group_concat(method) FROM (${waysPaid})) AS methods,
           (SELECT group_concat(${name}, ', ' ORDER BY l.created_at, l.id) FROM ${saleLines} l WHERE ${ofSale}) AS items,
           (SELECT count(*) FROM ${saleLines} l WHERE ${ofSale}) AS line_count,

@@ -20,7 +20,7 @@ import { listedDays, type ShopDays } from '#core/shop/listed-days.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import { type Viewer, viewerProvider } from '#core/shop/viewer.ts';
 import { onCredit } from '../../texts.ts';
-import { nameOfBuyer, paidForSale, readSales, stillOwed, waysPaid } from './sale-summary.ts';
+import { givenUpForSale, nameOfBuyer, paidForSale, readSales, stillOwed, waysPaid } from './sale-summary.ts';
 import { withUnknownCost } from './unknown-cost.ts';
 
 /** The choices of a filter. `onCredit` means that something is still owed. */
@@ -111,9 +111,17 @@ export async function readSaleTotals(read: Reader, where: Sql, { seesCosts }: Pi
     sql`SELECT count(*) AS count, count(*) FILTER (WHERE s.status = 'voided') AS voided,
           coalesce(sum(s.total) FILTER (WHERE s.status = 'completed'), 0) AS turnover,
           coalesce(sum(s.margin) FILTER (WHERE s.status = 'completed'), 0) AS margin,
+          coalesce(sum(${givenUpForSale}) FILTER (WHERE s.status = 'completed'), 0) AS given_up,
           coalesce(max(${withUnknownCost}) FILTER (WHERE s.status = 'completed'), 0) AS lacks_cost
         FROM ${sales} s WHERE ${where}`,
-    { count: integer(), voided: integer(), turnover: money(), margin: money(), lacksCost: boolean() },
+    {
+      count: integer(),
+      voided: integer(),
+      turnover: money(),
+      margin: money(),
+      givenUp: money(),
+      lacksCost: boolean(),
+    },
   );
   const paid = await read.all(
     sql`SELECT p.method, p.cash_session_id, sum(p.amount) AS amount
@@ -122,7 +130,7 @@ export async function readSaleTotals(read: Reader, where: Sql, { seesCosts }: Pi
         GROUP BY p.method, p.cash_session_id HAVING sum(p.amount) <> 0`,
     { ...pick(payments, 'method', 'cashSessionId'), amount: money() },
   );
-  const { count, voided, turnover, margin, lacksCost } = sums!;
+  const { count, voided, turnover, margin, givenUp, lacksCost } = sums!;
   const byMethod = groupBy(paid, ({ method }) => method);
   return {
     count,
@@ -135,7 +143,7 @@ export async function readSaleTotals(read: Reader, where: Sql, { seesCosts }: Pi
     }),
     /** The cash by cash session, so that the screen can tell what is in the open drawer. */
     cash: byMethod.get('cash') ?? [],
-    onCredit: Math.max(0, turnover - sumOf(paid, ({ amount }) => amount)),
+    onCredit: Math.max(0, turnover - givenUp - sumOf(paid, ({ amount }) => amount)),
   };
 }
 
