@@ -23,8 +23,9 @@ export function Beside({ children, side, after, halves, inSight }: BesideProps) 
   return (
     <div className={halves ? `${styles.layout} ${styles.halves}` : styles.layout}>
       {children}
+      {/* Before the side, as the Tab key goes from the first part to what is below it. */}
+      {after && <div className={styles.after}>{after}</div>}
       <div className={inSight ? `${styles.side} ${styles.inSight}` : styles.side}>{side}</div>
-      {after}
     </div>
   );
 }
