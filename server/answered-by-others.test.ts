@@ -21,11 +21,13 @@ import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { insert } from '#core/db/write.ts';
 import { exportsApiProvider } from '#core/export/exports-api.ts';
 import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
+import { attachmentVaultProvider } from '#core/files/attachment-vault.ts';
 import { sellerDocumentStoreProvider } from '#core/files/records/seller-documents.ts';
 import { transfersProvider } from '#core/files/transfers.ts';
 import type { Container } from '#core/providers/index.ts';
 import { countUnsyncedWork } from '#core/sync/local-shop-data.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { appUpdateProvider } from '#core/update/app-update.ts';
 import { accountApiProvider } from '#features/account/data/account-api.ts';
 import { devicesApiProvider } from '#features/account/data/devices-api.ts';
@@ -58,9 +60,9 @@ const answers: [what: string, answer: (response: ServerResponse) => unknown][] =
 ];
 
 /** Lets the app wait for less time than it thinks. */
-function hurry(): void {
+function hurry(times = 100): void {
   const wait = globalThis.setTimeout;
-  const sooner = (work: () => void, time = 0, ...given: []) => wait(work, time / 100, ...given);
+  const sooner = (work: () => void, time = 0, ...given: []) => wait(work, time / times, ...given);
   const spy = vi.spyOn(globalThis, 'setTimeout').mockImplementation(sooner as typeof setTimeout);
   onTestFinished(() => spy.mockRestore());
 }
@@ -71,7 +73,7 @@ async function sync(device: Container): Promise<void> {
 }
 
 /** A repair with a device, its photo and its unlock code, and a used device with a paper of its seller. */
-async function takeIn(counter: Container): Promise<void> {
+async function takeIn(counter: Container): Promise<string> {
   const ids = await counter.read(syncWriterProvider).transaction(async (tx) => {
     const customerId = await tx.create(customers, { name: 'Yasmine' });
     const times = { receivedAt: 1, statusChangedAt: 1 };
@@ -86,18 +88,19 @@ async function takeIn(counter: Container): Promise<void> {
     attachableId: ids.caseItemId,
     kind: 'photo_intake',
   } as const;
-  await counter.read(attachmentStoreProvider).saveImage({ ...purpose, caseId: ids.caseId }, photo);
+  const id = await counter.read(attachmentStoreProvider).saveImage({ ...purpose, caseId: ids.caseId }, photo);
   const code = { ...ids, tenantId: sampleShop.id, secretType: 'pin', createdAt: 1 } as const;
   const secretValue = new LockSecretValue('2580');
   await counter.read(appDatabaseProvider).run(insert(pendingItemSecrets, { ...code, secretValue }));
   const paper = await counter.read(sellerDocumentStoreProvider).seal(newId(), 'id_document', photo);
   const purchase = somePurchase({ id: newId(), papers: [paper] });
   await counter.read(syncWriterProvider).transaction(buyDevice, purchase);
+  return id;
 }
 
 it.each(answers)(
   'takes %s for no answer, whatever it was asked, and goes on afterwards',
-  async (_, answer) => {
+  async (what, answer) => {
     const shop = await testShop();
     const [counter, bench, till] = [shop.newDevice(), shop.newDevice(), shop.newDevice()];
     await shop.signIn(counter, 'owner');
@@ -163,7 +166,7 @@ it.each(answers)(
     await shop.behind(
       () => answer,
       async () => {
-        hurry();
+        hurry(what === 'silence' ? 1000 : 100);
         const taken = takeIn(counter);
         expect(await outcomes()).toEqual(everywhere('open'));
         await taken;
@@ -207,3 +210,62 @@ it.each(answers)(
     expect(stored).toEqual([1, 3, 1, 1]);
   },
 );
+
+const outcomeOf = (deed: Promise<unknown>) =>
+  deed.then(
+    () => 'done',
+    (error) => (isOutOfReach(error) ? 'open' : String(error)),
+  );
+
+it('copies neither the shop nor a photo from anybody else, and replaces what was kept in its place', async () => {
+  const shop = await testShop();
+  const [counter, bench] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(counter, 'owner');
+  const id = await takeIn(counter);
+  await sync(counter);
+  const { tenant } = await shop.signIn(bench, 'owner');
+  const rows = () => countRows(bench.read(appDatabaseProvider), sql`${customers}`);
+  const fetchPhoto = () => bench.read(attachmentStoreProvider).bytesFor(id, 'full');
+  hurry();
+  let answer = answers[0]![1];
+  const only = (part: string) => (path: string) =>
+    path.includes(part) || path === '/sign-in' ? answer : undefined;
+  await shop.behind(only('/sync/'), async () => {
+    for ([, answer] of answers) {
+      await sync(bench);
+      expect([bench.read(syncStatusProvider).state, await rows()]).toEqual(['offline', 0]);
+    }
+  });
+  await shop.behind(only('/files/'), async () => {
+    for ([, answer] of answers) expect(await outcomeOf(fetchPhoto())).toBe('open');
+  });
+  vi.restoreAllMocks();
+  await sync(bench);
+  expect(await rows()).toBe(1);
+  // As earlier versions did.
+  await bench.read(attachmentVaultProvider).write(tenant.id, id, 'full', new TextEncoder().encode(page));
+  for (let time = 0; time < 2; time++) expect(await fetchPhoto()).toEqual(photo.bytes);
+});
+
+it('sees by the rows whether an older server has done what it says nothing of', async () => {
+  const shop = await testShop();
+  const [office, counter] = [shop.newDevice(), shop.newDevice()];
+  for (const device of [office, counter]) await shop.signIn(device, 'owner');
+  const [one, twin] = await office
+    .read(syncWriterProvider)
+    .transaction(async (tx) => [
+      await tx.create(customers, { name: 'Amine' }),
+      await tx.create(customers, { name: 'Amine T.' }),
+    ]);
+  for (const device of [office, counter]) await sync(device);
+  const merge = async (device: Container) => {
+    const online = device.read(customerOnlineApiProvider);
+    return online.merge(await online.previewMerge(one!, twin!), new Map(), newId());
+  };
+  const older = (path: string) => (path.endsWith('/merge') ? says(200, '{}') : undefined);
+  await shop.behind(older, async () => expect(await outcomeOf(merge(counter))).toBe('open'));
+  const preview = await counter.read(customerOnlineApiProvider).previewMerge(one!, twin!);
+  await merge(office);
+  const again = () => counter.read(customerOnlineApiProvider).merge(preview, new Map(), newId());
+  await shop.behind(older, async () => expect(await outcomeOf(again())).toBe('done'));
+});

@@ -3,9 +3,10 @@ import { errorTexts } from '#core/l10n/error-texts.ts';
 import { refusalText } from '#core/l10n/refusal-texts.ts';
 import { createApiClient } from './api-client.ts';
 import type { ApiError } from './api-error.ts';
+import { unhurried } from './api-request.ts';
 import type { TokenSession, TokenSource } from './with-session.ts';
 
-type Reply = { status?: number; body?: unknown; headers?: Record<string, string> } | Error;
+type Reply = { status?: number; body?: unknown; headers?: Record<string, string> } | Error | 'silence';
 
 let replies: Reply[];
 let sent: { url: string; headers: Headers }[];
@@ -39,6 +40,8 @@ function client() {
       sent.push({ url: String(url), headers: new Headers(init?.headers) });
       const reply = replies.shift() ?? { body: { done: true } };
       if (reply instanceof Error) throw reply;
+      if (reply === 'silence')
+        return new Promise((_, fail) => init?.signal?.addEventListener('abort', () => fail(new Error())));
       const { status = 200, body = { code: `refused_${status}` } } = reply;
       return new Response(typeof body === 'string' ? body : JSON.stringify(body), {
         status,
@@ -144,6 +147,19 @@ it.each<[string, Reply, number]>([
   await outcome(client().call({ method: 'POST', path: '/a' }));
   expect(sent).toHaveLength(times);
   expect(new Set(sent.map(({ headers }) => headers.get('idempotency-key'))).size).toBe(1);
+});
+
+it.each([
+  [{}, 10_000],
+  [unhurried, 3 * 45_000 + 4000],
+])('gives up a silent server sooner when somebody waits: %o', async (how, expected) => {
+  replies = ['silence', 'silence', 'silence'];
+  const begun = Date.now();
+  const waited = client()
+    .call({ path: '/a', ...how })
+    .catch(() => Date.now() - begun);
+  await vi.advanceTimersByTimeAsync(200_000);
+  expect(await waited).toBe(expected);
 });
 
 it.each<[Reply, object]>([

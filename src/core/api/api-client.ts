@@ -1,6 +1,6 @@
 import { ApiError } from './api-error.ts';
 import type { ApiRequest } from './api-request.ts';
-import { ANSWER_TIMEOUT, type Connection, exchange } from './exchange.ts';
+import { type Connection, exchange } from './exchange.ts';
 import { notPage, ownAnswer } from './own-answer.ts';
 import { headersOf, type Sender } from './request-headers.ts';
 import { retryDelay } from './retry-delay.ts';
@@ -13,6 +13,9 @@ export interface ApiClient {
   /** The answer to a request for a file, of which nothing has been read yet. `fileIn` tells whether it is that file. */
   send(request: Omit<ApiRequest, 'read'>): Promise<Response>;
 }
+
+/** How long people wait for the server before they hear that it cannot be reached. */
+export const PATIENCE = 10_000;
 
 interface ApiClientContext extends Connection, Sender {
   readonly tokens: TokenSource;
@@ -33,15 +36,13 @@ export function createApiClient(context: ApiClientContext): ApiClient {
   ): Promise<Taken> {
     const asking = await tokens.current();
     const headers = await headersOf(request, context);
-    const begun = performance.now();
-    const patience = () => (request.patience ?? Number.POSITIVE_INFINITY) - (performance.now() - begun);
+    let heardAt = performance.now();
+    const patience = () => request.timeout ?? PATIENCE - (performance.now() - heardAt);
     const sendOnce = () =>
-      exchange(
-        { ...request, timeout: Math.min(request.timeout ?? ANSWER_TIMEOUT, patience()) },
-        headers,
-        context,
-        take,
-      );
+      exchange({ ...request, timeout: patience() }, headers, context, take).catch((error: ApiError) => {
+        if (error.status !== undefined) heardAt = performance.now();
+        throw error;
+      });
     const sendWith = (accessToken: string | undefined) => {
       if (accessToken) headers.set('authorization', `Bearer ${accessToken}`);
       else headers.delete('authorization');

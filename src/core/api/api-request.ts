@@ -1,3 +1,6 @@
+/** For what runs by itself: enough for a slow connection, and for sending a page of changes. */
+export const unhurried = { timeout: 45_000 } as const;
+
 type Query = Readonly<Record<string, string | number | readonly string[] | undefined>>;
 
 export interface ApiRequest<Answer = unknown> {
@@ -23,10 +26,8 @@ export interface ApiRequest<Answer = unknown> {
   /** For requests that need no session. */
   readonly skipAuth?: boolean;
   readonly signal?: AbortSignal;
-  /** How long the server may take to start its answer. */
+  /** How long the server may take to start its answer. Without it, somebody waits: all tries together get 10 seconds. */
   readonly timeout?: number;
-  /** How long somebody waits for that, all tries together. */
-  readonly patience?: number;
   /** Gives up after the first failure, for callers that can do without the server and should not keep anybody waiting. */
   readonly once?: boolean;
 }

@@ -20,12 +20,19 @@ export interface Connection {
   readonly fetch?: typeof fetch;
 }
 
-/** Enough for a slow connection, and for sending a page of changes. */
-export const ANSWER_TIMEOUT = 45_000;
+/** How long the server may fall silent in the middle of an answer. */
+const LONGEST_SILENCE = 45_000;
 
 /** Sends a request once, and takes the answer if it is a success. Throws an `ApiError` otherwise. */
 export async function exchange<Taken>(
-  { method = 'GET', path, query, body, signal, timeout = ANSWER_TIMEOUT }: Omit<ApiRequest, 'read'>,
+  {
+    method = 'GET',
+    path,
+    query,
+    body,
+    signal,
+    timeout,
+  }: Omit<ApiRequest, 'read' | 'timeout'> & { timeout: number },
   headers: Headers,
   { baseUrl, finished, fetch: transport = fetch }: Connection,
   take: (answer: Response, silence: number) => Promise<Taken>,
@@ -46,7 +53,7 @@ export async function exchange<Taken>(
       cache: 'no-store',
     });
     clearTimeout(timer);
-    const silence = Math.min(timeout, ANSWER_TIMEOUT);
+    const silence = Math.min(timeout, LONGEST_SILENCE);
     if (!answer.ok) throw await ownRefusal(answer, silence);
     return await take(answer, silence);
   } catch (cause) {

@@ -1,7 +1,7 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError } from '#core/api/api-error.ts';
-import type { ApiRequest } from '#core/api/api-request.ts';
+import { type ApiRequest, unhurried } from '#core/api/api-request.ts';
 import { done } from '#core/api/own-answer.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { asObject, InvalidAnswerError, required } from '#core/data/json-fields.ts';
@@ -79,7 +79,7 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
 
   return {
     loginWithPassword: (phone: string, password: string, { isNeeded = true } = {}) =>
-      signIn('login', { phone, country, password }, isNeeded ? {} : impatient),
+      signIn('login', { phone, country, password }, isNeeded ? unhurried : impatient),
     loginWithCode: (otpTicket: string) => signIn('login/otp', { otp_ticket: otpTicket }, usesUp),
     selectShop: (ticket: string, shopId: string) =>
       signIn('select-tenant', { selection_ticket: ticket, tenant_id: shopId }),

@@ -1,5 +1,6 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { ApiError } from '#core/api/api-error.ts';
+import { unhurried } from '#core/api/api-request.ts';
 import type { TokenSource } from '#core/api/with-session.ts';
 import { asObject, InvalidAnswerError, required } from '#core/data/json-fields.ts';
 import { textOf, timeOf } from '#core/data/json-values.ts';
@@ -39,6 +40,7 @@ export function sessionTokens(ref: Pick<Ref, 'read'>, client: () => ApiClient): 
         path: '/api/v1/auth/refresh',
         body,
         skipAuth: true,
+        ...unhurried,
         read: (answer) => newTokens(session, answer),
       });
       await ref.read(sessionActionsProvider).replaceTokens(session, tokens);

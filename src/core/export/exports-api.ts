@@ -54,9 +54,6 @@ export interface ExportsApi {
   download(job: ExportJob): Promise<Uint8Array<ArrayBuffer>>;
 }
 
-/** How long the server may take for a list that the app can write itself. */
-const PATIENCE = 10_000;
-
 export const exportsApiProvider = service('exportsApi', (ref) =>
   createExportsApi(ref.watch(apiClientProvider), ref.watch(apiBaseUrlProvider)),
 );
@@ -75,7 +72,7 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
     async requestTableExport(request) {
       const body = { type: 'table', ...request };
       // Sent once, so that nobody waits for retries: the app can write the list itself.
-      const answer = await client.send({ method: 'POST', path, body, once: true, timeout: PATIENCE });
+      const answer = await client.send({ method: 'POST', path, body, once: true });
       if (answer.status === 202) return undefined;
       const { resource, format } = request;
       return fileOfAnswer(answer, { name: `${resource}.${format}`, type: mimeTypes[format] });

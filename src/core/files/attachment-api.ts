@@ -2,6 +2,7 @@ import { fileIn } from '#core/api/answer-file.ts';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError } from '#core/api/api-error.ts';
+import { unhurried } from '#core/api/api-request.ts';
 import { addressOpener } from '#core/api/open-address.ts';
 import { url } from '#core/api/url.ts';
 import { asObject, InvalidAnswerError, optional } from '#core/data/json-fields.ts';
@@ -61,7 +62,7 @@ export function createAttachmentApi(client: ApiClient, baseUrl: string, transpor
   };
 
   function addressesOf(id: string) {
-    return client.call({ path: url`/api/v1/attachments/${id}`, read: readAddresses });
+    return client.call({ path: url`/api/v1/attachments/${id}`, ...unhurried, read: readAddresses });
   }
 
   async function isOnServer(id: string): Promise<boolean> {

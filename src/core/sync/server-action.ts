@@ -1,5 +1,5 @@
 import { soon } from '#core/api/answer-parts.ts';
-import type { ApiClient } from '#core/api/api-client.ts';
+import { type ApiClient, PATIENCE } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { isRefusal } from '#core/api/api-error.ts';
 import type { ApiRequest } from '#core/api/api-request.ts';
@@ -109,9 +109,6 @@ export const serverActionProvider = service('serverAction', (ref) =>
   }),
 );
 
-/** How long people wait for a server that says nothing. */
-const PATIENCE_MS = 10_000;
-
 export function createServerAction(context: Context): ServerAction {
   const { api, database, tenantId, sync, notStored, answersHeard } = context;
   /** Calls without an answer, by id. A second try repeats the first request, whatever the form says by then. */
@@ -122,7 +119,7 @@ export function createServerAction(context: Context): ServerAction {
     // Much work takes its time. But then the server answers again and again.
     for (let heard: number | undefined; heard !== answersHeard(); ) {
       heard = answersHeard();
-      const isOver = await soon(syncing, PATIENCE_MS).then(
+      const isOver = await soon(syncing, PATIENCE).then(
         () => true,
         () => false,
       );
@@ -137,7 +134,7 @@ export function createServerAction(context: Context): ServerAction {
     try {
       // The server must know the customer or payment in question, which may have been made a moment ago.
       if (await hasUnsentChanges(database)) await catchUp();
-      return await api.call({ ...request, patience: PATIENCE_MS });
+      return await api.call(request);
     } catch (error) {
       return unanswered(offline)(error);
     }

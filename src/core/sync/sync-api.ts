@@ -1,5 +1,6 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { ApiError } from '#core/api/api-error.ts';
+import { unhurried } from '#core/api/api-request.ts';
 import { url } from '#core/api/url.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { asObject, InvalidAnswerError, optional, required } from '#core/data/json-fields.ts';
@@ -39,13 +40,14 @@ export interface SyncApi {
 }
 
 const headers = { 'X-Sync-Protocol': '1' };
+const usual = { headers, ...unhurried };
 const PAGE_SIZE = 500;
 
 export function createSyncApi(api: ApiClient): SyncApi {
   return {
     async push(request) {
       const path = '/api/v1/sync/push';
-      const call = { method: 'POST', path, id: request.batch_id, body: request, headers } as const;
+      const call = { method: 'POST', path, id: request.batch_id, body: request, ...usual } as const;
       return api.call({ ...call, read: readPushAnswer });
     },
     pull(cursor, tables, columns) {
@@ -58,7 +60,7 @@ export function createSyncApi(api: ApiClient): SyncApi {
       return api.call({
         path: '/api/v1/sync/pull',
         query,
-        headers,
+        ...usual,
         read(answer) {
           const page = readPullPage(answer);
           if (page.hasMore && page.nextCursor === cursor)
@@ -69,17 +71,18 @@ export function createSyncApi(api: ApiClient): SyncApi {
     },
     reserveReferences(sequence) {
       const path = '/api/v1/sync/references/reserve';
-      return api.call({ method: 'POST', path, body: { sequence }, headers, read: readReservation });
+      return api.call({ method: 'POST', path, body: { sequence }, ...usual, read: readReservation });
     },
     createSnapshot() {
       const path = '/api/v1/sync/snapshot';
-      return api.call({ method: 'POST', path, body: { tables: null }, headers, read: readSnapshotInfo });
+      return api.call({ method: 'POST', path, body: { tables: null }, ...usual, read: readSnapshotInfo });
     },
     getSnapshot: (id) =>
-      api.call({ path: url`/api/v1/sync/snapshot/${id}`, headers, read: readSnapshotInfo }),
+      api.call({ path: url`/api/v1/sync/snapshot/${id}`, ...usual, read: readSnapshotInfo }),
     downloadSnapshot: (id, from) =>
       api.send({
         path: url`/api/v1/sync/snapshot/${id}/download`,
+        ...unhurried,
         headers: from > 0 ? { ...headers, range: `bytes=${from}-` } : headers,
       }),
     resolveIssue(opId, body) {

@@ -1,5 +1,6 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { unhurried } from '#core/api/api-request.ts';
 import { done } from '#core/api/own-answer.ts';
 import { url } from '#core/api/url.ts';
 import { type SecretType, secretTypes } from '#core/codes/devices.ts';
@@ -30,7 +31,7 @@ function createItemSecretApi(client: ApiClient): ItemSecretApi {
   return {
     async save(caseId, caseItemId, { type, value }) {
       const body = { type, value: value.reveal() };
-      await client.call({ method: 'PUT', path: pathOf(caseId, caseItemId), body, read: done });
+      await client.call({ method: 'PUT', path: pathOf(caseId, caseItemId), body, ...unhurried, read: done });
     },
     reveal: (caseId, caseItemId) => client.call({ path: pathOf(caseId, caseItemId), read: readSecret }),
   };

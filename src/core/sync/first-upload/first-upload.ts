@@ -1,4 +1,5 @@
 import type { ApiClient } from '#core/api/api-client.ts';
+import { unhurried } from '#core/api/api-request.ts';
 import { url } from '#core/api/url.ts';
 import { asObject, optional, required } from '#core/data/json-fields.ts';
 import { objectsOf } from '#core/data/json-values.ts';
@@ -68,7 +69,7 @@ async function sendRows(read: Snapshot, api: ApiClient, show: Upload['show']): P
     expected[table.name] = Number(counted.rows[0]?.[0]);
   }
   const call = <Answer>(path: string, body: object, read: (answer: unknown) => Answer) =>
-    api.call({ method: 'POST', path, body, read });
+    api.call({ method: 'POST', path, body, ...unhurried, read });
   const { id, pageSize } = await call('/api/v1/sync/upload/start', { expected }, readStart);
   const total = Object.values(expected).reduce((sum, count) => sum + count, 0);
   const refused: unknown[] = [];

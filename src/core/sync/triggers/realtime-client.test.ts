@@ -33,3 +33,16 @@ it.each([
   expect(openSocket).toHaveBeenCalledTimes(1 + noticed);
   client.disconnect();
 });
+
+it('opens another channel in place of one that carries nothing, and fetches meanwhile what it would announce', async () => {
+  vi.useFakeTimers();
+  const config = { enabled: true, key: 'k', host: 'shop.example', channel: 'shop' };
+  const api = { call: async (request) => answerTo(request, { data: config }) } as ApiClient;
+  const openSocket = vi.fn(() => ({ close() {} }) as unknown as WebSocket);
+  const onSilence = vi.fn();
+  const client = new RealtimeClient({ api, openSocket, onSilence, onNudge() {}, onChange() {} });
+  client.connect();
+  await vi.advanceTimersByTimeAsync(12_000);
+  expect([openSocket, onSilence].map(({ mock }) => mock.calls.length)).toEqual([2, 1]);
+  client.disconnect();
+});

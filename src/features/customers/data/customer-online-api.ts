@@ -1,10 +1,9 @@
-import { dataIn, done } from '#core/api/own-answer.ts';
+import { dataIn } from '#core/api/own-answer.ts';
 import { url } from '#core/api/url.ts';
 import { asObject, InvalidAnswerError } from '#core/data/json-fields.ts';
 import { objectOf, objectsOf, textOf, textsOf, wholeOf } from '#core/data/json-values.ts';
-import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
-import { type Sql, sql } from '#core/db/sql.ts';
+import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { service } from '#core/providers/index.ts';
 import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
@@ -68,12 +67,11 @@ export function createCustomerOnlineApi(server: ServerAction) {
         id,
         path: '/api/v1/customers/merge',
         body,
-        read: done,
-        isDone: (read) =>
-          hasRow(
-            read,
-            sql`${customers} WHERE id IN ${[target.id, source.id]} AND merged_into_id IS NOT NULL`,
-          ),
+        read: (answer) => isAbout(target.id, answer),
+        isDone: async (read) => {
+          const both = sql`${customers} WHERE id IN ${[target.id, source.id]}`;
+          return (await countRows(read, sql`${both} AND merged_into_id IS NULL AND deleted_at IS NULL`)) < 2;
+        },
       });
     },
     async anonymise(customerId: string, reason: string, confirmation: string, id: string): Promise<void> {
@@ -82,9 +80,9 @@ export function createCustomerOnlineApi(server: ServerAction) {
         id,
         path: url`/api/v1/customers/${customerId}/anonymize`,
         body,
-        read: done,
-        isDone: (read) =>
-          hasRow(read, sql`${customers} WHERE id = ${customerId} AND anonymized_at IS NOT NULL`),
+        read: (answer) => isAbout(customerId, answer),
+        isDone: async (read) =>
+          (await countRows(read, sql`${customers} WHERE id = ${customerId} AND anonymized_at IS NULL`)) === 0,
       });
     },
     async statement(customerId: string, { from, to }: Period): Promise<Statement> {
@@ -94,7 +92,10 @@ export function createCustomerOnlineApi(server: ServerAction) {
   };
 }
 
-const hasRow = async (read: Reader, rows: Sql) => (await countRows(read, rows)) > 0;
+function isAbout(customerId: string, answer: unknown): void {
+  if (answer !== undefined && dataIn(answer).id !== customerId)
+    throw new InvalidAnswerError('another customer');
+}
 
 function readPreview(answer: unknown): MergePreview {
   const { target, source, fields, counts, warnings, result } = asObject(answer);

@@ -5,7 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import { retry } from '#core/l10n/messages.ts';
 import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
-import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { serverActionProvider } from '#core/sync/server-action.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';
@@ -63,7 +63,10 @@ function ImportWizard() {
   const wizard = useImport(found.data);
   async function lookAgain(): Promise<void> {
     // The device could otherwise take minutes to notice that the server can be reached again.
-    await container.read(syncEngineProvider).requestSync();
+    await container
+      .read(serverActionProvider)
+      .catchUp()
+      .catch(() => {});
     container.refresh(foundImportsProvider);
   }
   if (!wizard.job && found.status === 'error' && found.error instanceof ServerNeeded) {

@@ -33,6 +33,9 @@ export const supportApiProvider = service('supportApi', (ref) =>
 
 // Does not wait for the sync, because the user may be writing about a problem with it.
 function createSupportApi(client: ApiClient) {
+  const fetchContact = (): Promise<SupportContact> =>
+    client.call({ path: '/api/v1/support/contact', read: readContact });
+
   /** Sending a message again with the same id does not duplicate it. */
   async function send<Answer>(
     id: string,
@@ -41,16 +44,18 @@ function createSupportApi(client: ApiClient) {
     files: readonly File[],
     read: (answer: unknown) => Answer,
   ) {
+    // Files take their time on a slow line. So whoever sends some learns first whether the server can be reached.
+    if (files.length > 0) await fetchContact().catch(unanswered(sendingFailed));
     const body = new FormData();
     for (const [name, value] of Object.entries(fields)) body.append(name, value.trim());
     for (const file of files) body.append('attachments[]', file, file.name);
-    const message = { method: 'POST', path: to, id, body, timeout: UPLOAD_TIMEOUT } as const;
-    return client.call({ ...message, read }).catch(unanswered(sendingFailed));
+    const message = { method: 'POST', path: to, id, body } as const;
+    const patience = files.length > 0 ? { timeout: UPLOAD_TIMEOUT } : {};
+    return client.call({ ...message, ...patience, read }).catch(unanswered(sendingFailed));
   }
 
   return {
-    fetchContact: (): Promise<SupportContact> =>
-      client.call({ path: '/api/v1/support/contact', read: readContact }),
+    fetchContact,
     listTickets: (): Promise<readonly Ticket[]> =>
       client.call({ path, query: { limit: 50 }, read: (answer) => listIn(answer).map(readTicket) }),
     getTicket: (id: string): Promise<Ticket> =>

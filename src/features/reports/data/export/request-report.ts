@@ -1,5 +1,6 @@
 import { fileOfAnswer } from '#core/api/answer-file.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { unhurried } from '#core/api/api-request.ts';
 import { ServerNeeded, unanswered } from '#core/api/server-needed.ts';
 import { url } from '#core/api/url.ts';
 import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
@@ -38,7 +39,7 @@ export async function requestReport(
   const days = filters.includes('period') ? [chosen.period.from, chosen.period.to] : [];
   const file = { name: `${[id, ...days].join('_')}.${format}`, type: mimeTypes[format] };
   // Not repeated by itself: the member is waiting, and can press the button again.
-  const request = { path: url`/api/v1/reports/${id}/export`, query, once: true };
+  const request = { path: url`/api/v1/reports/${id}/export`, query, once: true, ...unhurried };
   return container
     .read(apiClientProvider)
     .send(request)
