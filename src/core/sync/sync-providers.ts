@@ -8,7 +8,6 @@ import {
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { deviceIdProvider } from '#core/device/device-id.ts';
-import { transfersProvider } from '#core/files/transfers.ts';
 import { service } from '#core/providers/index.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { ownsLocalData } from './own-local-data.ts';
@@ -58,7 +57,11 @@ export const syncEngineProvider = service('syncEngine', (ref) => {
         show: (progress) => ref.set(snapshotProgressProvider, progress),
       }),
     statusChanged: (status) => ref.set(syncEngineStatusProvider, status),
-    afterSuccess: ref.read(transfersProvider),
+    async afterSuccess(syncAgain) {
+      // Files can wait until the first screen is there.
+      const { transfersProvider } = await import('#core/files/transfers.ts');
+      await ref.read(transfersProvider)(syncAgain);
+    },
   });
   wireSyncTriggers(ref, engine);
   ref.onDispose(() => engine.stop());
