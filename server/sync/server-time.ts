@@ -20,10 +20,11 @@ export function inServerTime(
 ): PushOperation[] {
   const behind = now - (instant(clientTime ?? '') ?? now);
   const isWrong = Math.abs(behind) > WRONG_CLOCK_MS;
+  const change = { behind: isWrong ? behind : 0, since, now };
   return operations.map((operation) => {
     const madeAt = instant(operation.client_ts) ?? now;
     // Operations from a backup were dated by the clock of another device.
-    const correction = isWrong && !operation.from_backup ? correctionOf(madeAt, { behind, since, now }) : 0;
+    const correction = operation.from_backup ? 0 : correctionOf(madeAt, change);
     return {
       ...operation,
       client_ts: new Date(Math.min(madeAt + correction, now)).toISOString(),

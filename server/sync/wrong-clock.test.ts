@@ -76,7 +76,7 @@ it.each([
     const before = await takeIn('+213555123456');
     const { receivedAt } = await bench.read(cases, before);
     counter.pass(5 * HOUR);
-    device.ahead = ahead;
+    await device.setClock(ahead);
     const caseId = await takeIn('+213555123457');
     const call = { channel: 'call', outcome: 'reached', context: 'other', note: '' } as const;
     await writer.transaction(recordContact, { caseId, contact: call });

@@ -135,7 +135,7 @@ export async function runHistory(seed: number, shopRules: ShopRules, length = 40
     else if (random.chance(0.5)) await device.restart();
     else {
       if (random.chance(0.9)) await device.sync('good');
-      await device.setClock(random.pick([0, -hour, hour]));
+      await device.setClock(random.pick([0, -hour, hour, -100_000 * hour]));
     }
     faults.push(...(await hiddenWrites(server.database, device)));
     await closedVisits.note();

@@ -24,7 +24,6 @@ import { SyncClock } from '#core/sync/sync-clock.ts';
 import { SyncEngine } from '#core/sync/sync-engine.ts';
 import { readPullPage, readPushResult, readReservation, readSnapshotInfo } from '#core/sync/sync-messages.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
-import { readStateNumber } from '#core/sync/sync-state.ts';
 import { createSyncWriter, type SyncWriter } from '#core/sync/sync-writer.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
@@ -94,6 +93,7 @@ export class SimulatedDevice {
     );
     if (waiting) this.isSteady = false;
     this.ahead = ahead;
+    await this.#lookAtClock();
   }
 
   /** From now on the server remembers the member's rights on this device. */
@@ -119,10 +119,15 @@ export class SimulatedDevice {
     });
     await engine.sync();
     await engine.stop();
-    const error = (await readStateNumber(database, 'clock_offset_ms')) ?? 0;
-    this.#clockError = Math.abs(error) > WRONG_CLOCK_MS ? error : 0;
+    await this.#lookAtClock();
     const { lastError } = engine.status;
     if (lastError && (line === 'good' || !(lastError instanceof ApiError))) throw lastError;
+  }
+
+  /** As the app does each minute. */
+  async #lookAtClock(): Promise<void> {
+    await this.#clock.noticeChange(this.database);
+    this.#clockError = await this.#clock.error(this.database);
   }
 
   refused(): Promise<OutboxOperation[]> {

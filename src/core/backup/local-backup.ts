@@ -3,7 +3,7 @@ import { syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { attachmentVaultProvider } from '#core/files/attachment-vault.ts';
 import { live, type Ref, service } from '#core/providers/index.ts';
-import { deviceClockProvider } from '#core/time/clock.ts';
+import { clockProvider } from '#core/time/clock.ts';
 import { sealedByPassword } from './format/container.ts';
 import type { BackupManifest } from './format/manifest.ts';
 import { packerProvider } from './format/packer.ts';
@@ -52,7 +52,7 @@ export async function backupOf(ref: Pick<Ref, 'read'>, tenantId: string, sealing
       vault: ref.read(attachmentVaultProvider),
       tenantId,
       appVersion: ref.read(appVersionProvider),
-      now: ref.read(deviceClockProvider)(),
+      now: ref.read(clockProvider)(),
     };
     return await writeBackup(source, packer, sealing);
   } finally {

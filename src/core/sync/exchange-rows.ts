@@ -21,8 +21,9 @@ export async function exchangeRows(context: ExchangeContext): Promise<void> {
   // Operations that were on their way when the app was closed, or when the last pass broke off.
   await recoverInFlight(database);
   // The operations of a restored backup have correct times. Before this device sends them, it has to learn how wrong its own
-  // clock is.
-  if (!(await knowsTime(database))) await meetServer(context);
+  // clock is. So does a device whose clock has lost the time.
+  await clock.noticeChange(database);
+  if ((await clock.isLost(database)) || !(await knowsTime(database))) await meetServer(context);
   let failure: ApiError | undefined;
   const send = () =>
     push(context).catch((error: unknown) => {

@@ -35,8 +35,9 @@ export function shopRows(context: WriterContext, tx: Transaction, isServerData =
     return { syncVersion, status, staysHere: isServerData || (await isOfSample(tx, table, id)) };
   }
 
-  async function marksOfNew(now: number) {
+  async function marksOfNew(madeAt: number) {
     const { tenantId, userId } = authorOf(context);
+    const now = madeAt + (await clock.error(tx));
     return {
       tenantId,
       createdBy: userId,
@@ -51,7 +52,7 @@ export function shopRows(context: WriterContext, tx: Transaction, isServerData =
   /** Marks the row as waiting for the server, unless the server is not told of the change. */
   async function writeRow(table: SyncedTable, id: string, values: object, isTold = true): Promise<void> {
     const marks = {
-      updatedAt: clock.now(),
+      updatedAt: clock.now() + (await clock.error(tx)),
       updatedBy: authorOf(context).userId,
       ...(isTold && { localDirty: true }),
     };

@@ -1,35 +1,70 @@
-import type { Reader, Writer } from '#core/db/database.ts';
+import { nullable, timestamp } from '#core/db/column.ts';
+import type { Database, Reader, Writer } from '#core/db/database.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import { type PartialRow, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { update } from '#core/db/write.ts';
-import { type ClockChange, correctionOf, inRightTime, WRONG_CLOCK_MS } from './clock-change.ts';
+import { service } from '#core/providers/index.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
+import { DAY } from '#core/time/durations.ts';
+import { correctionOf, inRightTime, WRONG_CLOCK_MS } from './clock-change.ts';
 import { type OutboxOperation, openStates } from './outbox.ts';
 import { readStateNumber, writeStates } from './sync-state.ts';
 import { storedFields, type WireRow } from './wire.ts';
 
 /** How much a new measurement counts against the earlier ones. */
 const SMOOTHING = 0.3;
+/** No device stays without the server for that long. A clock that was so late, and shows a later time now, has been set. */
+const LONG_LOST_MS = 30 * DAY;
 
-/** This device's time, and the time on the server's clock at the same moment. */
+export const syncClockProvider = service('syncClock', (ref) => new SyncClock(ref.read(deviceClockProvider)));
+
+/** What this device last heard of the time. */
+interface Heard {
+  /** What was to be added to this device's clock to get the server's time. */
+  readonly offset: number | undefined;
+  /** The time that the server told. It has passed for certain. */
+  readonly at: number;
+}
+
+/**
+ * This device's time, and the time on the server's clock at the same moment.
+ *
+ * A computer with an empty battery starts in a year long past. Nothing is dated before the last moment that this device knows
+ * of: time goes on from there until the clock is set, or the server is heard.
+ */
 export class SyncClock {
   readonly now: () => number;
-  #offset: number | undefined;
+  #heard: Heard | undefined;
+  /** Set while the clock shows a time that has passed already: how far it is behind, and what it showed when last asked. */
+  #lost: { readonly behind: number; readonly shown: number } | undefined;
 
   constructor(now: () => number) {
     this.now = now;
   }
 
   async serverNow(read: Reader): Promise<number> {
-    this.#offset ??= (await readStateNumber(read, 'clock_offset_ms')) ?? 0;
-    return this.now() + this.#offset;
+    const offset = await this.#offset(read);
+    return this.now() + offset;
   }
 
   /** The shop's time, by which people's work is dated: that of this device, unless its clock is known to be wrong. */
   async shopNow(read: Reader): Promise<number> {
-    const serverNow = await this.serverNow(read);
-    return Math.abs(this.#offset ?? 0) > WRONG_CLOCK_MS ? serverNow : this.now();
+    const error = await this.error(read);
+    return this.now() + error;
+  }
+
+  /** What to add to this device's clock to get the shop's time: 0 unless it is known to be wrong. */
+  async error(read: Reader): Promise<number> {
+    const offset = await this.#offset(read);
+    return Math.abs(offset) > WRONG_CLOCK_MS ? offset : 0;
+  }
+
+  /** Whether the clock has lost the time, so that the server has to be asked before it gets any work. */
+  async isLost(read: Reader): Promise<boolean> {
+    await this.#offset(read);
+    return this.#lost !== undefined;
   }
 
   /**
@@ -38,30 +73,97 @@ export class SyncClock {
    */
   async learn(write: Writer, serverTime: number, sentAt: number, receivedAt: number): Promise<void> {
     const sample = serverTime - Math.trunc((sentAt + receivedAt) / 2);
-    const known = await readStateNumber(write, 'clock_offset_ms');
-    const behind = sample - (known ?? 0);
+    const wasLost = await this.isLost(write);
+    const heard = this.#unlessSet(await readHeard(write));
+    const behind = sample - (heard.offset ?? 0);
     const isWrong = Math.abs(behind) > WRONG_CLOCK_MS;
-    const offset = known === undefined || isWrong ? sample : known + roundHalfAway(behind * SMOOTHING);
-    const since = isWrong ? await readStateNumber(write, 'server_time') : undefined;
+    const offset =
+      heard.offset === undefined || isWrong ? sample : heard.offset + roundHalfAway(behind * SMOOTHING);
     // Forgotten here and read again later, as the transaction may still be undone.
-    this.#offset = undefined;
+    this.#heard = undefined;
+    this.#lost = undefined;
     await writeStates(write, { clock_offset_ms: offset, server_time: serverTime });
-    if (isWrong) await correctWaiting(write, { behind, since, now: receivedAt + sample });
+    const right = { offset: sample, behind: wasLost ? 0 : behind, now: receivedAt + sample };
+    if (isWrong || wasLost) await correctWaiting(write, heard, right);
   }
+
+  /** The `error` by what is stored now, for whoever watches it. */
+  async latestError(read: Reader): Promise<number> {
+    this.#heard = await readHeard(read);
+    return this.error(read);
+  }
+
+  /** If a clock that had lost the time was set meanwhile, dates what was done until then by what is known now. */
+  async noticeChange(database: Database): Promise<void> {
+    const lost = this.#lost;
+    const offset = await this.#offset(database);
+    if (!lost || this.#lost) return;
+    const now = this.now();
+    const right = { offset: offset + now - lost.shown, behind: 0, now: now + offset };
+    await database.transaction(async (tx) => correctWaiting(tx, await readHeard(tx), right));
+  }
+
+  async #offset(read: Reader): Promise<number> {
+    this.#heard ??= await readHeard(read);
+    const { offset = 0, at } = this.#unlessSet(this.#heard);
+    const shown = this.now();
+    const isPast = (behind: number) => shown + offset + behind < at - WRONG_CLOCK_MS;
+    if (!isPast(0)) {
+      this.#lost = undefined;
+      return offset;
+    }
+    let { behind } = this.#lost ?? { behind: 0 };
+    if (isPast(behind)) behind = (await lastMoment(read, at)) - shown - offset;
+    this.#lost = { behind, shown };
+    return offset + behind;
+  }
+
+  /** The difference that was heard, or none if somebody has set the clock right since. */
+  #unlessSet(heard: Heard): Heard {
+    const { offset = 0, at } = heard;
+    const shown = this.now();
+    const isSet = shown >= at && (shown + offset < at - WRONG_CLOCK_MS || offset > LONG_LOST_MS);
+    return isSet && Math.abs(offset) > WRONG_CLOCK_MS ? { offset: 0, at } : heard;
+  }
+}
+
+async function readHeard(read: Reader): Promise<Heard> {
+  const [offset, at = 0] = await Promise.all([
+    readStateNumber(read, 'clock_offset_ms'),
+    readStateNumber(read, 'server_time'),
+  ]);
+  return { offset, at };
+}
+
+/** When the server last told the time, or when something was done here since. */
+async function lastMoment(read: Reader, heardAt: number): Promise<number> {
+  const newest = sql`SELECT max(client_ts) AS made_at FROM ${outboxOps} WHERE state IN ${openStates}`;
+  const { madeAt } = (await read.first(newest, { madeAt: nullable(timestamp()) })) ?? { madeAt: null };
+  return Math.max(heardAt, madeAt ?? 0);
 }
 
 /**
  * Corrects the times of waiting operations, and of their rows here, which were dated by the wrong clock. Operations out of a
  * backup keep theirs: they were dated by another device's clock.
  */
-async function correctWaiting(write: Writer, change: ClockChange): Promise<void> {
+async function correctWaiting(
+  write: Writer,
+  { offset: known = 0, at: since }: Heard,
+  { offset, behind, now }: { readonly offset: number; readonly behind: number; readonly now: number },
+): Promise<void> {
   const restored = (await readStateNumber(write, 'restored_seq')) ?? 0;
   const waiting = await write.all(
     sql`SELECT * FROM ${outboxOps} WHERE state IN ${openStates} AND seq > ${restored} ORDER BY seq`,
     outboxOps,
   );
   await write.batch(
-    waiting.flatMap((operation) => corrected(operation, correctionOf(operation.clientTs, change))),
+    waiting.flatMap((operation) => {
+      const { clientTs, createdAt } = operation;
+      const hadLostTime = createdAt + known < since - WRONG_CLOCK_MS && clientTs >= since;
+      if (!hadLostTime) return corrected(operation, correctionOf(clientTs, { behind, since, now }));
+      const right = Math.min(createdAt + offset, now);
+      return corrected(operation, right < since ? 0 : right - clientTs);
+    }),
   );
 }
 

@@ -9,20 +9,17 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { fileStoreProvider } from '#core/device/capabilities.ts';
 import { deviceIdProvider } from '#core/device/device-id.ts';
 import { service } from '#core/providers/index.ts';
-import { deviceClockProvider } from '#core/time/clock.ts';
 import { ownsLocalData } from './own-local-data.ts';
 import { tellOfSkippedRow } from './pull/tell-of-skipped-row.ts';
 import { signedInWriterProvider } from './rights/signed-in-writer.ts';
 import { loadSnapshot } from './snapshot/load-snapshot.ts';
 import { snapshotProgressProvider } from './snapshot/snapshot-progress.ts';
 import { createSyncApi } from './sync-api.ts';
-import { SyncClock } from './sync-clock.ts';
+import { syncClockProvider } from './sync-clock.ts';
 import { SyncEngine } from './sync-engine.ts';
 import { syncEngineStatusProvider } from './sync-status.ts';
 import { createSyncWriter } from './sync-writer.ts';
 import { wireSyncTriggers } from './triggers/sync-triggers.ts';
-
-export const syncClockProvider = service('syncClock', (ref) => new SyncClock(ref.read(deviceClockProvider)));
 
 export const syncApiProvider = service('syncApi', (ref) => createSyncApi(ref.watch(apiClientProvider)));
 

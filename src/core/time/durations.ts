@@ -1,3 +1,4 @@
 /** In milliseconds, as all durations are. */
-export const HOUR = 3_600_000;
+export const MINUTE = 60_000;
+export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;

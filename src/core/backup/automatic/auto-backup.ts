@@ -2,7 +2,7 @@ import { syncSessionProvider } from '#core/auth/session.ts';
 import { backupFoldersProvider } from '#core/device/capabilities.ts';
 import { appLoggerProvider } from '#core/log/app-logger.ts';
 import { type Ref, service } from '#core/providers/index.ts';
-import { deviceClockProvider } from '#core/time/clock.ts';
+import { clockProvider } from '#core/time/clock.ts';
 import { dayOf } from '#core/time/day.ts';
 import { HOUR } from '#core/time/durations.ts';
 import { fileStamp } from '#core/time/file-stamp.ts';
@@ -26,7 +26,7 @@ export const autoBackupSchedulerProvider = service('autoBackupScheduler', (ref) 
   if (!ref.watch(shopProvider)) return;
   const check = () => {
     const last = ref.read(autoBackupLastRunProvider);
-    const now = ref.read(deviceClockProvider)();
+    const now = ref.read(clockProvider)();
     // The difference can be negative after the clock was set back, which must not delay the backup for long.
     const hasJustFailed = last?.outcome === 'failed' && Math.abs(now - last.at) < AFTER_FAILURE_MS;
     if (!hasJustFailed) void checkAutoBackupNow(ref);
@@ -44,7 +44,7 @@ export async function checkAutoBackupNow(ref: Pick<Ref, 'read' | 'set'>): Promis
   const last = ref.read(autoBackupLastRunProvider);
   const isDone = last?.outcome === 'done' || last?.outcome === 'doneInFallback';
   if (!ref.read(localBackupSettingsProvider).autoEnabled) return;
-  if (isDone && dayOf(last.at) === dayOf(ref.read(deviceClockProvider)())) return;
+  if (isDone && dayOf(last.at) === dayOf(ref.read(clockProvider)())) return;
   await ref.read(autoBackupRunnerProvider)();
 }
 
@@ -66,7 +66,7 @@ async function runAutoBackup(ref: Pick<Ref, 'read' | 'set'>): Promise<void> {
     ref.read(appLoggerProvider).warning('backup.automatic.failed', { error });
     return { outcome: 'failed' };
   });
-  await noteRun(ref, { at: ref.read(deviceClockProvider)(), ...run });
+  await noteRun(ref, { at: ref.read(clockProvider)(), ...run });
 }
 
 async function backUp(ref: Pick<Ref, 'read'>, tenantId: string): Promise<Omit<AutoBackupLastRun, 'at'>> {
@@ -75,7 +75,7 @@ async function backUp(ref: Pick<Ref, 'read'>, tenantId: string): Promise<Omit<Au
   const folders = ref.read(backupFoldersProvider);
   const { folder, keepCount } = ref.read(localBackupSettingsProvider);
   const content = await ref.read(localBackupProvider).createEncryptedBackup(password);
-  const stamp = fileStamp(ref.read(deviceClockProvider)());
+  const stamp = fileStamp(ref.read(clockProvider)());
   const write = async (into: string | undefined) => {
     const path = await writeBeside(folders, into, stamp, content);
     // The new backup counts even if old ones cannot be deleted.

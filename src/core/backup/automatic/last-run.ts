@@ -14,7 +14,7 @@ const outcomes = [
 type AutoBackupOutcome = (typeof outcomes)[number];
 
 export interface AutoBackupLastRun {
-  /** In milliseconds since the epoch, by this device's clock. */
+  /** In milliseconds since the epoch, by the shop's time. */
   readonly at: number;
   readonly outcome: AutoBackupOutcome;
   /** The backup's path, if there is one. */

@@ -1,7 +1,8 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { service } from '#core/providers/index.ts';
 import type { OutboxOperation } from '../outbox.ts';
-import { syncApiProvider, syncClockProvider, syncEngineProvider } from '../sync-providers.ts';
+import { syncClockProvider } from '../sync-clock.ts';
+import { syncApiProvider, syncEngineProvider } from '../sync-providers.ts';
 import type { IssueAction } from './issue-actions.ts';
 import { resolveIssue } from './resolve-issue.ts';
 

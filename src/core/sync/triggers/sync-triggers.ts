@@ -11,11 +11,11 @@ import { connectivityProvider, fileStoreProvider } from '#core/device/capabiliti
 import { type Ref, service } from '#core/providers/index.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
 import { clockErrorProvider, deviceClockProvider } from '#core/time/clock.ts';
+import { MINUTE } from '#core/time/durations.ts';
 import { appUpdateProvider } from '#core/update/app-update.ts';
-import { WRONG_CLOCK_MS } from '../clock-change.ts';
 import { deleteSnapshotFiles } from '../snapshot/snapshot-files.ts';
+import { syncClockProvider } from '../sync-clock.ts';
 import type { SyncEngine } from '../sync-engine.ts';
-import { readStateNumber } from '../sync-state.ts';
 import { RealtimeClient } from './realtime-client.ts';
 
 /** Changes are sent together, this long after the last one. */
@@ -115,16 +115,22 @@ function afterLocalChanges(ref: Ref, engine: SyncEngine): () => void {
   };
 }
 
-/** Where this device's clock is wrong, the app goes by the server's once that is known. */
+/** Where this device's clock is wrong, the app goes by what the sync knows of the time. */
 function correctClock(ref: Ref): () => void {
-  const learned = ref.read(appDatabaseProvider).watch((read) => readStateNumber(read, 'clock_offset_ms'));
-  return learned(
-    (offset = 0) => {
-      const error = Math.abs(offset) > WRONG_CLOCK_MS ? offset : 0;
-      ref.set(clockErrorProvider, (known) => (Math.abs(error - known) < SAME_CLOCK_MS ? known : error));
-    },
-    () => {},
-  );
+  const database = ref.read(appDatabaseProvider);
+  const clock = ref.read(syncClockProvider);
+  const follow = (error: number) =>
+    ref.set(clockErrorProvider, (known) => (Math.abs(error - known) < SAME_CLOCK_MS ? known : error));
+  const stop = database.watch((read) => clock.latestError(read))(follow, () => {});
+  // Somebody may set the clock while there is no connection.
+  const timer = setInterval(async () => {
+    await clock.noticeChange(database);
+    follow(await clock.error(database));
+  }, MINUTE);
+  return () => {
+    clearInterval(timer);
+    stop();
+  };
 }
 
 /** The connection seems lost: a pass finds out whether the server is gone, so that the app stops saying “synced”. */

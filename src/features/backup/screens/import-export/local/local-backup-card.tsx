@@ -4,7 +4,7 @@ import { canRestoreLocalBackupProvider, localBackupProvider } from '#core/backup
 import { deliverFileProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
-import { deviceClockProvider } from '#core/time/clock.ts';
+import { clockProvider } from '#core/time/clock.ts';
 import { fileStamp } from '#core/time/file-stamp.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
@@ -64,7 +64,7 @@ function useSaving() {
   const saving = useAction(
     async (password: string) => {
       const content = await container.read(localBackupProvider).createEncryptedBackup(password);
-      const name = backupFileName(fileStamp(container.read(deviceClockProvider)()));
+      const name = backupFileName(fileStamp(container.read(clockProvider)()));
       const file = new File([content], name, { type: 'application/octet-stream' });
       if (await container.read(deliverFileProvider)(file)) showSnack(container, t(texts.saved));
     },
