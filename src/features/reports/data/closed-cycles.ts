@@ -12,6 +12,8 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { spreadProportionally } from '#core/money/spread-proportionally.ts';
+import { taxOf } from '#core/money/tax.ts';
+import { readVisitBill } from '#core/money/visit-bill.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { countsFor } from './counts-for.ts';
 import { endOfCycle, outcomeOfCycle, technicianOfCycle } from './current-cycle.ts';
@@ -48,15 +50,21 @@ const deviceFields = pick(
   'actualPrice',
   'costTotal',
   'billableAmount',
+  'taxRateBp',
+  'taxAmount',
 );
 
 /** The costs of a device are null if that of a part is unknown. */
 interface ClosedDevice extends Shaped<typeof deviceFields> {
-  /** This device's share of the amount that was billed for the cycle. */
+  /** This device's share of the amount that was billed for the cycle, with its tax. */
   readonly billedShare: number;
+  /** The same without the tax, which the shop only passes on. */
+  readonly earned: number;
+  /** The prices of its parts, without tax. */
+  readonly partsEarned: number;
 }
 
-const fields = pick(caseCycles, 'id', 'caseId', 'number', 'openedAt', 'isWarranty');
+const fields = pick(caseCycles, 'id', 'caseId', 'number', 'openedAt', 'isWarranty', 'bill');
 const outcomes = ['delivered', 'returned_unrepaired'];
 
 /**
@@ -69,7 +77,7 @@ export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql)
   const { tenantId } = viewer;
   const cycles = await read.all(
     sql`SELECT ${namesOf(fields, 'y')}, ${endOfCycle} AS closed_at, ${outcomeOfCycle} AS outcome, ${shownReferenceIn(sql`y.number`)} AS reference,
-          ${technicianOfCycle} AS technician_id,
+          ${technicianOfCycle} AS technician_id, c.prices_include_tax,
           CASE WHEN y.number = c.current_cycle THEN c.billed_total - (
               SELECT COALESCE(sum(e.billed_total), 0) FROM ${caseCycles} e
               WHERE e.case_id = c.id AND e.number < y.number AND ${notDeleted('e')})
@@ -80,7 +88,7 @@ export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql)
         ORDER BY closed_at, y.id`,
     {
       ...fields,
-      ...pick(cases, 'reference'),
+      ...pick(cases, 'reference', 'pricesIncludeTax'),
       closedAt: caseCycles.columns.openedAt,
       outcome: caseCycles.columns.outcome,
       technicianId: nullable(uuid()),
@@ -88,8 +96,9 @@ export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql)
     },
   );
   const devices = await devicesOf(read, cycles, await devicesOfUnknownCost(read, tenantId));
-  return cycles.map(({ number: _, ...cycle }) => {
+  return cycles.map(({ number: _, bill, pricesIncludeTax, ...cycle }) => {
     const own = devices.get(cycle.id) ?? [];
+    const isIncluded = readVisitBill(bill)?.terms.pricesIncludeTax ?? pricesIncludeTax ?? true;
     const shares = sharesOf(
       cycle.billed,
       own.map(({ billableAmount }) => billableAmount),
@@ -102,6 +111,10 @@ export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql)
         ...device,
         laborPrice: device.laborFree ? 0 : device.laborPrice,
         billedShare: shares[index]!,
+        earned: shares[index]! - device.taxAmount,
+        partsEarned:
+          device.partsTotal -
+          (isIncluded && device.taxAmount !== 0 ? taxOf(device.partsTotal, device.taxRateBp ?? 0, true) : 0),
       })),
     };
   });

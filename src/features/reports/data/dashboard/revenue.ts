@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -45,7 +46,7 @@ export async function readRevenue(read: Reader, viewer: Viewer, period: Period):
   const margins = sumsBy(
     delivered,
     ({ closedAt }) => keyOf(closedAt),
-    ({ billed, cost }) => billed - (cost ?? 0),
+    ({ billed, devices, cost }) => billed - sumOf(devices, ({ taxAmount }) => taxAmount) - (cost ?? 0),
   );
   const unknown = new Set(delivered.flatMap(({ closedAt, cost }) => (cost === null ? keyOf(closedAt) : [])));
   return keys.map((day) => ({

@@ -6,6 +6,7 @@ import { type Margin, type Margins, readMargin, type SalesMargin } from './read-
 const columns: readonly ReportColumn<Margin>[] = [
   { name: 'items', kind: 'count', value: ({ items }) => items },
   { name: 'billed', kind: 'money', value: ({ billed }) => billed },
+  { name: 'tax', kind: 'money', value: ({ tax }) => tax },
   { name: 'parts_sales', kind: 'money', value: ({ partsSales }) => partsSales },
   { name: 'parts_cost', kind: 'money', value: ({ partsCost }) => partsCost },
   { name: 'parts_margin', kind: 'money', value: ({ partsMargin }) => partsMargin },

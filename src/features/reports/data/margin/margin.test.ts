@@ -14,6 +14,23 @@ import { readMargin } from './read-margin.ts';
 
 const now = Date.parse('2026-03-09T12:00:00Z');
 
+it.each<[string, boolean, number, number]>([
+  ['on top of the prices', false, 100_000, 60_000],
+  ['in the prices', true, 119_000, 71_400],
+])('counts no tax as profit: %s', async (_, pricesIncludeTax, billableAmount, partsTotal) => {
+  const db = testDatabase();
+  const terms = { taxEnabled: true, pricesIncludeTax, defaultTaxRate: 1900, roundTotalTo: 100 };
+  await db.run(someRow(cases, { id: 'c', customerId: 'a', billedTotal: 119_000 }));
+  const visit = { id: 'y', caseId: 'c', number: 1, closedAt: now, outcome: 'delivered' } as const;
+  await db.run(someRow(caseCycles, { ...visit, bill: JSON.stringify({ terms }) }));
+  const device = { caseId: 'c', caseCycleId: 'y', itemIndex: 1, decision: 'accepted' } as const;
+  const money = { billableAmount, taxRateBp: 1900, taxAmount: 19_000, partsTotal, partsCost: 60_000 };
+  await db.run(someRow(caseItems, { id: 'i', ...device, ...money }));
+  const { total } = await readMargin(db, someReportViewer({ now }), { period: periodOf('today', now) });
+  const earned = { partsSales: 60_000, labor: 40_000, margin: 40_000, marginPercent: 4_000 };
+  expect(total).toMatchObject({ billed: 119_000, tax: 19_000, ...earned });
+});
+
 it.each<[string, PartialRow<typeof parts>, object, number | null]>([
   [
     'known',

@@ -22,10 +22,12 @@ export interface Margins {
   readonly sales: SalesMargin | undefined;
 }
 
-/** The profit on repaired devices. Costs are null if the cost of a part is unknown. */
+/** The profit on repaired devices. Costs are null if the cost of a part is unknown. All but `billed` is without tax. */
 export interface Margin {
   readonly items: number;
   readonly billed: number;
+  /** Undefined if the shop charged none. */
+  readonly tax: number | undefined;
   readonly partsSales: number;
   readonly partsCost: number | null;
   readonly partsMargin: number | null;
@@ -72,20 +74,22 @@ type Device = ClosedCycle['devices'][number];
 
 function sumUp(devices: readonly Device[]): Margin {
   const billed = sumOf(devices, ({ billedShare }) => billedShare);
-  const partsSales = sumOf(devices, ({ partsTotal }) => partsTotal);
+  const earned = sumOf(devices, (device) => device.earned);
+  const partsSales = sumOf(devices, ({ partsEarned }) => partsEarned);
   const externalCosts = sumOf(devices, ({ externalCost }) => externalCost);
   const partsCost = sumIfKnown(devices, (device) => device.partsCost);
-  const margin = partsCost === null ? null : billed - partsCost - externalCosts;
+  const margin = partsCost === null ? null : earned - partsCost - externalCosts;
   return {
     items: devices.length,
     billed,
+    tax: billed - earned || undefined,
     partsSales,
     partsCost,
     partsMargin: partsCost === null ? null : partsSales - partsCost,
-    labor: billed - partsSales,
+    labor: earned - partsSales,
     externalCosts,
     margin,
-    marginPercent: margin === null ? null : percentageOf(margin, billed),
+    marginPercent: margin === null ? null : percentageOf(margin, earned),
   };
 }
 

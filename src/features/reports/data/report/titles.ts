@@ -6,6 +6,7 @@ import type { ChosenFilterKey } from './filters.ts';
 export const figureTitles = {
   collected: text('Encaissé', 'Collected', 'المحصَّل'),
   billed: text('Facturé', 'Billed', 'المفوتر'),
+  tax: text('TVA', 'VAT', 'الضريبة'),
   refunds: text('Remboursements', 'Refunds', 'المبالغ المستردة'),
   payments_count: text('Paiements', 'Payments', 'الدفعات'),
   bucket: text('Période', 'Period', 'الفترة'),

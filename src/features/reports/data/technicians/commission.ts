@@ -22,7 +22,7 @@ export function commissionBaseOf(
   if (basis === 'billed') return sumOf(devices, ({ billedShare }) => billedShare);
   const repaired = devices.filter(({ decision }) => decision === 'accepted');
   if (basis === 'labor') return sumOf(repaired, ({ laborPrice }) => laborPrice);
-  return sumIfKnown(repaired, ({ billedShare, partsCost }) =>
-    partsCost === null ? null : Math.max(0, billedShare - partsCost),
+  return sumIfKnown(repaired, ({ earned, partsCost }) =>
+    partsCost === null ? null : Math.max(0, earned - partsCost),
   );
 }

@@ -57,13 +57,14 @@ it.each<[string, Moves, ReturnType<typeof repairTime>]>([
   expect(repairTime(moves.map(([to, at]) => ({ to, at })))).toEqual(time);
 });
 
-const device = { billedShare: 10, laborPrice: 6, partsCost: 3, decision: 'accepted' };
+const device = { billedShare: 10, earned: 10, laborPrice: 6, partsCost: 3, decision: 'accepted' };
 const refused = { ...device, billedShare: 1, decision: 'refused' };
-const atLoss = { ...device, billedShare: 2 };
+const atLoss = { ...device, billedShare: 2, earned: 2 };
 
 it.each<[CommissionBasis, object, number | null]>([
   ['labor', {}, 12],
   ['profit', {}, 7],
+  ['profit', { devices: [{ ...device, earned: 8 }] }, 5],
   ['billed', {}, 13],
   ['billed', { isWarranty: true }, 0],
   ['profit', { devices: [{ ...device, partsCost: null }] }, null],
