@@ -29,6 +29,7 @@ import { missedWork } from './checks/missed-work.ts';
 import { unbalancedMoney } from './checks/unbalanced-money.ts';
 import { wrongFigures } from './checks/wrong-figures.ts';
 import { Diary } from './diary.ts';
+import { repeatableIds } from './repeatable-ids.ts';
 import { SimulatedDevice, type SimulatedServer } from './simulated-device.ts';
 import { workSomething } from './work/index.ts';
 
@@ -63,9 +64,18 @@ function technician(random: Random, permissionsVersion: number): Member {
 /**
  * Lets two or three devices of a shop work at random. They lose their connection and answers, get answers twice, have
  * wrong clocks, restart, and are lost and replaced from a backup. In the end all must agree with the server, and
- * nobody's work may be missing. Returns everything that was wrong.
+ * nobody's work may be missing. Returns everything that was wrong. The same seed always gives the same history.
  */
 export async function runHistory(seed: number, shopRules: ShopRules, length = 40): Promise<string[]> {
+  const endRepeating = repeatableIds(new Random(~seed));
+  try {
+    return await liveThrough(seed, shopRules, length);
+  } finally {
+    endRepeating();
+  }
+}
+
+async function liveThrough(seed: number, shopRules: ShopRules, length: number): Promise<string[]> {
   const random = new Random(seed);
   const start = Date.UTC(2026, 0, 1);
   let time = start;

@@ -190,7 +190,8 @@ export class SimulatedDevice {
     await this.database.close();
     rmSync(this.#folder, { recursive: true });
     mkdirSync(this.#folder);
-    this.member = { ...this.member, deviceId: `${this.member.deviceId}+` };
+    // No two devices share an id: each makes its own when the app is installed.
+    this.member = { ...this.member, deviceId: `${this.member.deviceId}+${this.#server.now()}` };
     this.#clockError = 0;
     this.#heardAt = undefined;
     this.#open();
