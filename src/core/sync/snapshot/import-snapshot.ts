@@ -1,8 +1,10 @@
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
 import { uuid } from '#core/db/column.ts';
-import type { Database } from '#core/db/database.ts';
+import type { Database, Reader, Transaction } from '#core/db/database.ts';
 import { syncedTableNamed, syncedTables } from '#core/db/schema.ts';
 import { joined, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import type { FileStore } from '#platform/file-store.ts';
 import { openWorker } from '#platform/run-in-worker.ts';
 import { applyPage } from '../pull/apply-page.ts';
@@ -29,13 +31,35 @@ export async function importSnapshot(
   await writeState(database, 'snapshot_begun', 'true');
   const missing = await idsUpTo(database, version);
   for await (const changes of oneAhead(batchesIn(files, name))) {
-    const page = { changes, tombstones: {}, evictions: {} };
-    await database.transaction((tx) => applyPage(tx, page, { now: clock.now(), skipped }), {
-      moreFollows: true,
-    });
+    const store = async (tx: Transaction) => {
+      const page = { changes: await withoutOlder(tx, changes, version), tombstones: {}, evictions: {} };
+      await applyPage(tx, page, { now: clock.now(), skipped });
+    };
+    await database.transaction(store, { moreFollows: true });
     for (const { id } of Object.values(changes).flat()) missing.delete(String(id));
   }
   await removeRows(database, [...missing]);
+}
+
+/**
+ * Leaves out rows that this device has changed since the file was made. The server has taken those changes, so the next pull
+ * brings them; until then, somebody would see their own work undone, and undo it for all with their next change.
+ */
+async function withoutOlder(
+  read: Reader,
+  changes: RowsByTable,
+  version: number | undefined,
+): Promise<RowsByTable> {
+  if (version === undefined) return changes;
+  const later = await read.all(
+    sql`SELECT DISTINCT entity_id FROM ${outboxOps} WHERE state = 'applied' AND server_version > ${version}`,
+    pick(outboxOps, 'entityId'),
+  );
+  if (later.length === 0) return changes;
+  const ids = new Set(later.map(({ entityId }) => entityId));
+  return Object.fromEntries(
+    Object.entries(changes).map(([name, rows]) => [name, rows.filter(({ id }) => !ids.has(String(id)))]),
+  );
 }
 
 /** The rows that this device already had when the file was made. Those missing in the file have been deleted since. */

@@ -3,6 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { ApiError } from '#core/api/api-error.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import type { SyncApi } from '../sync-api.ts';
 import { SyncClock } from '../sync-clock.ts';
@@ -136,6 +137,17 @@ it('removes what this device had sent and somebody deleted, and nothing that cam
   }
   expect(await load([{ cursor: btoa('v1:8') }])).toBe(true);
   expect(await names()).toEqual(['amel', 'karim', 'later']);
+});
+
+it('undoes nothing that the server has taken from this device since the copy was made', async () => {
+  await shop.writer.transaction((tx) =>
+    tx.asServerData().create(customers, { name: 'amel' }, { id: 'amel' }),
+  );
+  await shop.writer.update(customers, 'amel', { notes: 'Rappeler' });
+  await shop.db.run(sql`UPDATE ${outboxOps} SET state = 'applied', server_version = 9`);
+  expect(await load([{ cursor: btoa('v1:8') }])).toBe(true);
+  const [amel] = await shop.db.all(sql`SELECT * FROM ${customers} ORDER BY id`, customers);
+  expect(amel?.notes).toBe('Rappeler');
 });
 
 it('takes back what it had of a copy that is gone, but no work of this device', async () => {
