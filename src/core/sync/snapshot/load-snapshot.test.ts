@@ -143,11 +143,11 @@ it('undoes nothing that the server has taken from this device since the copy was
   await shop.writer.transaction((tx) =>
     tx.asServerData().create(customers, { name: 'amel' }, { id: 'amel' }),
   );
-  await shop.writer.update(customers, 'amel', { notes: 'Rappeler' });
+  await shop.writer.update(customers, 'amel', { name: 'Amel' });
   await shop.db.run(sql`UPDATE ${outboxOps} SET state = 'applied', server_version = 9`);
   expect(await load([{ cursor: btoa('v1:8') }])).toBe(true);
   const [amel] = await shop.db.all(sql`SELECT * FROM ${customers} ORDER BY id`, customers);
-  expect(amel?.notes).toBe('Rappeler');
+  expect(amel?.name).toBe('Amel');
 });
 
 it('takes back what it had of a copy that is gone, but no work of this device', async () => {
