@@ -5,6 +5,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { defaultZone } from '#core/time/zone.ts';
+import { tierPrice } from '#features/sales/data/cart/tier-price.ts';
 import type { NewSaleLine } from '#features/sales/data/new-sale.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { saleAmounts } from '#features/sales/data/sale-amounts.ts';
@@ -48,6 +49,7 @@ async function someLines({ database, random, news, permissions }: Shop, priceTie
   const lines: NewSaleLine[] = [];
   const device = random.chance(0.2) && (await one({ tx: database, random }, usedDevices, isForSale));
   const price = { priceTier, priceOverridden: false, unitPrice: 200 + news };
+  const mayLowerPrices = permissions.has('discounts.apply');
   if (device) lines.push({ ...price, partId: null, usedDeviceId: device.id, name: device.reference, qty: 1 });
   for (let count = 1 + random.below(3); count > 0; count--) {
     const part = random.chance(0.8) && (await one({ tx: database, random }, parts));
@@ -56,7 +58,7 @@ async function someLines({ database, random, news, permissions }: Shop, priceTie
       name: part ? part.name : 'Adaptateur',
       qty: 1 + random.below(3),
       ...price,
-      priceOverridden: part !== false && permissions.has('discounts.apply'),
+      ...(part && (mayLowerPrices ? { priceOverridden: true } : { unitPrice: tierPrice(part, priceTier) })),
     });
   }
   return lines;
