@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, it, onTestFinished } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
+import { sampleStaff } from '../server/sample/sample-shops.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice, synchronise } from './shop-device.ts';
@@ -180,6 +181,8 @@ async function expectWhole(page: Page, { name }: Customer): Promise<void> {
   }
   await page.getByTestId('case-item-1').locator('img').waitFor();
   await page.getByTestId('case-item-1-reveal').click();
+  await page.getByTestId('auth.proof.password').fill(sampleStaff.owner.password);
+  await page.getByTestId('auth.proof.submit').click();
   const code = page.getByTestId('secret-value');
   expect(await code.textContent()).toBe('1 → 2 → 5 → 8');
   // It hides by itself only after a while.

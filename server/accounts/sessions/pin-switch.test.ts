@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest';
 import { appLockProvider, setLocked } from '#core/auth/app-lock.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
-import { deviceUserListProvider } from '#core/auth/device-users.ts';
+import { deviceUserListProvider, deviceUsersProvider, findDeviceUser } from '#core/auth/device-users.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
+import { takeOver } from '#core/auth/take-over.ts';
 import { unlockWithPin } from '#core/auth/unlock.ts';
 import { unlockWithPassword } from '#core/auth/unlock-with-password.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -50,6 +51,27 @@ it.each<[string, (device: Container, secret: string) => Promise<unknown>, string
     expect(shop.requests).toEqual([]);
   },
 );
+
+it('lets another member take over by password, also on a device of one member and without the server', async () => {
+  const shop = await testShop();
+  const bench = shop.newDevice();
+  for (const name of ['cashier', 'technician'] as const) await shop.signIn(bench, name);
+  const refuse = () => Promise.reject(new Error('Nobody asked for a second factor'));
+  const { user } = findDeviceUser(bench.read(deviceUsersProvider), cashier.id)!;
+  const type = (password: string) => takeOver(bench, user, password, refuse);
+  await setLocked(bench, true);
+  await expect(type(technician.password)).rejects.toMatchObject({ name: 'SignInError' });
+  expect(bench.read(appLockProvider)).toBe(true);
+  await type(cashier.password);
+  expect(bench.read(currentSessionProvider)?.user.id).toBe(cashier.id);
+  expect(bench.read(appLockProvider)).toBe(false);
+
+  await shop.signIn(bench, 'technician');
+  await setLocked(bench, true);
+  shop.cutLine();
+  await type(cashier.password);
+  expect(bench.read(currentSessionProvider)).toMatchObject({ user: { id: cashier.id }, accessToken: '' });
+});
 
 it('pauses after wrong PINs, then wants the password', async () => {
   const shop = await testShop();

@@ -173,6 +173,7 @@ async function profileOf(read: Reader, staff: StaffMember, device: Device) {
       branch_ids: branchIds.length > 0 ? branchIds : await allBranches(read, member),
       two_factor_enabled: credentials.twoFactorSecret !== null,
       has_password: credentials.passwordHash !== null,
+      has_pin: credentials.pinHash !== null,
       password_change_required: credentials.passwordChangeRequired,
     },
     tenant: {

@@ -24,6 +24,15 @@ export interface DeviceUser {
 /** Changes one member's record. Returning undefined leaves it as it was. */
 export type DeviceUserChange = (record: DeviceUser | undefined) => DeviceUser | undefined;
 
+/**
+ * Whether a member is asked for their password first, because they have no PIN that works here. Only the server can check the
+ * PIN of somebody who has never used it on this device, so the signed-in member types their password then, too.
+ */
+export function typesPassword({ user, pinVerifier, pinDisabled }: DeviceUser, isSignedIn: boolean): boolean {
+  if (!user.hasPassword) return false;
+  return pinDisabled || (!pinVerifier && (isSignedIn || user.hasPin === false));
+}
+
 const cleared = { pinFailures: 0, lockedUntil: undefined };
 
 /** What a sign-in proved. */

@@ -48,6 +48,7 @@ export function readUser(user: JsonObject): SessionUser {
     branchScope: texts(user.branch_scope),
     twoFactorEnabled: user.two_factor_enabled === true,
     hasPassword: user.has_password !== false,
+    hasPin: typeof user.has_pin === 'boolean' ? user.has_pin : undefined,
     passwordChangeRequired: user.password_change_required === true,
   };
 }
@@ -69,6 +70,7 @@ export function writeUser(user: SessionUser): JsonObject {
     branch_scope: user.branchScope,
     two_factor_enabled: user.twoFactorEnabled,
     has_password: user.hasPassword,
+    has_pin: user.hasPin,
     password_change_required: user.passwordChangeRequired,
   };
 }

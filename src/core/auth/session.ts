@@ -22,6 +22,8 @@ export interface SessionUser {
   readonly branchScope?: readonly string[] | undefined;
   readonly twoFactorEnabled: boolean;
   readonly hasPassword: boolean;
+  /** Undefined if the server has not told. */
+  readonly hasPin?: boolean | undefined;
   readonly passwordChangeRequired: boolean;
 }
 

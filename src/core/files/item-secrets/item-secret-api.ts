@@ -8,6 +8,10 @@ import { isJsonObject } from '#core/data/json.ts';
 import { asObject, optional, required } from '#core/data/json-fields.ts';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { service } from '#core/providers/index.ts';
+import { setting } from '#core/shop/tenant-settings.ts';
+
+/** Whether members type their own PIN or password before the app shows them a code. */
+export const pinBeforeSecretsSetting = setting('security.secret_reveal_requires_pin', true);
 
 /** The code, PIN or pattern that unlocks a customer's device. */
 export interface ItemSecret {

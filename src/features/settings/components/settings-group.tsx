@@ -12,7 +12,7 @@ interface SettingsGroupProps {
   description?: string;
   /** Whether changes apply at once, and only on this device. */
   instant?: boolean;
-  children: ReactNode;
+  children?: ReactNode;
   testId?: string;
 }
 

@@ -30,7 +30,4 @@ export const firstWeekdaySetting = setting('locale.first_day_of_week', (day) =>
   day === 'sun' || day === 'mon' ? day : 'sat',
 );
 
-export const pinRequiredSetting = setting('security.pin_required_for_switch', true);
-export const pinBeforeSecretsSetting = setting('security.secret_reveal_requires_pin', true);
 export const webSessionSetting = setting('security.web_session_minutes', 120);
-export const secondFactorSetting = setting('security.require_2fa_for_admins', false);

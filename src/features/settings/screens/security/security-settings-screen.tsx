@@ -1,17 +1,13 @@
 import { allowBiometricSetting } from '#core/auth/biometric-unlock.ts';
 import { autoLockMinutesSetting } from '#core/auth/idle-lock.ts';
+import { pinBeforeSecretsSetting } from '#core/files/item-secrets/item-secret-api.ts';
 import { useText } from '#core/l10n/language.ts';
 import { minutes } from '#core/l10n/words.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import type { Setting } from '#core/shop/tenant-settings.ts';
 import { SettingsGroup, SettingsValue } from '../../components/settings-group.tsx';
 import { SettingsPage } from '../../components/settings-page.tsx';
-import {
-  pinBeforeSecretsSetting,
-  pinRequiredSetting,
-  secondFactorSetting,
-  webSessionSetting,
-} from '../../data/shown-settings.ts';
+import { webSessionSetting } from '../../data/shown-settings.ts';
 import * as texts from './texts.ts';
 
 /** The shop's rules for signing in and locking the app. */
@@ -28,7 +24,6 @@ export function SecuritySettingsScreen() {
         <OnOff label={t(texts.biometrics)} setting={allowBiometricSetting} />
       </SettingsGroup>
       <SettingsGroup title={t(texts.userSwitch)} description={t(texts.userSwitchExplained)}>
-        <OnOff label={t(texts.pinRequired)} setting={pinRequiredSetting} />
         <OnOff label={t(texts.pinBeforeSecrets)} setting={pinBeforeSecretsSetting} />
       </SettingsGroup>
       <SettingsGroup title={t(texts.webSession)}>
@@ -37,13 +32,7 @@ export function SecuritySettingsScreen() {
           value={t(minutes, { n: useWatch(webSessionSetting) })}
         />
       </SettingsGroup>
-      <SettingsGroup title={t(texts.secondFactor)}>
-        <OnOff
-          label={t(texts.secondFactorRequired)}
-          setting={secondFactorSetting}
-          hint={t(texts.secondFactorExplained)}
-        />
-      </SettingsGroup>
+      <SettingsGroup title={t(texts.secondFactor)} description={t(texts.secondFactorExplained)} />
     </SettingsPage>
   );
 }
@@ -51,7 +40,6 @@ export function SecuritySettingsScreen() {
 interface OnOffProps {
   label: string;
   setting: Setting<boolean>;
-  hint?: string;
 }
 
 function OnOff({ setting, ...row }: OnOffProps) {

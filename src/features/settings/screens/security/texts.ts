@@ -5,9 +5,9 @@ export const off = text('Désactivé', 'Off', 'معطّل');
 
 export const appLock = text("Verrouillage de l'application", 'App lock', 'قفل التطبيق');
 export const sharedDevices = text(
-  'Appareils partagés au comptoir (application Android et Windows).',
-  'Shared counter devices (Android and Windows app).',
-  'الأجهزة المشتركة في الكونتوار (تطبيق Android وWindows).',
+  'Sur chaque appareil, pour les membres qui y ont un code PIN ou la biométrie.',
+  'On each device, for members who have a PIN or biometrics there.',
+  'على كل جهاز، للأعضاء الذين لديهم عليه رمز PIN أو بصمة.',
 );
 export const locksAfter = text('Verrouillage automatique après', 'Auto-lock after', 'القفل التلقائي بعد');
 export const locksAfterExplained = text(
@@ -23,14 +23,9 @@ export const biometrics = text(
 
 export const userSwitch = text("Changement d'utilisateur", 'User switch', 'تبديل المستخدم');
 export const userSwitchExplained = text(
-  "Code PIN (4 à 6 chiffres) pour passer d'un membre de l'équipe à l'autre.",
-  'PIN (4 to 6 digits) to switch between team members.',
-  'رمز PIN (من 4 إلى 6 أرقام) للتبديل بين أعضاء الفريق.',
-);
-export const pinRequired = text(
-  'PIN obligatoire pour tous les membres',
-  'PIN required for every member',
-  'رمز PIN إلزامي لجميع الأعضاء',
+  "Code PIN (4 à 6 chiffres) pour passer d'un membre de l'équipe à l'autre, ou mot de passe pour ceux qui n'ont pas de code PIN.",
+  'PIN (4 to 6 digits) to switch between team members, or the password for those without a PIN.',
+  'رمز PIN (من 4 إلى 6 أرقام) للتبديل بين أعضاء الفريق، أو كلمة المرور لمن ليس لديه رمز PIN.',
 );
 export const pinBeforeSecrets = text(
   "Ressaisir le PIN avant d'afficher un code de déverrouillage",
@@ -50,13 +45,8 @@ export const secondFactor = text(
   'Two-step verification (2FA)',
   'التحقق بخطوتين (2FA)',
 );
-export const secondFactorRequired = text(
-  'Obligatoire pour Propriétaire et Administrateur',
-  'Required for Owner and Admin',
-  'إلزامي للمالك والمدير',
-);
 export const secondFactorExplained = text(
-  "Les propriétaires et administrateurs sans double authentification devront l'activer à leur prochaine connexion.",
-  'Owners and admins without two-factor authentication will have to turn it on at their next sign-in.',
-  'سيتعيّن على المالكين والمديرين بدون مصادقة ثنائية تفعيلها عند تسجيل دخولهم التالي.',
+  "Chacun l'active pour son compte sur le site web. Un deuxième code lui est alors demandé à chaque connexion par internet. L'application ne l'impose à personne.",
+  'Members turn it on for their own account on the website. They are then asked for a second code at each sign-in over the internet. The app requires it of nobody.',
+  'يفعّلها كل عضو لحسابه من الموقع، فيُطلب منه رمز ثانٍ عند كل تسجيل دخول عبر الإنترنت. لا يفرضها التطبيق على أحد.',
 );

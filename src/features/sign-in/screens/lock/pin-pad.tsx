@@ -17,8 +17,13 @@ import * as texts from './texts.ts';
 /** One dot for each digit of the longest PIN. */
 const dots = [1, 2, 3, 4, 5, 6];
 
+interface PinPadProps {
+  member: DeviceUser;
+  onAccepted?: () => void;
+}
+
 /** Unlocks the app with a member's PIN. */
-export function PinPad({ member }: { member: DeviceUser }) {
+export function PinPad({ member, onAccepted }: PinPadProps) {
   const t = useText();
   const container = useContainer();
   const [pin, setPin] = useState('');
@@ -29,7 +34,11 @@ export function PinPad({ member }: { member: DeviceUser }) {
   const wait = useCountdown(
     typeof result === 'object' && 'lockedUntil' in result ? result.lockedUntil : undefined,
   );
-  const unlock = useAction((typed: string) => unlockWithPin(container, member.user.id, typed), setResult, {
+  const answer = (checked: PinResult) => {
+    setResult(checked);
+    if (checked === 'accepted') onAccepted?.();
+  };
+  const unlock = useAction((typed: string) => unlockWithPin(container, member.user.id, typed), answer, {
     showsError: true,
   });
 

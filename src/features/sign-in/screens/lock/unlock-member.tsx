@@ -9,7 +9,7 @@ import {
 import { useEffect, useEffectEvent, useState } from 'react';
 import { setLocked } from '#core/auth/app-lock.ts';
 import { biometricMemberProvider, unlockWithBiometrics } from '#core/auth/biometric-unlock.ts';
-import type { DeviceUser } from '#core/auth/device-user.ts';
+import { type DeviceUser, typesPassword } from '#core/auth/device-user.ts';
 import { MemberAvatar } from '#core/auth/member-avatar.tsx';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { switchUser, unlockReason } from '#core/auth/texts.ts';
@@ -28,7 +28,7 @@ import styles from './unlock-member.module.css';
 
 interface UnlockMemberProps {
   member: DeviceUser;
-  /** Whether the member is the signed-in one, who can also use their password. */
+  /** Whether the member is the signed-in one. Others take over. */
   isSignedIn: boolean;
   /** Returns to the choice of members. Undefined if there is only one. */
   onSwitchUser: (() => void) | undefined;
@@ -37,9 +37,8 @@ interface UnlockMemberProps {
 /** Unlocks the app for one member, by PIN, password or biometrics. */
 export function UnlockMember({ member, isSignedIn, onSwitchUser }: UnlockMemberProps) {
   const t = useText();
-  const { user, pinVerifier, pinDisabled } = member;
-  const mayTypePassword = isSignedIn && user.hasPassword;
-  const [typesPassword, typePassword] = useState(mayTypePassword && (!pinVerifier || pinDisabled));
+  const { user } = member;
+  const [byPassword, setByPassword] = useState(() => typesPassword(member, isSignedIn));
   return (
     <>
       <div className={styles.member}>
@@ -47,20 +46,20 @@ export function UnlockMember({ member, isSignedIn, onSwitchUser }: UnlockMemberP
         <h2 className={styles.name}>
           <UserText lines={2}>{user.name}</UserText>
         </h2>
-        <p>{t(typesPassword ? texts.enterPassword : texts.enterPin)}</p>
+        <p>{t(byPassword ? texts.enterPassword : texts.enterPin)}</p>
       </div>
-      {typesPassword ? <PasswordUnlock /> : <PinPad member={member} />}
+      {byPassword ? <PasswordUnlock user={user} isSignedIn={isSignedIn} /> : <PinPad member={member} />}
       <div className={styles.others}>
         <BiometricButton userId={user.id} />
-        {mayTypePassword && (
+        {user.hasPassword && (
           <IntentButton
             // The new key makes the button lose the focus. Otherwise Enter would press it again instead of confirming
             // the PIN.
-            key={String(typesPassword)}
-            label={t(typesPassword ? texts.usePin : texts.usePassword)}
-            icon={typesPassword ? mdiDialpad : mdiFormTextboxPassword}
+            key={String(byPassword)}
+            label={t(byPassword ? texts.usePin : texts.usePassword)}
+            icon={byPassword ? mdiDialpad : mdiFormTextboxPassword}
             variant="transparent"
-            onPress={() => typePassword(!typesPassword)}
+            onPress={() => setByPassword(!byPassword)}
             testId="auth.lock.other_way"
           />
         )}

@@ -1,7 +1,11 @@
 import { Suspense, use, useEffect, useState } from 'react';
 import { explained } from '#core/api/explained.ts';
 import { secretTypes } from '#core/codes/devices.ts';
-import { type ItemSecret, itemSecretApiProvider } from '#core/files/item-secrets/item-secret-api.ts';
+import {
+  type ItemSecret,
+  itemSecretApiProvider,
+  pinBeforeSecretsSetting,
+} from '#core/files/item-secrets/item-secret-api.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useErrorText } from '#core/l10n/use-error-text.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -21,6 +25,10 @@ type Answer = Promise<{ secret: ItemSecret } | { error: unknown }>;
 
 /** Shows a device's unlock code for a moment. The server records who looked, so it is asked only once. */
 export async function showUnlockSecret(container: Container, caseId: string, itemId: string): Promise<void> {
+  if (container.read(pinBeforeSecretsSetting)) {
+    const { proveIdentity } = await import('#features/sign-in/index.ts');
+    if (!(await proveIdentity(container))) return;
+  }
   const revealing = container.read(itemSecretApiProvider).reveal(caseId, itemId);
   const answer: Answer = explained(revealing, texts.secretProblems).then(
     (secret) => ({ secret }),
