@@ -2,6 +2,8 @@ import { uuid } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import type { PartialRow, SyncedTable } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -67,9 +69,18 @@ export async function anonymise(
   // Deleted here, not by the list of personal data: that also applies to repairs that a device sends later, whose notes
   // must stay.
   const repairs = await shop.find(cases, sql`customer_id = ${customer.id}`);
-  for (const { id } of repairs) await shop.update(cases, id, { intakeNotes: null });
+  for (const { id } of repairs) await shop.update(cases, id, { intakeNotes: null, cancelNote: null });
   await forgetWhatWasSent(shop, repairs);
   const ids = repairs.map(({ id }) => id);
+  // What was noted at each step, such as the end of the number on an identity card.
+  const steps = await shop.find(
+    caseStatusHistory,
+    sql`case_id IN ${ids} AND coalesce(note, context) IS NOT NULL`,
+  );
+  for (const { id } of steps) await shop.update(caseStatusHistory, id, { note: null, context: null });
+  const visits = await shop.find(caseCycles, sql`case_id IN ${ids} AND reason_note IS NOT NULL`);
+  for (const { id } of visits) await shop.update(caseCycles, id, { reasonNote: null });
+  await forgetWhatWasSent(shop, visits);
   const papers = await shop.find(attachments, sql`kind = 'id_document' AND case_id IN ${ids}`);
   for (const { id } of papers) await shop.delete(attachments, id);
   return papers.map(({ id }) => id);

@@ -3,6 +3,7 @@ import { newId } from '#core/data/new-id.ts';
 import type { Database } from '#core/db/database.ts';
 import { tables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
+import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -290,9 +291,24 @@ it('forgets who somebody was on the server and on every device, whatever still c
   await online(counter).merge(await online(counter).previewMerge(id, twin), new Map(), newId());
   await counter.stock(async (shop) => {
     const [repair] = await shop.find(cases, sql`customer_id = ${id}`);
-    await shop.update(cases, repair!.id, { status: 'delivered', closedAt: 5 });
+    await shop.update(cases, repair!.id, { status: 'delivered', closedAt: 5, cancelNote: 'Zoubida' });
+    const context = JSON.stringify({ handover: { id_check: { type: 'national_id', last4: '4Z7K' } } });
+    const step = {
+      caseId: repair!.id,
+      caseCycleId: repair!.id,
+      toStatus: 'delivered',
+      occurredAt: 5,
+    } as const;
+    await shop.create(caseStatusHistory, { ...step, note: 'Zoubida est venue', context });
     await shop.update(customers, id, { openCasesCount: 0 });
-    const paid = { amount: 0, currency: 'DZD', type: 'partial', receivedAt: 5, note: 'Zoubida' } as const;
+    const paid = {
+      amount: 0,
+      currency: 'DZD',
+      type: 'partial',
+      receivedAt: 5,
+      note: 'Zoubida',
+      reason: 'Zoubida',
+    } as const;
     const paymentId = await shop.create(payments, { number: 'P-1', customerId: id, ...paid });
     const notice = { id: newId(), userId: 'amel', event: 'payment_received', subject: paymentId } as const;
     const told = { title: 'Paiement reçu', body: 'P-1 · Zoubida Aït-Kaci', createdAt: 5 };
@@ -317,7 +333,7 @@ it('forgets who somebody was on the server and on every device, whatever still c
   for (const one of [bench, counter, bench]) await one.device.sync('good');
 
   for (const database of [counter.server.database, counter.device.database, bench.device.database]) {
-    expect(await placesOf(database, ['Zoubida', 'Didouche', '77991283'])).toEqual([]);
+    expect(await placesOf(database, ['Zoubida', 'Didouche', '77991283', '4Z7K'])).toEqual([]);
   }
   expect(await counter.all(cases)).toHaveLength(1);
   expect(await counter.read(payments, late.id)).toMatchObject({ amount: 2_000, customerId: id });

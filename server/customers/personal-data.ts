@@ -29,9 +29,9 @@ export const personalData: ReadonlyMap<SyncedTable, Readonly<Record<string, stri
   [caseContacts, { phoneUsed: null, note: null }],
   [caseNotes, { body: '—' }],
   [messages, { toAddress: '', body: '' }],
-  [payments, { note: null }],
+  [payments, { note: null, reason: null, deletedReason: null }],
   [quotes, { customerName: null, customerPhone: null, note: null, internalNote: null }],
-  [sales, { customerName: null, customerPhone: null, note: null }],
+  [sales, { customerName: null, customerPhone: null, note: null, voidReason: null }],
 ]);
 
 /**

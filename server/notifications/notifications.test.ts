@@ -83,13 +83,17 @@ it('tells a technician once of a repair that is theirs, as long as it is, and le
 
   pass(1);
   const body = `@[Karim](user:${karim}) la dalle est là`;
-  await writer.create(caseNotes, { caseId: id, body, mentions: JSON.stringify([karim]) });
+  const noteId = await writer.create(caseNotes, { caseId: id, body, mentions: JSON.stringify([karim]) });
   await sync();
   reloadNotifications(bench);
   expect((await list(bench))[0]).toMatchObject({
     category: 'mention',
     body: 'ATL-1 : @Karim la dalle est là',
   });
+  await writer.delete(caseNotes, noteId);
+  await sync();
+  reloadNotifications(bench);
+  expect(await list(bench)).toMatchObject([{ category: 'case_assigned' }]);
 
   await context.database.run(
     sql`UPDATE ${users} SET permission_revocations = '["cases.view_all"]' WHERE id = ${karim}`,

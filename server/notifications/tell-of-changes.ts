@@ -90,6 +90,12 @@ async function takeBackNews(shop: ShopWriter, repair: Row<typeof cases>): Promis
 }
 
 async function tellOfMentions(shop: ShopWriter, { op, entity_id: id, user_id: actor }: PushOperation) {
+  // A notification quotes the note.
+  if (op === 'delete') {
+    await shop.tx.run(
+      update(notifications, { body: '', dismissedAt: shop.now }, sql`event = 'mention' AND subject = ${id}`),
+    );
+  }
   if (op !== 'create') return;
   const note = await shop.read(caseNotes, id);
   const repair = note?.caseId && (await shop.read(cases, note.caseId));

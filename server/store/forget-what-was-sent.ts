@@ -10,7 +10,7 @@ export async function forgetWhatWasSent(
   const ids = JSON.stringify(rows.map(({ id }) => id));
   const nothing = sql`json('{}')`;
   await tx.run(
-    sql`UPDATE ${operations} SET operation = json_set(operation, '$.changes', ${nothing}),
+    sql`UPDATE ${operations} SET operation = json_replace(operation, '$.changes', ${nothing}, '$.meta', ${nothing}),
           result = json_replace(result, '$.server_row', ${nothing}, '$.server_values', ${nothing})
         WHERE operation ->> 'entity_id' IN (SELECT value FROM json_each(${ids}))`,
   );

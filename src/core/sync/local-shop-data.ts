@@ -1,5 +1,6 @@
 import { integer, uuid } from '#core/db/column.ts';
 import type { Database, Reader, Transaction } from '#core/db/database.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { tables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
@@ -53,12 +54,16 @@ export async function localDataOwner(read: Reader): Promise<string | undefined> 
 }
 
 export async function countUnsyncedWork(read: Reader): Promise<UnsyncedWork> {
+  const changes = await countRows(read, sql`${outboxOps} WHERE state IN ${unsyncedStates}`);
+  return { changes, ...(await countWaitingFiles(read)) };
+}
+
+export async function countWaitingFiles(read: Reader): Promise<Omit<UnsyncedWork, 'changes'>> {
   const counts = await read.first(
-    sql`SELECT (SELECT count(*) FROM ${outboxOps} WHERE state IN ${unsyncedStates}) AS changes,
-               (SELECT count(*) FROM ${attachments}
+    sql`SELECT (SELECT count(*) FROM ${attachments}
                 WHERE upload_status = 'pending_upload' AND deleted_at IS NULL AND NOT ${ofSample}) AS uploads,
                (SELECT count(*) FROM ${pendingItemSecrets} WHERE ${stillWaiting}) AS codes`,
-    { changes: integer(), uploads: integer(), codes: integer() },
+    { uploads: integer(), codes: integer() },
   );
   return counts!;
 }

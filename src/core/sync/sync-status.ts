@@ -7,6 +7,7 @@ import { pullIssues } from '#core/db/tables/pull-issues.ts';
 import { live, service, state } from '#core/providers/index.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import { clockErrorProvider } from '#core/time/clock.ts';
+import { countWaitingFiles } from './local-shop-data.ts';
 import { troubledStates, unansweredStates } from './outbox.ts';
 import { signedInWriterProvider } from './rights/signed-in-writer.ts';
 import type { SyncEngineStatus } from './sync-engine.ts';
@@ -19,6 +20,7 @@ export const syncEngineStatusProvider = state<SyncEngineStatus>('syncEngineStatu
 /** How far this device and the shop agree, in one word, with the figures behind it. */
 export interface SyncStatus {
   readonly state: 'synced' | 'pending' | 'offline' | 'error';
+  /** Changes and files that the server does not have yet. */
   readonly pendingCount: number;
   /** Refused actions that the signed-in member may settle, and rows of the server that this device could not store. */
   readonly issueCount: number;
@@ -29,6 +31,14 @@ export const outboxPendingCountProvider = live('outboxPendingCount', (ref) => {
   const waiting = sql`${outboxOps} WHERE state IN ${unansweredStates}`;
   return ref.watch(appDatabaseProvider).watch((read) => countRows(read, waiting));
 });
+
+/** Photos, other files and unlock codes are sent after the changes that they belong to. */
+export const filesPendingCountProvider = live('filesPendingCount', (ref) =>
+  ref.watch(appDatabaseProvider).watch(async (read) => {
+    const { uploads, codes } = await countWaitingFiles(read);
+    return uploads + codes;
+  }),
+);
 
 export const outboxIssueCountProvider = shopQuery(
   'outboxIssueCount',
@@ -54,8 +64,10 @@ export const syncStatusProvider = service(
     // The engine goes by the device's clock, the screens by the shop's.
     const lastSuccessAt = status.lastSuccessAt && status.lastSuccessAt + ref.watch(clockErrorProvider);
     const engine: SyncEngineStatus = { ...status, lastSuccessAt, ...(isAlone && { lastFailure: 'offline' }) };
-    const pending = ref.watch(outboxPendingCountProvider).data ?? 0;
-    return summarize(engine, pending, ref.watch(outboxIssueCountProvider).data ?? 0);
+    const [changes = 0, files = 0] = [outboxPendingCountProvider, filesPendingCountProvider].map(
+      (waiting) => ref.watch(waiting).data,
+    );
+    return summarize(engine, changes + files, ref.watch(outboxIssueCountProvider).data ?? 0);
   },
   { whileWatched: true },
 );

@@ -20,9 +20,9 @@ export const none = text(
 );
 export const dismiss = text('Retirer', 'Dismiss', 'إزالة');
 export const explanation = text(
-  'Choisissez comment être prévenu pour chaque événement. Les cases verrouillées sont obligatoires.',
-  'Choose how you are told about each event. Locked boxes are required.',
-  'اختر طريقة إعلامك بكل حدث. الخانات المقفلة إلزامية.',
+  "Choisissez comment être prévenu pour chaque événement. Le push annonce ce qui arrive dans l'application, rien d'autre. Les cases verrouillées sont obligatoires.",
+  'Choose how you are told about each event. Push announces what arrives in the app, nothing else. Locked boxes are required.',
+  'اختر طريقة إعلامك بكل حدث. الإشعار الفوري يعلن ما يصل داخل التطبيق فقط. الخانات المقفلة إلزامية.',
 );
 export const inApp = text("Dans l'application", 'In the app', 'داخل التطبيق');
 export const push = text('Push', 'Push', 'إشعار فوري');

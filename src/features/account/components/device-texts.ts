@@ -34,9 +34,9 @@ export const revocations = {
   offline_access: {
     title: text('Révoquer {device} ?', 'Revoke {device}?', 'إبطال وصول {device}؟'),
     message: text(
-      "L'appareil sera bloqué à sa prochaine connexion. Hors ligne, il fonctionne jusqu'à la fin de son accès en cours.",
-      'The device is blocked at its next connection. Offline, it keeps working until its current access ends.',
-      'سيُحظر الجهاز عند اتصاله القادم. دون إنترنت، يواصل العمل حتى نهاية وصوله الحالي.',
+      "L'appareil sera bloqué à sa prochaine connexion. Tant qu'il reste hors ligne, il garde ses données et continue de fonctionner.",
+      'The device is blocked at its next connection. For as long as it stays offline, it keeps its data and goes on working.',
+      'سيُحظر الجهاز عند اتصاله القادم. ما دام دون إنترنت، يحتفظ ببياناته ويواصل العمل.',
     ),
     label: text("Révoquer l'accès hors ligne", 'Revoke offline access', 'إبطال الوصول دون إنترنت'),
     done: text("Accès de l'appareil révoqué.", 'Device access revoked.', 'تم إبطال وصول الجهاز.'),

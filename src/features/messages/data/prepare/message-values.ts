@@ -78,7 +78,6 @@ export async function messageValues(read: Reader, told: Told): Promise<MessageVa
     formatMoney(centimes, language, currencyOf(repair.currency), { arabicDigits, bare: true })
       // The special spaces in printed amounts would double the price of an SMS.
       .replace(/\s/g, ' ');
-  const isTracked = trackingSetting.of(settings) && repair.trackingEnabled;
   const all: MessageValues = {
     customer: customerName,
     ref: shownReference(repair.reference, repair.currentCycle),
@@ -86,7 +85,7 @@ export async function messageValues(read: Reader, told: Told): Promise<MessageVa
     status: statusName(repair.status, language, settings),
     shop: shortNameSetting.of(settings) ?? shop.name,
     shop_phone: shopPhonesSetting.of(settings)[0] ?? '',
-    tracking_link: isTracked ? trackingLink(shop.trackingOrigin, repair.trackingToken) : '',
+    tracking_link: isTracked(repair, settings) ? trackingLink(shop.trackingOrigin, repair.trackingToken) : '',
     amount: money(await readAmount(read, told)),
     balance: money(Math.max(0, repair.balance)),
     days: repair.readyAt === null ? '' : String(daysWaiting(repair.readyAt, now, shop.zone)),
@@ -97,6 +96,11 @@ export async function messageValues(read: Reader, told: Told): Promise<MessageVa
     return [name, language === 'ar' && value && leftToRight.includes(name) ? isolate(value) : value];
   });
   return Object.fromEntries(said);
+}
+
+/** Whether the customer can follow the repair on the website. */
+export function isTracked({ trackingEnabled }: Pick<Repair, 'trackingEnabled'>, settings: TenantSettings) {
+  return trackingSetting.of(settings) && trackingEnabled;
 }
 
 type Device = Awaited<ReturnType<typeof readDevices>>[number];

@@ -6,13 +6,14 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { messageTemplates } from '#core/db/tables/message-templates.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { someRow } from '#core/db/test-database.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { defaultZone } from '#core/time/zone.ts';
-import { prepareMessage } from './prepare-message.ts';
+import { prepareMessage, renderWithDocument } from './prepare-message.ts';
 
 const shop = { tenantId: 'shop', name: 'Atlas', zone: defaultZone, trackingOrigin: '' };
 
@@ -41,6 +42,27 @@ async function written(
   const message = await prepareMessage(db, locale, { caseId: 'c', event, now: 0 }, async () => undefined);
   return message?.texts.sms.body;
 }
+
+it.each([true, false])(
+  'links to the documents of a repair that its customer may follow: %s',
+  async (trackingEnabled) => {
+    const { db } = testWriter();
+    await db.batch([
+      someRow(cases, { id: 'c', customerId: 'k', trackingEnabled }),
+      someRow(messageTemplates, {
+        id: 't',
+        tenantId: 'shop',
+        event: 'ready_for_pickup',
+        channel: 'sms',
+        locale: 'fr',
+        body: 'Prêt. {document_link}',
+      }),
+    ]);
+    const asked = { caseId: 'c', event: 'ready_for_pickup', language: 'fr', channel: 'sms', now: 0 } as const;
+    const written = await renderWithDocument(db, { ...shop, locale: undefined }, asked, () => 'LINK');
+    expect(written?.includes('LINK')).toBe(trackingEnabled);
+  },
+);
 
 it('speaks of several devices as one thing, as its sentences do', async () => {
   expect(await written('ready_for_pickup', 'fr')).toContain(

@@ -11,7 +11,7 @@ import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { MessageChannel } from '../message-settings.ts';
 import { findTemplate, type MessageTemplate } from '../template/find-template.ts';
 import { isNamedIn, type MessageValues, renderTemplate } from '../template/render-template.ts';
-import { type MessageShop, messageValues, repairShape } from './message-values.ts';
+import { isTracked, type MessageShop, messageValues, repairShape } from './message-values.ts';
 import { findRecipients } from './recipients.ts';
 
 /** A message to the customer of a repair, ready to be checked and sent. */
@@ -80,8 +80,11 @@ export async function renderWithDocument(
   const told = await readTold(read, shop, wanted, language);
   if (!told) return undefined;
   const template = await findTemplate(read, { ...wanted, tenantId: shop.tenantId, language, channel });
-  const link = documentLink(told.repair.trackingToken);
-  const values: MessageValues = { ...told.values, document_link: language === 'ar' ? isolate(link) : link };
+  const link = isTracked(told.repair, told.settings) ? documentLink(told.repair.trackingToken) : '';
+  const values: MessageValues = {
+    ...told.values,
+    document_link: link && language === 'ar' ? isolate(link) : link,
+  };
   return renderTemplate(template.body, values);
 }
 
@@ -98,7 +101,7 @@ async function readTold(read: Reader, shop: MessageShop, { caseId, event, now }:
   const language = asked ?? [customer?.smsLocale, shop.locale].find(isSpoken) ?? 'fr';
   const settings = await readTenantSettings(read, shop.tenantId);
   const told = { event, repair, customerName: customer?.name ?? '', language, shop, settings, now };
-  return { repair, customer, language, values: await messageValues(read, told) };
+  return { repair, customer, language, settings, values: await messageValues(read, told) };
 }
 
 function isSpoken(locale: string | undefined): locale is Language {

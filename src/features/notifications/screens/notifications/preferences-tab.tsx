@@ -69,17 +69,20 @@ interface EventRowProps {
 function EventRow({ event, channels, onChange }: EventRowProps) {
   const t = useText();
   const name = nameOfCode(t, staffEvents, event);
+  // Devices announce what is new in the list, so what never gets there is not pushed either.
+  const isSilent = channels.in_app?.enabled === false;
   const boxes = notificationChannels.map((channel) => {
     const preference = channels[channel];
+    const hasNothing = channel === 'push' && isSilent;
     return (
       preference && (
         <Checkbox
           key={channel}
           label={t(channelNames[channel])}
-          checked={preference.enabled}
+          checked={preference.enabled && !hasNothing}
           onChange={(isOn) => onChange?.(channel, isOn)}
           detail={preference.locked ? t(texts.requiredChannel) : undefined}
-          disabled={!onChange || !mayChange(preference)}
+          disabled={!onChange || !mayChange(preference) || hasNothing}
           testId={`notification-pref-${event}-${channel}`}
         />
       )

@@ -1,6 +1,7 @@
 import { mdiCloudCheckOutline, mdiCloudOffOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { Settling } from '#core/ui/actions/settling.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
@@ -27,6 +28,7 @@ function Issues() {
   const container = useContainer();
   const refused = useWatch(refusedActionsProvider);
   const unsaved = useWatch(unsavedRecordsProvider);
+  const { state } = useWatch(syncStatusProvider);
   const reload = () => {
     container.refresh(refusedActionsProvider);
     container.refresh(unsavedRecordsProvider);
@@ -44,7 +46,13 @@ function Issues() {
   }
   if (!refused.data || !unsaved.data) return <Skeleton variant="list" count={6} padding={0} />;
   if (refused.data.length + unsaved.data.length === 0) {
-    return <StateView icon={mdiCloudCheckOutline} title={t(texts.allSynced)} testId="sync-issues-empty" />;
+    return (
+      <StateView
+        icon={mdiCloudCheckOutline}
+        title={t(state === 'synced' ? texts.allSynced : texts.noIssues)}
+        testId="sync-issues-empty"
+      />
+    );
   }
   return (
     <Settling meaning={refused.data.map(({ main }) => main.opId).join()}>

@@ -2,6 +2,8 @@ import { text } from '#core/l10n/text.ts';
 
 export const syncIssues = text('Problèmes de synchronisation', 'Sync issues', 'مشاكل المزامنة');
 export const allSynced = text('Tout est synchronisé ✓', 'Everything is synced ✓', 'تمت مزامنة كل شيء ✓');
+/** Something may still be on its way. */
+export const noIssues = text('Rien à régler ici.', 'Nothing to settle here.', 'لا شيء يحتاج إلى حل هنا.');
 export const couldNotLoad = text(
   'Impossible de charger les problèmes de synchronisation.',
   'Could not load the sync issues.',
