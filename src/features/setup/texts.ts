@@ -51,9 +51,9 @@ export const shopPhone = text("Téléphone de l'atelier", 'Shop phone', 'هات�
 export const addNumber = text('Ajouter un numéro', 'Add a number', 'إضافة رقم');
 export const email = text('E-mail (optionnel)', 'Email (optional)', 'البريد الإلكتروني (اختياري)');
 export const preloaded = text(
-  '{problems} pannes courantes et une garantie par défaut de {days} jours seront préchargées. Vous pourrez tout modifier dans Paramètres.',
-  '{problems} common faults and a default {days}-day warranty will be preloaded. You can change everything in Settings.',
-  'سيتم تحميل الأعطال الشائعة مسبقًا (عددها: {problems}) مع ضمان افتراضي مدته {days} يومًا. يمكنك تعديل كل شيء من الإعدادات.',
+  '{problems} pannes courantes et une garantie par défaut de {days} jours seront préchargées. Vous pourrez tout modifier depuis le site web.',
+  '{problems} common faults and a default {days}-day warranty will be preloaded. You can change everything on the website.',
+  'سيتم تحميل الأعطال الشائعة مسبقًا (عددها: {problems}) مع ضمان افتراضي مدته {days} يومًا. يمكنك تعديل كل شيء من الموقع.',
 );
 
 export const currency = text('Monnaie', 'Currency', 'العملة');
@@ -80,9 +80,9 @@ export const conditions = text(
   'تذييل الوصل / الشروط',
 );
 export const conditionsHelp = text(
-  'Modèle prérempli — modifiable à tout moment dans Paramètres › Atelier.',
-  'Prefilled template — editable any time in Settings › Shop.',
-  'نموذج معبّأ مسبقًا — يمكن تعديله في أي وقت من الإعدادات › الورشة.',
+  'Modèle prérempli — modifiable à tout moment depuis le site web.',
+  'Prefilled template — editable any time on the website.',
+  'نموذج معبّأ مسبقًا — يمكن تعديله في أي وقت من الموقع.',
 );
 export const bilingual = text('Reçu bilingue FR + AR', 'Bilingual receipt FR + AR', 'وصل بلغتين FR + AR');
 export const bilingualDetail = text(

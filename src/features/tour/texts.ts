@@ -19,9 +19,9 @@ export const messages = {
   ),
   sync: text("Ici, l'état de la synchronisation.", 'Sync status lives here.', 'هنا حالة المزامنة.'),
   settings: text(
-    "Réglez l'atelier et les imprimantes dans Paramètres.",
-    'Set up the shop and printers in Settings.',
-    'اضبط الورشة والطابعات من الإعدادات.',
+    "Ajoutez vos imprimantes et retrouvez les réglages de l'atelier dans Paramètres.",
+    "Add your printers and find the shop's rules in Settings.",
+    'أضف طابعاتك واطّلع على إعدادات الورشة من الإعدادات.',
   ),
 } satisfies Record<TourStep, unknown>;
 

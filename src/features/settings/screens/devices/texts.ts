@@ -19,9 +19,9 @@ export const photoDownloads = new Map([
 ]);
 export const wifiOnly = text('Wi-Fi uniquement', 'Wi-Fi only', 'عبر Wi-Fi فقط');
 export const photoDownloadExplained = text(
-  'La taille du cache photos se règle sur chaque appareil (500 Mo par défaut, de 100 à 10 000 Mo).',
-  'The photo cache size is set on each device (500 MB by default, 100 to 10,000 MB).',
-  'يُضبط حجم ذاكرة الصور المؤقتة على كل جهاز (500 ميغابايت افتراضيًا، من 100 إلى 10\u00a0000 ميغابايت).',
+  "Chaque appareil garde jusqu'à 500 Mo de photos déjà sur le serveur. Les autres se téléchargent quand on les ouvre.",
+  'Each device keeps up to 500 MB of photos that are on the server. The others are downloaded when they are opened.',
+  'يحتفظ كل جهاز بما يصل إلى 500 ميغابايت من الصور الموجودة على الخادم. تُنزَّل الصور الأخرى عند فتحها.',
 );
 
 export const resetLocalData = text(

@@ -3,9 +3,9 @@ import { text } from '#core/l10n/text.ts';
 
 export const appLanguage = text("Langue de l'application", 'App language', 'لغة التطبيق');
 export const onThisDevice = text(
-  'Sur cet appareil, pour vous uniquement.',
-  'On this device, for you only.',
-  'على هذا الجهاز ولك فقط.',
+  "Sur cet appareil, pour tous ceux qui l'utilisent.",
+  'On this device, for everybody who uses it.',
+  'على هذا الجهاز، لكل من يستخدمه.',
 );
 
 export const languages = text('Langues', 'Languages', 'اللغات');
