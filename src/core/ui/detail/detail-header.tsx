@@ -13,6 +13,8 @@ import styles from './detail-header.module.css';
 
 export interface DetailHeaderProps {
   title: string;
+  /** What people know the record by, if its title is a number: the customer and their device. The number is then small. */
+  lead?: string;
   /** The path to the record, on wide screens. */
   breadcrumbs?: readonly Breadcrumb[];
   /** Badges for the record's state, the most important first. */
@@ -27,7 +29,7 @@ export interface DetailHeaderProps {
 
 /** The header of a record: its title, its state, and its actions. */
 export function DetailHeader(props: DetailHeaderProps) {
-  const { title, breadcrumbs = [], nextStep, actions = [], overflow = [] } = props;
+  const { title, lead, breadcrumbs = [], nextStep, actions = [], overflow = [] } = props;
   const navigator = useNavigator();
   return (
     <header className={styles.header} data-testid="tvx_detail.header">
@@ -35,9 +37,13 @@ export function DetailHeader(props: DetailHeaderProps) {
         <div className={styles.heading}>
           {navigator.canPop && <BackButton onPress={navigator.back} />}
           {breadcrumbs.length > 0 && <Breadcrumbs way={breadcrumbs} />}
-          <h1 dir="auto" className={styles.title} data-testid="tvx_detail.breadcrumbs.current">
-            {title}
-          </h1>
+          {lead ? (
+            <bdi data-testid="tvx_detail.breadcrumbs.current">{title}</bdi>
+          ) : (
+            <h1 dir="auto" className={styles.title} data-testid="tvx_detail.breadcrumbs.current">
+              {title}
+            </h1>
+          )}
         </div>
         {nextStep && (
           <Settling meaning={nextStep.label}>
@@ -45,6 +51,7 @@ export function DetailHeader(props: DetailHeaderProps) {
           </Settling>
         )}
       </div>
+      {lead && <h1 className={styles.title}>{lead}</h1>}
       <div className={styles.actions}>
         {actions.map((action) => (
           <ActionButton key={action.label} action={action} size="m" />
@@ -58,9 +65,9 @@ export function DetailHeader(props: DetailHeaderProps) {
 
 /** The rest of the header on a phone, whose bar has the actions, and the title unless it is long. Not shown if nothing is left. */
 export function PhoneDetailHeader(props: DetailHeaderProps) {
-  const { title, chips, facts, headerFooter } = props;
+  const { title, lead, chips, facts, headerFooter } = props;
   const isLong = isTooLongForBar(title);
-  if (!isLong && !chips && !facts?.some(Boolean) && !headerFooter) return null;
+  if (!isLong && !lead && !chips && !facts?.some(Boolean) && !headerFooter) return null;
   return (
     <header className={styles.header} data-testid="tvx_detail.header">
       {isLong && (
@@ -68,6 +75,7 @@ export function PhoneDetailHeader(props: DetailHeaderProps) {
           {title}
         </p>
       )}
+      {lead && <p className={styles.wholeTitle}>{lead}</p>}
       <State {...props} />
     </header>
   );

@@ -11,13 +11,15 @@ interface ActionButtonProps {
 }
 
 /** An action of the page as a button in its header or bar. */
-export function ActionButton({ action, variant = 'outline', size, iconOnly, testId }: ActionButtonProps) {
+export function ActionButton({ action, size, iconOnly, testId, ...look }: ActionButtonProps) {
+  const { isAnswer, ...button } = action;
+  const variant = isAnswer ? 'outline' : (look.variant ?? 'outline');
   const intent: Intent = variant === 'filled' ? 'primary' : 'neutral';
   return (
     <IntentButton
       intent={intent}
       testId={testId}
-      {...action}
+      {...button}
       variant={variant}
       size={size}
       iconOnly={iconOnly}

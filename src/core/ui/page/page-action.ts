@@ -9,4 +9,6 @@ export interface PageAction extends Action {
   pinned?: boolean;
   /** Says more than the label, or why the action is disabled. */
   tooltip?: string | undefined;
+  /** Never filled with colour: an answer such as « Accepté » would look like the state of its record. */
+  isAnswer?: boolean;
 }

@@ -10,6 +10,7 @@ import { type Period, type PeriodPreset, periodOf } from '#core/time/period.ts';
 import { defaultZone, type Zone } from '#core/time/zone.ts';
 import { Chip } from '../chips/chip.tsx';
 import { ChipGroup } from '../chips/chip-group.tsx';
+import { FilterMenu } from '../chips/filter-menu.tsx';
 import { periodLabel, pickPeriod } from './pick-period.tsx';
 
 const presetLabels: Record<PeriodPreset, Text> = {
@@ -21,6 +22,8 @@ const presetLabels: Record<PeriodPreset, Text> = {
 };
 const custom = text('Personnalisé', 'Custom', 'مخصّص');
 
+const anyDay = text('Toutes les dates', 'Any date', 'كل التواريخ');
+
 interface PeriodPickerProps {
   /** Undefined for all days. */
   value: Period | undefined;
@@ -31,6 +34,8 @@ interface PeriodPickerProps {
   clearable?: boolean;
   /** "Period" by default. */
   label?: string;
+  /** For a list with many filters: one button with a menu, in place of a chip for each preset. */
+  folded?: boolean;
   zone?: Zone;
   testId?: string;
 }
@@ -41,7 +46,7 @@ interface PeriodPickerProps {
  *     <PeriodPicker value={period} onChange={setPeriod} presets={['today', 'last7', 'thisMonth']} clearable />
  */
 export function PeriodPicker(props: PeriodPickerProps) {
-  const { value, onChange, presets, clearable = false, label, zone = defaultZone, testId } = props;
+  const { value, onChange, presets, clearable = false, folded, zone = defaultZone, testId } = props;
   const t = useText();
   const language = useLanguage();
   const container = useContainer();
@@ -58,9 +63,29 @@ export function PeriodPicker(props: PeriodPickerProps) {
     if (period) onChange(period);
   }
 
+  const label = props.label ?? t(periodLabel);
   const days = [value?.from, value?.to].map((day) => day && formatDay(day, language, { bare: true }));
+  const customLabel = value?.preset === 'custom' ? isolate(days.join(' – ')) : t(custom);
+  if (folded) {
+    return (
+      <FilterMenu
+        label={label}
+        options={[
+          ...presets.map((preset) => ({ value: preset, label: t(presetLabels[preset]) })),
+          { value: 'custom', label: customLabel },
+        ]}
+        noneLabel={t(anyDay)}
+        value={value?.preset}
+        onChange={(preset) => {
+          if (preset === 'custom') void pickDays();
+          else onChange(preset && periodNow(preset));
+        }}
+        {...(testId && { testId })}
+      />
+    );
+  }
   return (
-    <ChipGroup label={label ?? t(periodLabel)} scrolls testId={testId}>
+    <ChipGroup label={label} scrolls testId={testId}>
       {presets.map((preset) => (
         <Chip
           key={preset}
@@ -71,7 +96,7 @@ export function PeriodPicker(props: PeriodPickerProps) {
         />
       ))}
       <Chip
-        label={value?.preset === 'custom' ? isolate(days.join(' – ')) : t(custom)}
+        label={customLabel}
         icon={mdiCalendar}
         selected={value?.preset === 'custom'}
         onToggle={pickDays}

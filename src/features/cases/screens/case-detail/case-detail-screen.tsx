@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { caseSecretItemsProvider } from '#core/files/item-secrets/case-secret-items.ts';
+import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -16,7 +17,7 @@ import { Page } from '#core/ui/page/page.tsx';
 import { casePartLinesProvider } from '#features/parts/data/index.ts';
 import { caseBalanceProvider } from '#features/payments/data/index.ts';
 import { CasePaymentsSection } from '#features/payments/index.ts';
-import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import { type CaseSummary, caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
 import { caseCyclesProvider } from '../../data/detail/case-cycles.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { caseItemPhotosProvider } from '../../data/detail/case-photos.ts';
@@ -82,6 +83,7 @@ function Repair({ detail }: { detail: CaseDetail }) {
   return (
     <DetailLayout
       title={caseDisplayReference(summary)}
+      lead={joinFacts([summary.customerName, caseDeviceLine(summary)])}
       breadcrumbs={[useListOf(summary)]}
       chips={<CaseBadges detail={detail} />}
       facts={useHeaderFacts(detail)}

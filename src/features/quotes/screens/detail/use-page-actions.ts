@@ -33,7 +33,8 @@ export function usePageActions(quote: QuoteDetail): PageActions {
 
   const print = usePrinting(offer(quote, { print: 'quote-print' }));
   const [nextStep, ...otherSteps] = [
-    ...offer(quote, { accept: 'quote-accept', extend: 'quote-extend', reopen: 'quote-reopen' }),
+    ...offer(quote, { accept: 'quote-accept' }).map((accept) => ({ ...accept, isAnswer: true })),
+    ...offer(quote, { extend: 'quote-extend', reopen: 'quote-reopen' }),
     ...print,
   ];
   const duplicate = offer(quote, { duplicate: { testId: 'quote-duplicate', pinned: !isOpen } });

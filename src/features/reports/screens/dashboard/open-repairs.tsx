@@ -9,7 +9,7 @@ import { openRepairsProvider } from '../../data/dashboard/open-repairs.ts';
 import { FigureFailed } from './figure-section.tsx';
 import { repairsByStatus } from './texts.ts';
 
-/** The number of repairs in each status, from intake to delivery. */
+/** The number of repairs in each status that there is, from intake to delivery. */
 export function OpenRepairs() {
   const t = useText();
   const format = useFormats();
@@ -17,16 +17,18 @@ export function OpenRepairs() {
   const { status: state, data: counts = [] } = useWatch(openRepairsProvider);
   if (state === 'error') return <FigureFailed figure={openRepairsProvider} />;
   return (
-    <MetricTiles label={t(repairsByStatus)} most={4} counts testId="dashboard-counters">
-      {counts.map(({ status, count }) => (
-        <MetricTile
-          key={status}
-          label={t(caseStatuses.labels[status])}
-          value={format.quantity(count)}
-          onPress={() => showActiveCases(container, { statuses: new Set([status]) })}
-          testId={`dashboard-counter-${status}`}
-        />
-      ))}
+    <MetricTiles label={t(repairsByStatus)} most={6} counts testId="dashboard-counters">
+      {counts
+        .filter(({ count }) => count > 0)
+        .map(({ status, count }) => (
+          <MetricTile
+            key={status}
+            label={t(caseStatuses.labels[status])}
+            value={format.quantity(count)}
+            onPress={() => showActiveCases(container, { statuses: new Set([status]) })}
+            testId={`dashboard-counter-${status}`}
+          />
+        ))}
     </MetricTiles>
   );
 }

@@ -24,7 +24,7 @@ import { UsedDeviceStatusBadge } from '../../components/used-device-status-badge
 import {
   formatImei,
   type UsedDevice,
-  usedDeviceFacts,
+  usedDeviceLabel,
   usedDeviceProvider,
 } from '../../data/stock/used-device.ts';
 import { usedDevicesPath } from '../../paths.ts';
@@ -76,7 +76,7 @@ function Device({ device }: { device: UsedDevice }) {
       title={reference}
       breadcrumbs={[{ label: t(usedDevices), onPress: () => navigator.go(usedDevicesPath) }]}
       chips={<UsedDeviceStatusBadge status={status} testId="used-device-status" />}
-      facts={usedDeviceFacts(device)}
+      lead={usedDeviceLabel(device)}
       headerFooter={
         status === 'seized' && (
           <Banner tone="danger" icon={mdiGavel} message={t(texts.seizedNotice)} testId="used-device-seized" />

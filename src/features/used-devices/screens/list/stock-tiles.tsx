@@ -36,15 +36,18 @@ export function StockTiles() {
   };
   return (
     <MetricTiles label={t(texts.stock)} scrolls testId="used-devices-kpis">
-      {Object.entries(tiles).map(([key, { label, count, caption }]) => (
-        <MetricTile
-          key={key}
-          label={t(label)}
-          value={format.quantity(count)}
-          {...(caption && { caption })}
-          testId={`used-devices-kpi-${key}`}
-        />
-      ))}
+      {/* The list gets the room of what is not there. */}
+      {Object.entries(tiles)
+        .filter(([key, { count }]) => count > 0 || key === 'in_stock')
+        .map(([key, { label, count, caption }]) => (
+          <MetricTile
+            key={key}
+            label={t(label)}
+            value={format.quantity(count)}
+            {...(caption && { caption })}
+            testId={`used-devices-kpi-${key}`}
+          />
+        ))}
     </MetricTiles>
   );
 }

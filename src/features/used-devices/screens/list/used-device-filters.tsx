@@ -42,13 +42,14 @@ export function UsedDeviceFilters({ list }: UsedDeviceFiltersProps) {
         onChange={(purchased) => change({ purchased })}
         presets={['today', 'last7', 'last30', 'thisMonth']}
         clearable
+        folded
         testId="used-devices-purchased"
       />
     </>
   );
 }
 
-/** A chip for each status, with the number of its devices. */
+/** A chip for each status that there is, with the number of its devices. */
 function StatusChips({ list: { filter, change } }: UsedDeviceFiltersProps) {
   const t = useText();
   const format = useFormats();
@@ -64,15 +65,17 @@ function StatusChips({ list: { filter, change } }: UsedDeviceFiltersProps) {
   ];
   return (
     <ChipGroup scrolls testId="used-devices-tabs">
-      {tabs.map(({ status, label, count }) => (
-        <Chip
-          key={label}
-          label={`${label} ${format.quantity(count)}`}
-          selected={filter.status === status}
-          onToggle={() => change({ status })}
-          testId={`used-devices-tab-${status ?? 'all'}`}
-        />
-      ))}
+      {tabs
+        .filter(({ status, count }) => count > 0 || !status || status === filter.status)
+        .map(({ status, label, count }) => (
+          <Chip
+            key={label}
+            label={`${label} ${format.quantity(count)}`}
+            selected={filter.status === status}
+            onToggle={() => change({ status })}
+            testId={`used-devices-tab-${status ?? 'all'}`}
+          />
+        ))}
     </ChipGroup>
   );
 }
