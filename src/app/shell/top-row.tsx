@@ -22,7 +22,7 @@ interface TopRowProps {
 export function TopRow({ actions, hasSearch }: TopRowProps) {
   const t = useText();
   return (
-    <div className={styles.row} data-testid="shell.top_row">
+    <header className={styles.row} data-testid="shell.top_row">
       {hasSearch && (
         <>
           <div className={styles.search} {...tourTarget('scan')}>
@@ -43,6 +43,6 @@ export function TopRow({ actions, hasSearch }: TopRowProps) {
         <SyncStatusButton />
         <AccountMenu onProfile={actions.openProfile} />
       </div>
-    </div>
+    </header>
   );
 }

@@ -21,7 +21,6 @@ export function Chip({ label, selected, onToggle, icon, disabled, count, testId 
       type="button"
       className={count === undefined ? styles.chip : `${styles.chip} ${styles.counted}`}
       aria-pressed={selected}
-      aria-label={count === undefined ? undefined : `${label} (${count})`}
       onClick={onToggle}
       disabled={disabled}
       data-counted={count !== undefined || undefined}

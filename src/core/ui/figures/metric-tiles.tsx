@@ -38,11 +38,12 @@ export function MetricTiles({ label, most, counts, scrolls, children, testId }: 
   const room = Math.max(2, Math.floor((width + GAP) / (LEAST + GAP)));
   const columns = tileColumns(tiles, Math.min(room, most ?? room));
   const isLoose = most === undefined && columns === tiles;
+  const isStrip = scrolls && (isOnPhone || isLow);
   const className = [
     styles.tiles,
     columns === 2 && tiles > 2 && styles.pairs,
     counts && styles.counts,
-    scrolls && (isOnPhone || isLow) && styles.strip,
+    isStrip && styles.strip,
   ];
   return (
     <section
@@ -50,6 +51,8 @@ export function MetricTiles({ label, most, counts, scrolls, children, testId }: 
       className={className.filter(Boolean).join(' ')}
       style={{ '--columns': columns, '--widest': isLoose ? rem(220) : '1fr' }}
       aria-label={label}
+      // So that the arrow keys can scroll it.
+      tabIndex={isStrip ? 0 : undefined}
       data-testid={testId}
     >
       {children}

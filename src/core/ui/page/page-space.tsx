@@ -30,7 +30,7 @@ export function PageSpace({ title, maxWidth, isFrame = false, testId, children }
   const isAlone = useContext(ShellContext) === undefined;
   const isMain = !useContext(WithinMain) && !isFrame;
   useDocumentTitle(isMain ? title : undefined);
-  const Area = isMain ? 'main' : 'section';
+  const Area = isFrame ? 'div' : isMain ? 'main' : 'section';
   const shown = useCallback(
     (page: HTMLElement | null) => {
       const ends = [measure(page), keepFocus(page)];
@@ -47,7 +47,7 @@ export function PageSpace({ title, maxWidth, isFrame = false, testId, children }
       data-page
       className={isAlone ? `${styles.page} ${styles.alone}` : styles.page}
       style={maxWidth === undefined ? undefined : { '--page-column': rem(maxWidth) }}
-      aria-label={title}
+      aria-label={isFrame ? undefined : title}
       data-testid={testId}
     >
       <WithinMain value={!isFrame}>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { useLongPress } from '#core/ui/actions/use-long-press.ts';
 import { UserText } from '#core/ui/list/user-text.tsx';
+import { VisuallyHidden } from '#core/ui/visually-hidden.tsx';
 import type { StockLevel } from '#features/parts/data/index.ts';
 import type { GalleryView } from '../../../data/gallery/gallery-view.ts';
 import styles from './gallery-tile.module.css';
@@ -30,7 +31,6 @@ export function GalleryTile(props: GalleryTileProps) {
       type="button"
       className={`${styles.tile} ${styles[view]}`}
       data-level={level}
-      aria-label={[name, price, stock, details].filter(Boolean).join(', ')}
       {...longPress}
       onContextMenu={(event) => {
         onContextMenu(event);
@@ -51,6 +51,8 @@ export function GalleryTile(props: GalleryTileProps) {
           {details}
         </span>
       </span>
+      {/* Read in one breath, 2 pieces at 500 DA would be 2 500 DA. */}
+      <VisuallyHidden>, </VisuallyHidden>
       <span className={styles.price}>{price}</span>
     </button>
   );

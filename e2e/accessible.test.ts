@@ -1,0 +1,35 @@
+import { readFile } from 'node:fs/promises';
+import type { AxeResults } from 'axe-core';
+import { expect, it } from 'vitest';
+import { hasBrowser } from './run-app.ts';
+import { newDevice } from './shop-device.ts';
+import { open } from './steps.ts';
+import { takeIn } from './take-in.ts';
+
+const paths = ['/', '/cases', '/customers', '/parts', '/sales', '/payments', '/cash-register', '/cases/new'];
+
+it.skipIf(!hasBrowser)('leaves nobody out on its main pages, on a phone and a desktop', async () => {
+  const page = await newDevice(undefined, { width: 390 });
+  const axe = await readFile('node_modules/axe-core/axe.min.js', 'utf8');
+  await takeIn(page);
+  const faults: string[] = [];
+  for (const width of [390, 1280]) {
+    await page.setViewportSize({ width, height: 800 });
+    for (const path of paths) {
+      await open(page, path);
+      await page.locator('main:visible').first().waitFor();
+      await page.evaluate(axe);
+      const { violations } = await page.evaluate(
+        (): Promise<AxeResults> =>
+          Reflect.get(globalThis, 'axe').run({
+            // An avatar's initials are no words that somebody would say.
+            rules: { 'label-content-name-mismatch': { enabled: false } },
+          }),
+      );
+      faults.push(
+        ...violations.map(({ id, nodes }) => `${path} at ${width}: ${id} ${nodes.map((node) => node.html)}`),
+      );
+    }
+  }
+  expect(faults).toEqual([]);
+});
