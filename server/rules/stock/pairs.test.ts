@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { sumOf } from '#core/data/group-by.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
@@ -81,7 +82,14 @@ const repairSteps = {
   },
 } satisfies Record<string, Readonly<Record<string, Step>>>;
 
-const coming = ['find one', 'receive one'];
+/** By how many pieces a step changes the stock. */
+const moves: Readonly<Record<string, number>> = {
+  'find one': 1,
+  'receive one': 1,
+  'put the used back': 1,
+  'use one': -1,
+  'use the planned': -2,
+};
 const closing = ['cancel', 'hand over'];
 
 type Status = keyof typeof repairSteps;
@@ -152,12 +160,12 @@ it.each([
     expect(await miscountedStock(database, devices)).toEqual([]);
     expect(await disagreements(database, devices)).toEqual([]);
 
-    // Pieces that left with a customer do not return: there are 8, and those that were received.
-    const moved = (await counter.all(parts)).filter(({ id, qtyCache }) => {
+    // Closing and reopening move no pieces. Parts that are corrected afterwards do.
+    const miscounted = (await counter.all(parts)).filter(({ id, qtyCache }) => {
       const { status, names } = pairs.find(({ partId }) => partId === id)!;
       const isOver = status === 'delivered' || (heardFirst === 'counter' && closing.includes(names[0]!));
-      return isOver && qtyCache !== 8 + names.filter((name) => coming.includes(name)).length;
+      return isOver && qtyCache !== 8 + sumOf(names, (name) => moves[name] ?? 0);
     });
-    expect(moved.map(({ id }) => id)).toEqual([]);
+    expect(miscounted.map(({ id }) => id)).toEqual([]);
   },
 );

@@ -1,6 +1,4 @@
-import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
-import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -8,13 +6,9 @@ import { parts } from '#core/db/tables/parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
-import { isBackUnrepaired } from '#features/cases/data/index.ts';
 import { sellPriceFromMargin } from '#features/parts/data/index.ts';
-import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
-import type { PushOperation } from '../../sync/operation.ts';
-import { madeAtOf } from '../../sync/server-time.ts';
 import { costOf, costOfMovement } from './hidden-costs.ts';
 
 // These steps fill in costs that the sending device may not be allowed to see.
@@ -22,7 +16,8 @@ import { costOf, costOfMovement } from './hidden-costs.ts';
 export const casePartStep: Step = async (shop, operation) => {
   const line = (await shop.read(caseParts, operation.entity_id))!;
   const device = await shop.read(caseItems, line.caseItemId);
-  await refuseIfOver(shop, line, operation, device);
+  const repair = await shop.read(cases, line.caseId);
+  if (repair && repair.deletedAt !== null) throw new Conflict('entity_deleted');
   if (operation.op === 'delete') return;
   // A part that is assigned to a removed device would be lost from view.
   if (device && device.deletedAt !== null) throw new Conflict('entity_deleted');
@@ -30,24 +25,6 @@ export const casePartStep: Step = async (shop, operation) => {
     buyPrice: line.buyPrice || ((await costOf(shop, line.partId)) ?? 0),
   });
 };
-
-/**
- * Refuses changes to the parts of a repair that was already finished or deleted when they were made. Removing parts
- * from a device that went back unrepaired is still allowed.
- */
-async function refuseIfOver(
-  shop: ShopWriter,
-  { caseId, cycle: number }: Row<typeof caseParts>,
-  operation: PushOperation,
-  device: Row<typeof caseItems> | undefined,
-): Promise<void> {
-  const repair = await shop.read(cases, caseId);
-  if (repair && repair.deletedAt !== null) throw new Conflict('entity_deleted');
-  const [cycle] = await shop.find(caseCycles, sql`case_id = ${caseId} AND number = ${number}`);
-  if (!cycle || cycle.closedAt === null || cycle.closedAt >= madeAtOf(operation, shop)) return;
-  const stayedHere = device && isBackUnrepaired(cycle.outcome ?? '', device.decision);
-  if (operation.op !== 'delete' || !stayedHere) throw new Conflict('case_closed');
-}
 
 export const saleLineStep: Step = async (shop, { entity_id: id }) => {
   const line = (await shop.read(saleLines, id))!;

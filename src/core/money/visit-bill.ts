@@ -30,10 +30,24 @@ export interface Extras {
   readonly rounding: number;
 }
 
+/** A part that a device was billed with, as its invoice names it. */
+export interface BilledPart {
+  readonly caseItemId: string;
+  readonly name: string;
+  readonly qty: number;
+  readonly amount: number;
+}
+
 /** What `case_cycles.bill` holds. A visit that is over has its extras: from then on its bill is fixed, also if it is 0. */
 export interface VisitBill {
   readonly terms: VisitTerms;
-  readonly extras?: (Extras & { readonly feeLines: readonly CaseFeeLine[] }) | undefined;
+  readonly extras?: FixedExtras | undefined;
+}
+
+interface FixedExtras extends Extras {
+  readonly feeLines: readonly CaseFeeLine[];
+  /** What is corrected later changes the stock and the costs, but not the invoice. Older visits lack them. */
+  readonly parts?: readonly BilledPart[];
 }
 
 /** Undefined for visits of the time when no terms were kept. */

@@ -6,7 +6,7 @@ import type { caseItems } from '#core/db/tables/case-items.ts';
 import type { cases } from '#core/db/tables/cases.ts';
 import type { BookedMoney } from '#core/money/booked-money.ts';
 import type { Currency } from '#core/money/currency.ts';
-import type { Besides, Extras, VisitTerms } from '#core/money/visit-bill.ts';
+import type { Besides, VisitBill, VisitTerms } from '#core/money/visit-bill.ts';
 import type { Zone } from '#core/time/zone.ts';
 import type { DocumentShop } from '../shared-blocks.ts';
 
@@ -65,7 +65,7 @@ export interface DocumentedCycle {
   readonly terms: VisitTerms;
   readonly besides: Besides;
   /** Undefined until the cycle is over, and for older ones. */
-  readonly extras?: Extras | undefined;
+  readonly extras?: VisitBill['extras'];
 }
 
 type DeviceFields =

@@ -49,7 +49,7 @@ export function invoice(
     (isNote || number) && caseRows(data, cycle, page),
     docDivider(),
     pricedLineBlocks(
-      devices.map((device) => lineOf(device, page, isNote)),
+      devices.map((device) => lineOf(device, visit, page, isNote)),
       page,
       { currency: data.currency, hasWarranty: true },
     ),
@@ -67,14 +67,15 @@ export function invoice(
   );
 }
 
-function lineOf(device: DocumentedDevice, page: DocumentPage, isNote: boolean): PricedLine {
+function lineOf(device: DocumentedDevice, { cycle }: Visit, page: DocumentPage, isNote: boolean): PricedLine {
   const { t } = page;
   const { itemIndex, label, serialImei: serial, billableAmount: amount, warrantyUntil } = device;
   const note = isNote ? labelled(t, texts.checksAtHandover, checkWords(t, device.checksHandover)) : '';
   const line = { itemIndex, label, serial, amount, warrantyUntil, note };
   // The device was not repaired, so the price is only for its diagnosis.
   if (isGivenUp(device.decision)) return { ...line, description: t.join(diagnosisFee), details: [] };
-  const supplied = { ...device, parts: device.parts.filter(({ isUsed }) => isUsed) };
+  const billed = cycle.extras?.parts?.filter(({ caseItemId }) => caseItemId === device.id);
+  const supplied = { ...device, parts: billed ?? device.parts.filter(({ isUsed }) => isUsed) };
   return {
     ...line,
     description: workOn(device),

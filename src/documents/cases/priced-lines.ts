@@ -1,6 +1,7 @@
 import { sumOf } from '#core/data/group-by.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Currency } from '#core/money/currency.ts';
+import type { BilledPart } from '#core/money/visit-bill.ts';
 import type { Day } from '#core/time/day.ts';
 import { docApart, docBlocks, docFigure, docTable, docText } from '../blocks.ts';
 import type { DocBlock, DocTableRow } from '../document.ts';
@@ -31,12 +32,16 @@ interface Options {
 const fees = text('Frais', 'Fees', 'الرسوم');
 const warranty = text('Garantie', 'Warranty', 'الضمان');
 
+interface PricedDevice extends Pick<DocumentedDevice, 'extraFees' | 'discountAmount'> {
+  readonly parts: readonly Omit<BilledPart, 'caseItemId'>[];
+}
+
 /**
  * The labour, parts and fees of a device, unless the shop hides them. If they do not add up to the agreed price, they
  * are listed without amounts.
  */
 export function priceDetails(
-  { parts, extraFees, discountAmount }: Pick<DocumentedDevice, 'parts' | 'extraFees' | 'discountAmount'>,
+  { parts, extraFees, discountAmount }: PricedDevice,
   { amount, laborPrice }: { readonly amount: number; readonly laborPrice: number },
   { t, settings }: DocumentPage,
 ): PricedLine['details'] {

@@ -18,7 +18,6 @@ export {
   readFunctionalChecks,
 } from './device/functional-checks.ts';
 export { serialKey } from './device/serial-key.ts';
-export { refuseIfOver } from './edits/refuse-if-over.ts';
 export { daysLate } from './lateness.ts';
 export { everyActiveCase } from './lists/active-case-view.ts';
 export { amongActive } from './lists/active-cases.ts';
@@ -31,7 +30,6 @@ export { type BillingTerms, billingTermsOf, type CaseContent, caseFigures } from
 export { billByTodaysTerms } from './bill/terms-of-today.ts';
 export { type DeviceInput, deviceColumns } from './device/device-input.ts';
 export { isMistypedImei } from './device/imei.ts';
-export { isBackUnrepaired } from './edits/back-unrepaired.ts';
 export { withUsedParts } from './edits/used-parts.ts';
 export { promisedTime } from './intake/promised-time.ts';
 export { newTrackingToken } from './intake/tracking-token.ts';

@@ -3,7 +3,13 @@ import type { PartialRow, Row } from '#core/db/table.ts';
 import type { caseCycles } from '#core/db/tables/case-cycles.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
 import type { cases } from '#core/db/tables/cases.ts';
-import { billOf, type Extras, explainTotal, type VisitTerms } from '#core/money/visit-bill.ts';
+import {
+  type BilledPart,
+  billOf,
+  type Extras,
+  explainTotal,
+  type VisitTerms,
+} from '#core/money/visit-bill.ts';
 import { type Visit, visitsIn } from '#core/money/visits.ts';
 import { billableAmount } from './case-bill.ts';
 
@@ -14,6 +20,7 @@ type Device = Row<typeof caseItems>;
 /** A device with what its work and parts come to now. */
 interface Priced extends Device {
   readonly price: { readonly total: number; readonly isOverrun: boolean };
+  readonly usedParts: readonly BilledPart[];
 }
 
 type Amounts = Pick<Device, 'billableAmount' | 'taxRateBp' | 'taxAmount' | 'isOverrun'>;
@@ -94,13 +101,16 @@ export function storedAmounts({ billableAmount, taxRateBp, taxAmount, isOverrun 
 /** The terms of the present visit. Once it is over, also its end and what fixes its bill. */
 function endOf(
   repair: Repair,
-  { cycle, terms, extras, feeLines }: Visit<Cycle, Priced>,
+  { cycle, devices, terms, extras, feeLines }: Visit<Cycle, Priced>,
   { fees, discount, rounding }: Bill,
 ): PartialRow<typeof caseCycles> {
   if (!isClosedStatus(repair.status)) return { bill: cycle?.bill ?? JSON.stringify({ terms }) };
   const { closedAt, outcome, technicianId } = repair;
+  const parts = devices.flatMap(({ usedParts }) => usedParts);
   return {
-    ...(!extras && { bill: JSON.stringify({ terms, extras: { fees, discount, rounding, feeLines } }) }),
+    ...(!extras && {
+      bill: JSON.stringify({ terms, extras: { fees, discount, rounding, feeLines, parts } }),
+    }),
     ...(cycle?.closedAt === null && { closedAt, outcome, technicianId }),
   };
 }

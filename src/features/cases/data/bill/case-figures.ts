@@ -54,10 +54,18 @@ export function caseFigures(content: CaseContent, { prices, thresholdPercent }: 
       actualPrice: price.total,
       costTotal: partsCost === null ? null : partsCost + device.externalCost,
     };
-    return { device, price, figures };
+    const usedParts = own
+      .filter(({ state }) => state === 'used')
+      .map(({ caseItemId, name, qty, ...part }) => ({
+        caseItemId,
+        name,
+        qty,
+        amount: partsTotal(chargedParts([{ qty, ...part }])),
+      }));
+    return { device, price, figures, usedParts };
   });
   const visits = billVisits(
-    { ...content, devices: priced.map(({ device, price }) => ({ ...device, price })) },
+    { ...content, devices: priced.map(({ device, price, usedParts }) => ({ ...device, price, usedParts })) },
     prices,
   );
   const amounts = new Map(visits.flatMap((visit) => [...visit.amounts]));

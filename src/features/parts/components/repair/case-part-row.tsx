@@ -22,16 +22,17 @@ interface CasePartRowProps {
   /** The position among the parts of its device. */
   place: number;
   caseId: string;
-  mayUse: boolean;
-  mayTakeOff: boolean;
+  mayEdit: boolean;
+  /** The customer was billed already. */
+  isOver: boolean;
 }
 
 /** One part of a repair. A planned part can be marked as used, and any part can be taken off. */
-export function CasePartRow({ line, place, caseId, mayUse, mayTakeOff }: CasePartRowProps) {
+export function CasePartRow({ line, place, caseId, mayEdit, isOver }: CasePartRowProps) {
   const t = useText();
   const format = useFormats();
   const { id, name, qty, state, device, lineTotal } = line;
-  const { use, takeOff } = useCasePartActions(line, caseId);
+  const { use, takeOff } = useCasePartActions(line, caseId, isOver);
   const isWaiting = state === 'planned' || state === 'reserved';
   return (
     <SectionRow
@@ -43,9 +44,9 @@ export function CasePartRow({ line, place, caseId, mayUse, mayTakeOff }: CasePar
         .join(' ')}
       detail={joinFacts([t(casePartStates.labels[state]), device, format.money(lineTotal)])}
       end={
-        mayTakeOff && (
+        mayEdit && (
           <Settling meaning={String(place)}>
-            {mayUse && isWaiting && (
+            {isWaiting && (
               <IntentButton
                 label={t(texts.usePart)}
                 intent="positive"
@@ -74,7 +75,7 @@ export function CasePartRow({ line, place, caseId, mayUse, mayTakeOff }: CasePar
   );
 }
 
-function useCasePartActions({ id, name, state }: CasePartLine, caseId: string) {
+function useCasePartActions({ id, name, state }: CasePartLine, caseId: string, isOver: boolean) {
   const t = useText();
   const container = useContainer();
   const writer = () => container.read(syncWriterProvider);
@@ -85,7 +86,7 @@ function useCasePartActions({ id, name, state }: CasePartLine, caseId: string) {
       async () => {
         const question = {
           title: t(texts.removePart, { name: inOwnDirection(name) }),
-          message: t(texts.removedPartReturns),
+          message: [t(texts.removedPartReturns), isOver && t(texts.invoiceStays)].filter(Boolean).join('\n'),
           confirmLabel: t(remove),
         };
         if (!(await confirmDanger(container, question))) return;

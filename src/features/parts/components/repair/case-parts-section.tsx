@@ -13,10 +13,8 @@ interface CasePartsSectionProps {
   caseId: string;
   /** The device that the parts are for. */
   caseItemId: string;
-  /** The device was handed over, with the parts in it. */
+  /** The repair is over. Its parts can still be corrected; its invoice stays. */
   isOver: boolean;
-  /** The device left unrepaired. Parts that were tried in it stayed here and can be taken off. */
-  stayHere: boolean;
 }
 
 /** The parts planned for or used in one device, for members who may see parts. */
@@ -25,20 +23,18 @@ export function CasePartsSection(props: CasePartsSectionProps) {
   return maySee ? <CaseParts {...props} /> : null;
 }
 
-function CaseParts({ caseId, caseItemId, isOver, stayHere }: CasePartsSectionProps) {
+function CaseParts({ caseId, caseItemId, isOver }: CasePartsSectionProps) {
   const t = useText();
   const container = useContainer();
   const mayEdit = useWatch(currentPermissionsProvider).has('cases.edit');
-  const mayAdd = mayEdit && !isOver;
-  const mayTakeOff = mayEdit && (!isOver || stayHere);
   const lines = useWatch(casePartLinesProvider(caseId)).data;
   const own = lines?.filter((line) => line.caseItemId === caseItemId);
-  if (isOver && own?.length === 0) return null;
+  if (isOver && !mayEdit && own?.length === 0) return null;
   return (
     <Section
       title={t(texts.parts)}
       action={
-        mayAdd && {
+        mayEdit && {
           label: t(texts.addPart),
           icon: mdiPlus,
           onPress: () => askForCaseParts(container, caseId, caseItemId),
@@ -64,8 +60,8 @@ function CaseParts({ caseId, caseItemId, isOver, stayHere }: CasePartsSectionPro
           line={line}
           place={place}
           caseId={caseId}
-          mayUse={mayAdd}
-          mayTakeOff={mayTakeOff}
+          mayEdit={mayEdit}
+          isOver={isOver}
         />
       ))}
     </Section>

@@ -15,6 +15,11 @@ export const removedPartReturns = text(
   'A used part goes back to stock; a planned or reserved part is released.',
   'تعود القطعة المستعملة إلى المخزون، وتُحرَّر القطعة المخطط لها أو المحجوزة.',
 );
+export const invoiceStays = text(
+  'Le client a déjà été facturé : sa facture ne change pas.',
+  'The customer was billed already: their invoice does not change.',
+  'سبقت فوترة الزبون: لا تتغيّر فاتورته.',
+);
 export const actionFailed = text(
   "L'action sur la pièce a échoué. Réessayez.",
   'The part action failed. Try again.',

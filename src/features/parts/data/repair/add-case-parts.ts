@@ -7,7 +7,7 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { changeCase, refuseIfOver } from '#features/cases/data/index.ts';
+import { changeCase } from '#features/cases/data/index.ts';
 import { requirePart } from '../stock/move-stock.ts';
 import { costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
 import { moveCasePart } from './move-case-part.ts';
@@ -44,20 +44,20 @@ export class PartPriceRequired extends ExplainedError {
 }
 
 /**
- * Adds parts to a device of a repair, all or none. Trying again after a failure takes nothing out of the stock twice.
+ * Adds parts to a device of a repair, all or none. After the hand-over this corrects the stock and the costs; the invoice stays.
+ * Trying again after a failure takes nothing out of the stock twice.
  */
 export function addCaseParts(
   tx: SyncTransaction,
   { caseId, caseItemId, parts, state }: AddedParts,
 ): Promise<void> {
-  return changeCase(tx, caseId, async (repair) => {
+  return changeCase(tx, caseId, async () => {
     const { tenantId } = tx.actor;
     const device = await tx.first(
       sql`SELECT * FROM ${caseItems} WHERE id = ${caseItemId} AND case_id = ${caseId} AND ${liveRowsOf(tenantId)}`,
       caseItems,
     );
     if (!device) throw new RowMissing(caseItems, caseItemId);
-    refuseIfOver(repair, device.cycle);
     const costMethod = costMethodSetting.of(await readTenantSettings(tx, tenantId));
     for (const { partId, qty, sellPrice: asked } of parts) {
       const part = await requirePart(tx, tenantId, partId);

@@ -1,4 +1,5 @@
-import { nullable, string } from '#core/db/column.ts';
+import { closedStatuses } from '#core/codes/cases.ts';
+import { boolean, nullable, string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
@@ -6,6 +7,7 @@ import { namesOf, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
@@ -34,11 +36,11 @@ export function listCasePartLines(
   );
 }
 
-const choiceShape = { ...pick(caseItems, 'id', 'brand', 'model'), label: string() };
+const choiceShape = { ...pick(caseItems, 'id', 'brand', 'model'), label: string(), isOver: boolean() };
 
 export type CaseDeviceChoice = Shaped<typeof choiceShape>;
 
-/** The devices of the current cycle that are still in the shop. */
+/** The devices of the current cycle that are still in the shop; once the repair is over, all of them. */
 export const casePartDevicesProvider = queryOfCase('casePartDevices', [], listCasePartDevices);
 
 export function listCasePartDevices(
@@ -46,10 +48,12 @@ export function listCasePartDevices(
   { tenantId }: OfShop,
   caseId: string,
 ): Promise<CaseDeviceChoice[]> {
-  const here = sql`i.case_id = ${caseId} AND i.returned_at IS NULL AND ${liveRowsOf(tenantId, 'i')}`;
+  const isOver = sql`c.status IN ${closedStatuses}`;
+  const offered = sql`FROM ${caseItems} i JOIN ${cases} c ON c.id = i.case_id
+    WHERE c.id = ${caseId} AND (i.returned_at IS NULL OR ${isOver}) AND ${liveRowsOf(tenantId, 'i')}`;
   return read.all(
-    sql`SELECT i.id, i.brand, i.model, ${deviceName} AS label FROM ${caseItems} i
-        WHERE ${here} AND i.cycle = (SELECT max(i.cycle) FROM ${caseItems} i WHERE ${here}) ORDER BY i.item_index`,
+    sql`SELECT i.id, i.brand, i.model, ${deviceName} AS label, ${isOver} AS is_over ${offered}
+          AND i.cycle = (SELECT max(i.cycle) ${offered}) ORDER BY i.item_index`,
     choiceShape,
   );
 }

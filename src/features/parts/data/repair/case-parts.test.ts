@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { PartialRow } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -86,23 +87,18 @@ it('only forgets a planned part that is removed', async () => {
   expect([await lines(), await movements()]).toEqual([[], []]);
 });
 
-it.each([
-  ['returned_unrepaired', 'pending', true],
-  ['delivered', 'refused', true],
-  ['delivered', 'not_repairable', true],
-  ['delivered', 'accepted', false],
-])(
-  'once a repair is %s, of a device that is %s takes the used part off: %s',
-  async (status, decision, isPossible) => {
+it.each(['delivered', 'returned_unrepaired', 'cancelled'])(
+  'corrects the parts of a repair that is %s, in its stock but not in its bill',
+  async (status) => {
+    await put('used', { partId: 'écran', qty: 5 });
+    await db.run(sql`UPDATE ${cases} SET status = ${status}, billed_total = 9000`);
+    const bill = JSON.stringify({ terms: {}, extras: { fees: 0, discount: 0, rounding: 0, feeLines: [] } });
+    const over = { caseId, number: 1, openedAt: 1, closedAt: 2, billedTotal: 9000, bill };
+    await db.run(someRow(caseCycles, { id: 'cycle', ...over }));
+    await writer.transaction(removeCasePart, (await lines())[0]!);
     await put('used', { partId: 'écran', qty: 1 });
-    await db.run(sql`UPDATE ${cases} SET status = ${status}`);
-    await db.run(sql`UPDATE ${caseItems} SET decision = ${decision}`);
-    const [line] = await lines();
-    const isDone = await writer.transaction(removeCasePart, line!).then(
-      () => true,
-      (error: Error) => !error.message.includes('case_closed'),
-    );
-    expect([isDone, await stock()]).toEqual([isPossible, isPossible ? 1 : 0]);
-    await expect(put('used', { partId: 'écran', qty: 1 })).rejects.toThrow('case_closed');
+    expect(await stock()).toBe(0);
+    const repair = await db.first(sql`SELECT * FROM ${cases}`, cases);
+    expect(repair).toMatchObject({ billedTotal: 9000 });
   },
 );

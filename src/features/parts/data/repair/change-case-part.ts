@@ -1,13 +1,11 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
-import { requireRow } from '#core/db/read-rows.ts';
 import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
-import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { changeCase, isBackUnrepaired, refuseIfOver, type StoredCase } from '#features/cases/data/index.ts';
+import { changeCase } from '#features/cases/data/index.ts';
 import { requirePart } from '../stock/move-stock.ts';
 import { costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
 import { moveCasePart } from './move-case-part.ts';
@@ -22,8 +20,7 @@ export type CasePartKey = Pick<CasePart, 'id' | 'caseId'>;
  * already.
  */
 export function markCasePartUsed(tx: SyncTransaction, key: CasePartKey): Promise<void> {
-  return changeCasePart(tx, key, async (line, repair) => {
-    refuseIfOver(repair, line.cycle);
+  return changeCasePart(tx, key, async (line) => {
     if (line.state !== 'planned' && line.state !== 'reserved') return;
     await tx.update(caseParts, line.id, { state: 'used' });
     if (line.partId === null) return;
@@ -34,17 +31,14 @@ export function markCasePartUsed(tx: SyncTransaction, key: CasePartKey): Promise
 }
 
 /**
- * Takes a part off a repair. A used one returns to the stock, at the cost that the repair was charged. If a colleague
+ * Takes a part off a repair, also after the hand-over. A used one returns to the stock, at the cost that the repair was charged. If a colleague
  * has built the part in since it was on the screen, the member is asked again.
  */
 export function removeCasePart(
   tx: SyncTransaction,
   { seen, ...key }: CasePartKey & { readonly seen?: Pick<CasePart, 'state'> | undefined },
 ): Promise<void> {
-  return changeCasePart(tx, key, async (line, repair) => {
-    const { decision } = await requireRow(tx, caseItems, line.tenantId, line.caseItemId);
-    const stayedHere = line.cycle === repair.currentCycle && isBackUnrepaired(repair.status, decision);
-    if (!stayedHere) refuseIfOver(repair, line.cycle);
+  return changeCasePart(tx, key, async (line) => {
     await tx.delete(caseParts, line.id, { seen: seen ?? { state: line.state } });
     if (line.state !== 'used' || line.partId === null) return;
     const part = await requirePart(tx, line.tenantId, line.partId);
@@ -56,14 +50,14 @@ export function removeCasePart(
 function changeCasePart(
   tx: SyncTransaction,
   { id, caseId }: CasePartKey,
-  work: (line: CasePart, repair: StoredCase) => Promise<void>,
+  work: (line: CasePart) => Promise<void>,
 ): Promise<void> {
-  return changeCase(tx, caseId, async (repair) => {
+  return changeCase(tx, caseId, async () => {
     const line = await tx.first(
       sql`SELECT * FROM ${caseParts} WHERE id = ${id} AND case_id = ${caseId} AND ${liveRowsOf(tx.actor.tenantId)}`,
       caseParts,
     );
     if (!line) throw new RowMissing(caseParts, id);
-    await work(line, repair);
+    await work(line);
   });
 }

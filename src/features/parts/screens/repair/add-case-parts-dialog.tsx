@@ -11,9 +11,11 @@ import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useSuggested } from '#core/ui/form/use-suggested.ts';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { invoiceStays } from '../../components/repair/texts.ts';
 import { addCaseParts } from '../../data/repair/add-case-parts.ts';
 import { casePartDevicesProvider } from '../../data/repair/case-part-lines.ts';
 import { ChosenPartRow } from './chosen-part-row.tsx';
@@ -54,7 +56,8 @@ function AddCasePartsDialog({ caseId, caseItemId }: { caseId: string; caseItemId
           qty,
           sellPrice: numberIn(price),
         }));
-        const choice = { caseId, caseItemId: deviceOf(chosen)?.id ?? '', parts: added, state };
+        const { id = '', isOver } = deviceOf(chosen) ?? {};
+        const choice = { caseId, caseItemId: id, parts: added, state: isOver ? 'used' : state } as const;
         await container.read(syncWriterProvider).transaction(addCaseParts, choice);
         return true;
       },
@@ -100,7 +103,8 @@ function AddCasePartsDialog({ caseId, caseItemId }: { caseId: string; caseItemId
           ))}
         </Section>
       )}
-      {parts.length > 0 && (
+      {device?.isOver && <Note>{t(invoiceStays)}</Note>}
+      {parts.length > 0 && !device?.isOver && (
         <FieldGroup label={t(texts.recordAs)}>
           <SegmentedChoice
             {...form.field('state')}

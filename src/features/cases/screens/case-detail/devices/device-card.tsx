@@ -9,7 +9,6 @@ import { FunctionalChecksSummary } from '../../../components/functional-checks/f
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
 import { type CaseDevice, caseDeviceName } from '../../../data/detail/case-device.ts';
 import { caseItemPhotosProvider } from '../../../data/detail/case-photos.ts';
-import { isBackUnrepaired } from '../../../data/edits/back-unrepaired.ts';
 import { fields } from '../../diagnosis/texts.ts';
 import styles from './device-card.module.css';
 import { DeviceCode } from './device-code.tsx';
@@ -59,12 +58,7 @@ export function DeviceCard({ detail, device }: { detail: CaseDetail; device: Cas
       </p>
       {photos.length > 0 && <DevicePhotos name={name} itemIndex={itemIndex} photos={photos} />}
       <div className={styles.parts}>
-        <CasePartsSection
-          caseId={repair.id}
-          caseItemId={device.id}
-          isOver={isClosedStatus(repair.status)}
-          stayHere={isBackUnrepaired(repair.status, decision)}
-        />
+        <CasePartsSection caseId={repair.id} caseItemId={device.id} isOver={isClosedStatus(repair.status)} />
       </div>
     </Section>
   );
