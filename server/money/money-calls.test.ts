@@ -1,6 +1,5 @@
 import { expect, it, vi } from 'vitest';
 import type { ApiClient } from '#core/api/api-client.ts';
-import { ApiError } from '#core/api/api-error.ts';
 import { ServerNeeded } from '#core/api/server-needed.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
@@ -29,6 +28,7 @@ import { recordSale } from '#features/sales/data/record-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
 import { settle } from '../rules/settle.ts';
+import { losingOneAnswer } from '../testing/losing-one-answer.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
 import { simulatedMoney } from '../testing/simulated-money.ts';
 
@@ -79,18 +79,6 @@ function moneyOf(
 }
 
 /** Carries the request out, but loses the first answer. */
-function losingOneAnswer(api: Api): Api {
-  let isLost = false;
-  return {
-    async call(request) {
-      const answer = await api.call(request);
-      if (isLost) return answer;
-      isLost = true;
-      throw new ApiError('timeout', 'timeout');
-    },
-  };
-}
-
 async function figuresOf({ device: { database } }: Pick<Counter, 'device'>) {
   const balances = await database.all(sql`SELECT * FROM ${cases} ORDER BY id`, cases);
   const [customer] = await database.all(sql`SELECT * FROM ${customers}`, customers);

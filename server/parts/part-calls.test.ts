@@ -1,18 +1,23 @@
 import { expect, it } from 'vitest';
+import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { refusedFields } from '#core/api/refused-fields.ts';
+import { ServerNeeded } from '#core/api/server-needed.ts';
 import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
+import { MadeAfterAll } from '#core/sync/made-after-all.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
-import { partApiProvider } from '#features/parts/data/catalogue/part-api.ts';
+import { createPartApi, partApiProvider } from '#features/parts/data/catalogue/part-api.ts';
 import { readPart } from '#features/parts/data/catalogue/part-detail.ts';
 import { emptyPart, type PartValues } from '#features/parts/data/catalogue/part-request.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
+import { losingOneAnswer } from '../testing/losing-one-answer.ts';
+import { simulatedAction } from '../testing/simulated-action.ts';
 import { minute, testShop } from '../testing/test-shop.ts';
 
 const screen: PartValues = {
@@ -35,6 +40,7 @@ async function openCatalogue() {
   const viewer = someViewer({ tenantId: sampleShop.id });
   return {
     shop,
+    counter,
     viewer,
     api: counter.read(partApiProvider),
     /** The part as this device has stored it. */
@@ -63,6 +69,34 @@ it('makes a part once, however often it is asked, with its price, its SKU and it
   const copy = api.create({ ...screen, barcode: barcode! }, { ...attempt, id: newId() });
   const refusal: unknown = await copy.catch((error: unknown) => error);
   expect([...refusedFields(refusal)!.keys()]).toEqual(['barcode']);
+});
+
+it('tells of a part whose answer was lost before it makes it again with another stock', async () => {
+  const { counter, part, movements } = await openCatalogue();
+  const server = simulatedAction({
+    api: losingOneAnswer(counter.read(apiClientProvider)),
+    database: counter.read(appDatabaseProvider),
+    tenantId: () => sampleShop.id,
+    sync: () => counter.read(syncEngineProvider).sync(),
+  });
+  const noPhotos = () => Promise.reject(new Error('Nobody takes photos here'));
+  const api = createPartApi({ server, files: { upload: noPhotos }, render: noPhotos });
+  const first = { id: newId(), initialQty: 5, seesCosts: true };
+  const corrected = { ...first, id: newId(), initialQty: 1 };
+  await expect(api.create(screen, first)).rejects.toThrow(ServerNeeded);
+  await expect(api.create(screen, corrected)).rejects.toThrow(MadeAfterAll);
+  expect(await part(first.id)).toMatchObject({ qtyCache: 5 });
+  expect(await movements()).toHaveLength(1);
+  await api.create(screen, corrected);
+  expect(await part(corrected.id)).toMatchObject({ qtyCache: 1 });
+});
+
+it('refuses the numbers that no form accepts', async () => {
+  const { api } = await openCatalogue();
+  const attempt = { id: newId(), initialQty: 0, seesCosts: true };
+  const part = { ...screen, priceMode: 'fixed', sellPrice: -500, packQty: 0 } as const;
+  const refusal: unknown = await api.create(part, attempt).catch((error: unknown) => error);
+  expect([...refusedFields(refusal)!.keys()]).toEqual(['sell_price', 'pack_qty']);
 });
 
 it('knows no cost of a part until somebody says one', async () => {

@@ -8,7 +8,8 @@ import { standingMovements } from '#core/db/standing-movements.ts';
 import type { PartialRow, Row } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { fieldRequired } from '#core/ui/fields/field-errors.ts';
+import { MOST_PIECES } from '#core/money/number-limits.ts';
+import { fieldRequired, notWholeNumber } from '#core/ui/fields/field-errors.ts';
 import { sellPriceFromMargin } from '#features/parts/data/index.ts';
 import { type Member, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
@@ -17,6 +18,7 @@ import { invalid, Refusal } from '../http/refusal.ts';
 import { requireSeen } from '../http/require-seen.ts';
 import { inShop } from '../in-shop.ts';
 import { workingBranch } from '../money/workplace.ts';
+import { costOf } from '../rules/stock/hidden-costs.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { noteChange } from '../sync/note-change.ts';
 import { freeSku } from './free-sku.ts';
@@ -82,6 +84,7 @@ async function createPart(shop: ShopWriter, member: Member, body: JsonObject): P
   const made = { id, createdBy: member.userId, updatedBy: member.userId };
   await shop.create(parts, { ...part, ...priceThatFollows(part, values), ...made });
   const qty = optional(body, 'initial_qty', 'number') ?? 0;
+  if (!Number.isInteger(qty) || qty > MOST_PIECES) throw invalid({ initial_qty: notWholeNumber });
   if (qty > 0 && values.trackStock !== false) {
     await shop.create(stockMovements, {
       partId: id,
@@ -131,12 +134,12 @@ async function emptyStock(shop: ShopWriter, member: Member, part: Part, body: Js
         GROUP BY branch_id HAVING sum(qty) <> 0`,
     { branchId: nullable(uuid()), qty: integer() },
   );
+  const unitCost = await costOf(shop, part.id);
   let qtyAfter = part.qtyCache;
   for (const { branchId, qty } of left) {
     qtyAfter -= qty;
-    const { avgCost: unitCost, id: partId } = part;
     await shop.create(stockMovements, {
-      partId,
+      partId: part.id,
       type: 'adjustment',
       reason: 'other',
       qty: -qty,

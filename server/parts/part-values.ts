@@ -10,7 +10,8 @@ import { type Member, may } from '../accounts/member.ts';
 import { invalid } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { refuseForeignRows } from '../sync/refuse-foreign-rows.ts';
-import { alreadyUsed } from './texts.ts';
+import { alreadyUsed, wrongNumber } from './texts.ts';
+import { wrongNumbersOf } from './wrong-numbers.ts';
 
 type PartValues = PartialRow<typeof parts>;
 
@@ -54,6 +55,8 @@ export async function partValuesIn(
       return body[name] === undefined ? [] : [[field, decodeValue(name, column, body[name] as Json)]];
     }),
   ) as PartValues;
+  const wrong = wrongNumbersOf(values).map((field) => [sqlName(field), wrongNumber]);
+  if (wrong.length > 0) throw invalid(Object.fromEntries(wrong));
   await refuseWrongCodes(shop, values, partId);
   return values;
 }

@@ -17,3 +17,4 @@ export const alreadyUsed = text(
   'Another part has this code already.',
   'قطعة أخرى تحمل هذا الرمز بالفعل.',
 );
+export const wrongNumber = text('Nombre invalide.', 'Invalid number.', 'رقم غير صالح.');

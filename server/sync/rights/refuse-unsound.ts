@@ -6,6 +6,7 @@ import type { SyncedTable } from '#core/db/table.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
@@ -17,6 +18,7 @@ import type { ReferenceSequence } from '#core/sync/reference-numbers.ts';
 import { unallocatedAmount } from '#features/payments/data/index.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { Refusal } from '../../http/refusal.ts';
+import { wrongNumbersOf } from '../../parts/wrong-numbers.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { isSetAside } from '../reference-ranges.ts';
 
@@ -40,6 +42,7 @@ const checks: Readonly<Record<string, Check>> = {
   [saleLines.name]: soundLine,
   [caseParts.name]: soundLine,
   [stockMovements.name]: soundMovement,
+  [parts.name]: ({ values }) => wrongNumbersOf(values).length === 0,
 };
 
 /** The tables with document numbers, which must come from ranges that the server has reserved. */

@@ -39,6 +39,11 @@ interface ServerDeed<Answer> extends Omit<ServerChange<Answer>, 'method'> {
   readonly id: string;
   /** Older servers answer some deeds by an empty object, as anybody could. Then the synced rows tell whether it is done. */
   readonly isDone?: (read: Reader) => Promise<boolean>;
+  /**
+   * People who get no answer correct what they typed and save again. Says what the earlier tries have made after all, so that it is
+   * not there twice.
+   */
+  readonly findMade?: (lost: readonly Unanswered[], read: Reader) => Promise<MadeBefore | undefined>;
 }
 
 /** A question about the shop's rows. It changes nothing. */
@@ -63,18 +68,19 @@ export interface ServerAction {
   act<Answer>(deed: ServerDeed<Answer>): Promise<Answer>;
   change<Answer>(change: ServerChange<Answer>): Promise<Answer>;
   ask<Answer>(question: ServerQuestion<Answer>): Promise<Answer>;
-  /** Sends what waits on this device, and fetches the rest. Throws if the server stays silent for longer than people wait. */
-  catchUp(): Promise<void>;
-  /** The calls to this path that got no answer: the server may have done them. */
-  unanswered(path: string): readonly Unanswered[];
-  /** Forgets an unanswered call whose outcome is known by now, for instance from the sync. */
-  settle(id: string): void;
 }
 
-interface Unanswered {
+/** A call that got no answer: the server may have carried it out. */
+export interface Unanswered {
   readonly id: string;
   readonly path: string;
   readonly body: object;
+}
+
+/** The unanswered call that was carried out, and what its author is told. */
+interface MadeBefore {
+  readonly id: string;
+  readonly told: ExplainedError;
 }
 
 /** The action concerns sample data, which the server does not know. */
@@ -177,6 +183,20 @@ export function createServerAction(context: Context): ServerAction {
     }
   }
 
+  async function refuseIfMade({
+    id,
+    path,
+    findMade,
+  }: Pick<ServerDeed<unknown>, 'id' | 'path' | 'findMade'>): Promise<void> {
+    const lost = [...waiting.values()].filter((sent) => sent.path === path && sent.id !== id);
+    if (!findMade || lost.length === 0) return;
+    await catchUp();
+    const made = await findMade(lost, database);
+    if (!made) return;
+    waiting.delete(made.id);
+    throw made.told;
+  }
+
   async function takeOver<Answer>(
     answering: Promise<Answer>,
     { store }: Pick<ServerChange<Answer>, 'store'>,
@@ -189,14 +209,14 @@ export function createServerAction(context: Context): ServerAction {
   }
 
   return {
-    act: (deed) => takeOver(once(deed), deed),
+    async act(deed) {
+      await refuseIfMade(deed);
+      return takeOver(once(deed), deed);
+    },
     change({ method = 'PATCH', ...change }) {
       const { path, body, offline, read } = change;
       return takeOver(call({ method, path, body, read }, offline), change);
     },
-    unanswered: (path) => [...waiting.values()].filter((sent) => sent.path === path),
-    settle: (id) => void waiting.delete(id),
-    catchUp,
     ask: ({ offline, body, ...question }) =>
       call({ ...question, ...(body && { method: 'POST', body }) }, offline),
   };

@@ -5,9 +5,11 @@ import { url } from '#core/api/url.ts';
 import { objectOf, textOf } from '#core/data/json-values.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Language } from '#core/l10n/text.ts';
+import { accountPhone } from '#core/phone/account-phone.ts';
 import { type Container, family, type Live, liveBy, service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
-import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
+import { MadeAfterAll } from '#core/sync/made-after-all.ts';
+import { type ServerAction, serverActionProvider, type Unanswered } from '#core/sync/server-action.ts';
 import { needsServer } from '../texts.ts';
 import { readMember, readTeam, type Team, type TeamMember } from './team-member.ts';
 
@@ -43,14 +45,27 @@ export const teamApiProvider = service('teamApi', (ref) =>
 
 function createTeamApi(client: ApiClient, server: ServerAction) {
   const offline = needsServer;
+  const team = (): Promise<Team> => client.call({ path: '/api/v1/users', read: readTeam });
+
+  /** Somebody who was invited although the answer was lost. */
+  async function findInvited(lost: readonly Unanswered[]) {
+    const { members } = await team();
+    return lost.flatMap(({ id, body }) => {
+      const phone = accountPhone(textOf(objectOf(body).phone) ?? '');
+      const invited = members.find((member) => member.phone === phone);
+      return invited ? { id, told: new MadeAfterAll(invited.name) } : [];
+    })[0];
+  }
+
   return {
-    team: (): Promise<Team> => client.call({ path: '/api/v1/users', read: readTeam }),
+    team,
     member: (id: string): Promise<TeamMember> =>
       client.call({ path: url`/api/v1/users/${id}`, read: (answer) => readMember(dataIn(answer)) }),
     /** Repeating this with the same id does not invite the person twice. */
     invite(id: string, { phone, channel, ...values }: NewMember): Promise<Invitation> {
       const body = { ...wireValues(values), phone: phone.trim(), send_via: channel };
-      return server.act({ id, path: '/api/v1/users', body, offline, read: readInvitation });
+      const findMade = findInvited;
+      return server.act({ id, path: '/api/v1/users', body, offline, read: readInvitation, findMade });
     },
     /** Fields that are left out do not change. Refused if the member's rights differ from those that were `seen`. */
     async change(id: string, changes: Partial<MemberValues>, seen?: Partial<MemberRights>): Promise<void> {

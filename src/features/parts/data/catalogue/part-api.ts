@@ -4,11 +4,17 @@ import { asObject, InvalidAnswerError } from '#core/data/json-fields.ts';
 import { objectOf, objectsOf, textOf } from '#core/data/json-values.ts';
 import { newId } from '#core/data/new-id.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
+import { uuid } from '#core/db/column.ts';
 import type { Transaction } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { type AttachmentApi, attachmentApiProvider } from '#core/files/attachment-api.ts';
 import { type PickedFile, prepareImage } from '#core/files/images/prepare-image.ts';
 import { type RenderImage, renderImageProvider } from '#core/files/images/render-image.ts';
 import { service } from '#core/providers/index.ts';
+import { MadeAfterAll } from '#core/sync/made-after-all.ts';
 import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
 import { needsConnection, returnNeedsConnection } from '../../texts.ts';
 import { type PartValues, partChanges, partRequest } from './part-request.ts';
@@ -46,8 +52,8 @@ export const partApiProvider = service('partApi', (ref) =>
 );
 
 export function createPartApi({ server, files, render }: Context) {
-  const act = (path: string, body: object, id = newId(), offline = needsConnection) =>
-    server.act({ id, path, body, offline, read: readParts, store: storeParts });
+  const act = (path: string, body: object, { id = newId(), ...more }: Partial<Deed> = {}) =>
+    server.act({ id, path, body, offline: needsConnection, read: readParts, store: storeParts, ...more });
 
   const change = (id: string, changes: object) =>
     server.change({
@@ -66,7 +72,8 @@ export function createPartApi({ server, files, render }: Context) {
     ): Promise<void> {
       const hasStock = part.trackStock && initialQty > 0;
       const stock = hasStock ? { initial_qty: initialQty, branch_id: branchId } : {};
-      await act('/api/v1/parts', { id, ...partRequest(part, seesCosts), ...stock }, id);
+      const request = { id, ...partRequest(part, seesCosts), ...stock };
+      await act('/api/v1/parts', request, { id, findMade: findMadePart });
     },
     /** Sends only the fields that differ. `confirm` allows the server to reset the stock. */
     async change(edited: PartValues, stored: StoredPart, { seesCosts, ...consent }: Change) {
@@ -106,11 +113,31 @@ export function createPartApi({ server, files, render }: Context) {
         ...(branchId !== undefined && { branch_id: branchId }),
         lines: lines.map(({ partId, qty }) => ({ part_id: partId, qty })),
       };
-      const { supplier } = await act('/api/v1/stock/supplier-returns', request, id, returnNeedsConnection);
+      const deed = { id, offline: returnNeedsConnection, findMade: findBookedReturn };
+      const { supplier } = await act('/api/v1/stock/supplier-returns', request, deed);
       return textOf(objectOf(supplier).name);
     },
   };
 }
+
+type Deed = Pick<Parameters<ServerAction['act']>[0], 'id' | 'offline' | 'findMade'>;
+
+/** A part that was created although the answer was lost. */
+const findMadePart: Deed['findMade'] = async (lost, read) => {
+  const made = await read.first(
+    sql`SELECT * FROM ${parts} WHERE id IN ${lost.map(({ id }) => id)}`,
+    pick(parts, 'id', 'name'),
+  );
+  return made && { id: made.id, told: new MadeAfterAll(made.name) };
+};
+
+const findBookedReturn: Deed['findMade'] = async (lost, read) => {
+  const booked = await read.first(
+    sql`SELECT batch_id AS id, document_ref FROM ${stockMovements} WHERE batch_id IN ${lost.map(({ id }) => id)}`,
+    { id: uuid(), ...pick(stockMovements, 'documentRef') },
+  );
+  return booked && { id: booked.id, told: new MadeAfterAll(booked.documentRef ?? '') };
+};
 
 interface AnsweredParts {
   readonly parts: readonly JsonObject[];

@@ -6,7 +6,7 @@ import { pick } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
-import type { ServerAction } from '#core/sync/server-action.ts';
+import type { Unanswered } from '#core/sync/server-action.ts';
 
 const bookedAfterAll = text(
   "Le paiement {number} a bien été enregistré : seule la réponse du serveur s'était perdue. Réessayez uniquement s'il en faut un autre.",
@@ -23,38 +23,18 @@ export class BookedAfterAll extends ExplainedError {
   }
 }
 
-interface Context {
-  readonly server: ServerAction;
-  readonly database: Reader;
-}
-
-interface MoneyRequest {
-  readonly id: string;
-  readonly path: string;
-  readonly body: JsonObject;
-}
-
 /**
  * The server may have moved money although its answer was lost. A second try of the same form moves it once. Whoever enters the
  * money again in a new form first learns here what became of the lost request.
  */
-export async function refuseIfBooked(
-  { server, database }: Context,
-  { id, path, body }: MoneyRequest,
-): Promise<void> {
-  const lost = server
-    .unanswered(path)
-    .filter((sent) => sent.id !== id && isForSame(objectOf(sent.body), body));
-  if (lost.length === 0) return;
-  await server.catchUp();
-  const booked = await database.first(
-    sql`SELECT id, number FROM ${payments} WHERE id IN ${lost.map((sent) => sent.id)}`,
+export const findBooked = (body: JsonObject) => async (tries: readonly Unanswered[], read: Reader) => {
+  const lost = tries.filter((sent) => isForSame(objectOf(sent.body), body));
+  const booked = await read.first(
+    sql`SELECT id, number FROM ${payments} WHERE id IN ${lost.map(({ id }) => id)}`,
     pick(payments, 'id', 'number'),
   );
-  if (!booked) return;
-  server.settle(booked.id);
-  throw new BookedAfterAll(booked.number);
-}
+  return booked && { id: booked.id, told: new BookedAfterAll(booked.number) };
+};
 
 function isForSame(one: JsonObject, other: JsonObject): boolean {
   return one.customer_id === other.customer_id && one.case_id === other.case_id;

@@ -3,12 +3,10 @@ import { syncSessionProvider } from '#core/auth/session.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
-import type { Reader } from '#core/db/database.ts';
 import { service } from '#core/providers/index.ts';
 import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
 import type { RecordedPayment } from '../recorded-payment.ts';
-import { refuseIfBooked } from './lost-answer.ts';
+import { findBooked } from './lost-answer.ts';
 import { readBookedMoney, storeBookedMoney } from './store-booked-money.ts';
 
 /** A payment of a customer that covers several debts. */
@@ -61,22 +59,20 @@ interface Context {
   readonly server: ServerAction;
   /** The branch whose drawer the cash goes into or comes out of. */
   readonly branchId: () => string | undefined;
-  readonly database: Reader;
 }
 
 export const serverMoneyProvider = service('serverMoney', (ref) =>
   createServerMoney({
     server: ref.watch(serverActionProvider),
     branchId: () => ref.read(syncSessionProvider)?.branchId,
-    database: ref.watch(appDatabaseProvider),
   }),
 );
 
-export function createServerMoney({ server, branchId, database }: Context) {
+export function createServerMoney({ server, branchId }: Context) {
   async function book(path: string, id: string, body: JsonObject): Promise<RecordedPayment[]> {
-    await refuseIfBooked({ server, database }, { path, id, body });
     const read = (answer: unknown) => readBookedMoney(answer, body.id);
-    const booked = await server.act({ id, path, body, read, store: storeBookedMoney });
+    const findMade = findBooked(body);
+    const booked = await server.act({ id, path, body, read, store: storeBookedMoney, findMade });
     return booked.payments.map((payment) => ({
       id: String(payment.id),
       number: String(payment.number ?? ''),

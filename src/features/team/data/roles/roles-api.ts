@@ -2,11 +2,13 @@ import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { done, listIn } from '#core/api/own-answer.ts';
 import { url } from '#core/api/url.ts';
+import { objectOf, textOf } from '#core/data/json-values.ts';
 import { newId } from '#core/data/new-id.ts';
 import { languageProvider } from '#core/l10n/screen-language.ts';
 import { liveBy, service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
-import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
+import { MadeAfterAll } from '#core/sync/made-after-all.ts';
+import { type ServerAction, serverActionProvider, type Unanswered } from '#core/sync/server-action.ts';
 import { rolesNeedServer } from '../../texts.ts';
 import {
   type PermissionModule,
@@ -31,18 +33,29 @@ export const rolesApiProvider = service('rolesApi', (ref) =>
 
 function createRolesApi(client: ApiClient, server: ServerAction) {
   const offline = rolesNeedServer;
+  const listRoles = async () => (await client.call({ path: '/api/v1/roles', read: listIn })).map(readRole);
+
+  /** A role that was created although the answer was lost. */
+  async function findMade(lost: readonly Unanswered[]) {
+    const names = (await listRoles()).map(({ name }) => name);
+    return lost.flatMap(({ id, body }) => {
+      const name = textOf(objectOf(body).name) ?? '';
+      return names.includes(name) ? { id, told: new MadeAfterAll(name) } : [];
+    })[0];
+  }
+
   return {
     async catalogue(): Promise<RolesCatalogue> {
       const [modules, roles] = await Promise.all([
         client.call({ path: '/api/v1/permissions', read: listIn }),
-        client.call({ path: '/api/v1/roles', read: listIn }),
+        listRoles(),
       ]);
-      return { modules: modules.map(readModule), roles: roles.map(readRole) };
+      return { modules: modules.map(readModule), roles };
     },
     /** Creates a copy of `source`, or a role without rights. */
     create(id: string, name: string, source?: Role): Promise<Role> {
       const path = source ? url`/api/v1/roles/${source.id}/duplicate` : '/api/v1/roles';
-      return server.act({ id, path, body: { name: name.trim() }, offline, read: roleIn });
+      return server.act({ id, path, body: { name: name.trim() }, offline, read: roleIn, findMade });
     },
     /** Saves only the differences from the given role, so that changes by colleagues are kept. */
     async save({ id, rights: seen }: Pick<Role, 'id' | 'rights'>, rights: RoleRights): Promise<void> {
