@@ -68,6 +68,8 @@ export interface ServerAction {
   act<Answer>(deed: ServerDeed<Answer>): Promise<Answer>;
   change<Answer>(change: ServerChange<Answer>): Promise<Answer>;
   ask<Answer>(question: ServerQuestion<Answer>): Promise<Answer>;
+  /** Sends what waits on this device, and fetches the rest. Throws if the server stays silent for longer than people wait. */
+  catchUp(): Promise<void>;
 }
 
 /** A call that got no answer: the server may have carried it out. */
@@ -217,6 +219,7 @@ export function createServerAction(context: Context): ServerAction {
       const { path, body, offline, read } = change;
       return takeOver(call({ method, path, body, read }, offline), change);
     },
+    catchUp,
     ask: ({ offline, body, ...question }) =>
       call({ ...question, ...(body && { method: 'POST', body }) }, offline),
   };
