@@ -134,7 +134,23 @@ it('reminds customers once of a device that they forgot: by itself, or over the 
   await remind();
   await remind();
   expect(await waiting()).toMatchObject([
-    { customerName: 'Yacine', transport: 'whatsapp_link', caseReference: 'ATL-000007' },
+    {
+      customerName: 'Yacine',
+      transport: 'whatsapp_link',
+      caseReference: 'ATL-000007',
+      body: expect.stringMatching(/: 8\.$/),
+    },
+  ]);
+
+  // The staff get to it later, and hear that the number has no WhatsApp.
+  pass(7 * day);
+  await inShop(context, sampleShop.id, async (shop) => {
+    const [phone] = await shop.find(customerPhones, sql`phone = '+213555000009'`);
+    await shop.update(customerPhones, phone!.id, { isWhatsapp: false });
+  });
+  await remind();
+  expect(await waiting()).toMatchObject([
+    { transport: 'device_sms_intent', body: expect.stringMatching(/: 15\.$/) },
   ]);
 
   // The number was marked as wrong, so the queued message moves to another number of the customer.

@@ -1,3 +1,4 @@
+import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { messages } from '#core/db/tables/messages.ts';
@@ -5,8 +6,11 @@ import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { DAY } from '#core/time/durations.ts';
 import { uncollectedDaysSetting } from '#features/cases/data/index.ts';
 import {
+  channelTo,
   defaultChannelSetting,
+  type MessageShop,
   messageModes,
+  type PreparedMessage,
   prepareMessage,
   smsCount,
 } from '#features/messages/data/index.ts';
@@ -14,6 +18,7 @@ import type { ServerContext } from '../context.ts';
 import { inShop } from '../in-shop.ts';
 import { notify, staffConcernedBy } from '../notifications/notify.ts';
 import * as texts from '../notifications/texts.ts';
+import type { ShopWriter } from '../store/shop-writer.ts';
 import { readMessageShop } from './message-shop.ts';
 import { readGateway } from './sms-gateway.ts';
 
@@ -45,6 +50,7 @@ export async function writeReminders(
     const messageShop = await readMessageShop(tx, tenantId, origin);
     let { enabled, remaining } = await readGateway(tx, tenantId, now());
     const wasOpen = enabled && remaining > 0;
+    await renewWaiting(shop, messageShop);
     let left = 0;
     for (const { id: caseId } of forgotten) {
       const wanted = { caseId, event: 'uncollected_reminder', now: now() } as const;
@@ -53,25 +59,25 @@ export async function writeReminders(
       if (!message || !toAddress) continue;
       const segments = smsCount(message.texts.sms.body);
       const isSent = enabled && segments <= remaining;
-      const channel = isSent ? 'sms' : defaultChannelSetting.of(settings);
-      const { id: messageTemplateId, body } = message.texts[channel];
+      const wording = await wordingFor(
+        tx,
+        message,
+        toAddress,
+        isSent ? 'sms' : defaultChannelSetting.of(settings),
+      );
       await shop.create(messages, {
         caseId,
         toAddress,
-        channel,
-        messageTemplateId,
-        body,
         customerId: message.customerId,
         event: message.event,
         locale: message.language,
-        segments: channel === 'sms' ? segments : null,
-        ...(isSent
-          ? { transport: 'gateway_sms', status: 'sent', sentAt: now() }
-          : { transport: channel === 'sms' ? 'device_sms_intent' : 'whatsapp_link', status: 'queued' }),
+        status: 'queued',
+        ...wording,
+        ...(isSent && { transport: 'gateway_sms', status: 'sent', sentAt: now() }),
       });
       if (isSent) {
         remaining -= segments;
-        sent.push(`SMS to ${toAddress}: ${body}`);
+        sent.push(`SMS to ${toAddress}: ${wording.body}`);
       } else left++;
     }
     if (left > 0) {
@@ -95,4 +101,31 @@ export async function writeReminders(
   });
   for (const line of sent) log(line);
   return waiting;
+}
+
+/** Brings reminders that wait for the staff up to date: they say for how many days the device has been ready. */
+async function renewWaiting(shop: ShopWriter, messageShop: MessageShop): Promise<void> {
+  const { tx, now } = shop;
+  const waiting = sql`status = 'queued' AND event = 'uncollected_reminder' AND case_id IS NOT NULL`;
+  for (const { id, caseId, toAddress, channel, body } of await shop.find(messages, waiting)) {
+    const wanted = { caseId: caseId!, event: 'uncollected_reminder', now } as const;
+    const message = await prepareMessage(tx, messageShop, wanted, async () => undefined);
+    if (!message) continue;
+    const wording = await wordingFor(tx, message, toAddress, channel === 'sms' ? 'sms' : 'whatsapp');
+    if (wording.body !== body || wording.channel !== channel) await shop.update(messages, id, wording);
+  }
+}
+
+/** What a message says to this phone, and how the staff send it there. */
+async function wordingFor(
+  read: Reader,
+  { customerId, texts }: PreparedMessage,
+  phone: string,
+  wanted: keyof PreparedMessage['texts'],
+) {
+  const channel = await channelTo(read, { customerId, phone }, wanted);
+  const { id: messageTemplateId, body } = texts[channel];
+  const isSms = channel === 'sms';
+  const transport = isSms ? 'device_sms_intent' : 'whatsapp_link';
+  return { channel, transport, messageTemplateId, body, segments: isSms ? smsCount(body) : null } as const;
 }

@@ -12,7 +12,7 @@ import { users } from '#core/db/tables/users.ts';
 import type { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { dayOf } from '#core/time/day.ts';
-import { HOUR } from '#core/time/durations.ts';
+import { DAY, HOUR } from '#core/time/durations.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import {
   dismiss,
@@ -36,6 +36,7 @@ import { inShop } from '../in-shop.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
 import { sumUpLowStock } from './sum-up-low-stock.ts';
+import { tellOfOverdue } from './tell-of-overdue.ts';
 
 const karim = sampleStaff.technician.id;
 
@@ -128,8 +129,26 @@ it('tells whoever may settle it that a phone was sold twice, and leads to the la
   for (const device of [shop.bench, counter, till]) await device.dispose();
 });
 
-it('tells whoever follows the money of all that comes in, and not of credit that is spent', async () => {
+it('tells a technician once of a repair that became late while the server was off', async () => {
+  const { bench, counter, writer, sync, give, own, pass, context } = await twoMembers();
+  const id = await give(own);
+  await writer.update(cases, id, { promisedAt: context.now() + HOUR });
+  await sync();
+  const late = async () => {
+    await tellOfOverdue(context, sampleShop.id);
+    reloadNotifications(bench);
+    return (await list(bench)).filter(({ category }) => category === 'case_overdue').length;
+  };
+  expect(await late()).toBe(0);
+  pass(3 * DAY);
+  expect(await late()).toBe(1);
+  expect(await late()).toBe(1);
+  for (const device of [bench, counter]) await device.dispose();
+});
+
+it('tells who wants it of all money that comes in, and not of credit that is spent', async () => {
   const { context, counter, give, own, sync, ...shop } = await twoMembers();
+  await setPreference(counter, 'payment_received', 'in_app', true);
   const till = shop.newDevice();
   await shop.signIn(till, 'cashier');
   const caseId = await give(own);

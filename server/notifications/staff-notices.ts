@@ -18,7 +18,8 @@ const staffNotices = {
   mention: { isPushed: true },
   case_overdue: { isPushed: false },
   uncollected_reminders_due: { needs: 'cases.change_status', isPushed: false },
-  payment_received: { needs: 'reports.financial', isPushed: false },
+  // Dozens a day, and nothing to do about them: they would hide the rest.
+  payment_received: { needs: 'reports.financial', isPushed: false, isOnRequest: true },
   quote_decided_online: { needs: 'quotes.manage', isPushed: true },
   low_stock: { needs: 'parts.manage', isPushed: false },
   low_stock_digest: { needs: 'parts.manage', isPushed: false, isOnRequest: true },

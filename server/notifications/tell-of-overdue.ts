@@ -8,10 +8,14 @@ import { asMember } from '../accounts/staff.ts';
 import { maySeeRepair } from '../cases/may-see-repair.ts';
 import { inShop, type ShopAccess } from '../in-shop.ts';
 import { readZone } from '../rules/shop-zone.ts';
+import { notifications } from '../store/server-tables.ts';
 import { notify, staffConcernedBy } from './notify.ts';
 import * as texts from './texts.ts';
 
-/** Notifies technicians about their repairs that have just become late. */
+/** The server may have been off when a repair became late. Whatever is older, its technician knows. */
+const LATEST = 30 * DAY;
+
+/** Notifies technicians about their repairs that have become late, once for each promised time. */
 export async function tellOfOverdue(context: ShopAccess, tenantId: string) {
   await inShop(context, tenantId, async (shop) => {
     const { tx, now } = shop;
@@ -19,8 +23,10 @@ export async function tellOfOverdue(context: ShopAccess, tenantId: string) {
     const late = await shop.find(
       cases,
       every(
-        sql`NOT is_demo AND promised_at BETWEEN ${now - DAY} AND ${now} AND technician_id IS NOT NULL`,
+        sql`NOT is_demo AND promised_at BETWEEN ${now - LATEST} AND ${now} AND technician_id IS NOT NULL`,
         sql`status IN ${unfinishedStatuses}`,
+        sql`NOT EXISTS (SELECT 1 FROM ${notifications} n WHERE n.user_id = technician_id
+              AND n.event = 'case_overdue' AND n.subject = ${cases}.id || ' ' || promised_at)`,
       ),
     );
     const zone = await readZone(shop);

@@ -8,7 +8,7 @@ export { readyMessageProvider, type SentMessage } from './was-told.ts';
 
 export { defaultChannelSetting, messageModes } from './message-settings.ts';
 export type { MessageShop } from './prepare/message-values.ts';
-export { prepareMessage, renderWithDocument } from './prepare/prepare-message.ts';
-export { findRecipients } from './prepare/recipients.ts';
+export { type PreparedMessage, prepareMessage, renderWithDocument } from './prepare/prepare-message.ts';
+export { channelTo, findRecipients } from './prepare/recipients.ts';
 export { smsCount } from './sms-length.ts';
 export { findReadyMessage } from './was-told.ts';

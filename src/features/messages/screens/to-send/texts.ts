@@ -16,3 +16,8 @@ export const willNotBeSent = text(
   'It will not be sent to the customer.',
   'لن تُرسل إلى الزبون.',
 );
+export const alreadySent = text(
+  "Un collègue s'est déjà occupé de ce message.",
+  'A colleague has already dealt with this message.',
+  'تكفّل أحد الزملاء بهذه الرسالة بالفعل.',
+);
