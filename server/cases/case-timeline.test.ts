@@ -1,14 +1,21 @@
 import { expect, it } from 'vitest';
 import { answerTo } from '#core/api/own-answer.ts';
+import { newId } from '#core/data/new-id.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { users } from '#core/db/tables/users.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { assignTechnician, editCase } from '#features/cases/data/edits/edit-case.ts';
 import { removeDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseNote } from '#features/cases/data/notes/add-note.ts';
+import { deletedPayments } from '#features/cases/data/timeline/deleted-payments.ts';
 import { fetchTimelinePage } from '#features/cases/data/timeline/timeline-page.ts';
 import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
+import { deletePayment } from '#features/payments/data/delete-payment.ts';
+import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { openCounter } from '../testing/open-counter.ts';
 import { readTimeline } from './case-timeline.ts';
 
@@ -85,4 +92,39 @@ it('tells what happened to a repair, page by page, and each action once', async 
     { technician: 'Amel Benali', note: 'Avant midi' },
     { removed_device: expect.stringMatching(/-3$/), note: 'Repris par le client' },
   ]);
+});
+
+it.each([
+  ['at once, before anybody heard of it', false],
+  ['later', true],
+])('says who deleted a payment %s, and why', async (_, isSent) => {
+  const counter = await openCounter();
+  const { device, server } = counter;
+  await server.database.run(someRow(users, { id: device.member.userId, name: 'Amel Benali' }));
+  const caseId = newId();
+  await counter.stock(async (shop) => {
+    const customerId = await shop.create(customers, { name: 'Amine' });
+    const intake = {
+      reference: 'MNT-1',
+      trackingToken: 't',
+      currency: 'DZD',
+      receivedAt: 1,
+      statusChangedAt: 1,
+    };
+    await shop.create(cases, { id: caseId, customerId, ...intake });
+  });
+  const payment = { id: newId(), caseId, amount: 5000, method: 'cash', type: 'partial' } as const;
+  await device.writer.transaction((tx) => recordCasePayment(tx, payment));
+  if (isSent) await counter.sync();
+  await device.writer.transaction(deletePayment, { id: payment.id, reason: 'Mauvais client' });
+  const told = { data: { deleted_amount: 5000, note: 'Mauvais client' } };
+  const local = () => device.database.all(deletedPayments(caseId), payments);
+  expect(await local()).toMatchObject([{ deletedReason: 'Mauvais client' }]);
+  await counter.sync();
+  expect(await counter.refusal()).toBeUndefined();
+  const query = { caseId, kinds: ['payment'], cursor: undefined, limit: 9 };
+  const { data } = await readTimeline(server.database, device.member, query);
+  expect(data).toMatchObject([{ ...told, user: { name: 'Amel Benali' } }]);
+  expect(await local()).toMatchObject([{ updatedBy: device.member.userId }]);
+  expect(await counter.read(cases, caseId)).toMatchObject({ paidTotal: 0 });
 });

@@ -50,7 +50,8 @@ export const paymentStep: Step = async (shop, operation, _, before) => {
     // Another device has refunded the payment, or spent the credit that it left.
     const held = await readHeldPayment(shop.tx, shop.tenantId, payment);
     if (!isUntouched(payment, held)) throw new Conflict('delete_not_allowed');
-    if (typeof meta?.reason === 'string') await shop.update(payments, id, { deletedReason: meta.reason });
+    const deletedReason = typeof meta?.reason === 'string' ? meta.reason : null;
+    await shop.update(payments, id, { deletedReason, updatedBy: operation.user_id });
     for (const allocation of await shop.find(paymentAllocations, sql`payment_id = ${id}`)) {
       await shop.delete(paymentAllocations, allocation.id);
       await noteShare(shop, allocation.id, deviceId);

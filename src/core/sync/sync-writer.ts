@@ -30,6 +30,8 @@ interface ChangeOptions<T extends SyncedTable> extends WriteOptions {
 
 interface DeleteOptions<T extends SyncedTable> extends ChangeOptions<T> {
   reason?: string;
+  /** The server hears of the row even if it never knew it: that it was there, and who has deleted it why. */
+  keepsTrace?: boolean;
   /** Written in place of the deletion mark: a voided row stays visible, with the reason. */
   rowChanges?: Values<T>;
 }

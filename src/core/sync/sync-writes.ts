@@ -143,7 +143,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
       });
     },
 
-    async delete(table, id, { reason, meta, rowChanges, seen } = {}) {
+    async delete(table, id, { reason, meta, rowChanges, seen, keepsTrace } = {}) {
       refuseUnwritable(table, 'delete', {});
       const { syncVersion, staysHere } = await rows.requireStanding(table, id, seen);
       if (staysHere) {
@@ -153,7 +153,7 @@ export function syncWrites(context: WriterContext, tx: Transaction, mark: Mark):
         return;
       }
       const stays = rowChanges !== undefined && Object.keys(rowChanges).length > 0;
-      if (!stays && (await withdrawUnsent(tx, table, id))) return;
+      if (!stays && !keepsTrace && (await withdrawUnsent(tx, table, id))) return;
       await rows.writeRow(table, id, stays ? rowChanges : { deletedAt: clock.now() });
       const told = { ...(reason !== undefined && { reason }), ...withSeen(table, meta, seen) };
       await queue({

@@ -101,7 +101,7 @@ async function removePayment(tx: SyncTransaction, id: string, deletedReason: str
         WHERE payment_id = ${id} AND ${notDeleted()} GROUP BY case_id`,
     { caseId: uuid(), amount: money() },
   );
-  await tx.delete(payments, id, { reason: deletedReason });
+  await tx.delete(payments, id, { reason: deletedReason, keepsTrace: true });
   // The server deletes the allocations together with the payment.
   await tx.batch([
     sql`UPDATE ${payments} SET deleted_reason = ${deletedReason} WHERE id = ${id}`,

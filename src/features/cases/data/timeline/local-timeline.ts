@@ -4,6 +4,7 @@ import type { CaseStatusChange } from '../detail/case-detail.ts';
 import type { CaseNote } from '../detail/case-notes.ts';
 import type { PendingStatusMove } from '../detail/pending-moves.ts';
 import { withoutTokens } from '../notes/mentions.ts';
+import type { DeletedPayment } from './deleted-payments.ts';
 import type { TimelineEvent, TimelineKind } from './timeline-event.ts';
 
 /** The kinds of events that this device knows without the server. */
@@ -15,11 +16,12 @@ interface LocalRecords {
   readonly contacts: readonly CaseContactEntry[];
   readonly notes?: readonly CaseNote[];
   readonly payments?: readonly PaymentListItem[];
+  readonly deleted?: readonly DeletedPayment[];
 }
 
 /** The history of a repair as far as this device knows it, newest first. */
 export function localTimeline(records: LocalRecords): TimelineEvent[] {
-  const { history, moves, contacts, notes = [], payments = [] } = records;
+  const { history, moves, contacts, notes = [], payments = [], deleted = [] } = records;
   const known = { isOffline: false, isWaiting: false };
   return newestFirst([
     ...history.map(({ id, occurredAt: at, offline: isOffline, from, to, note }) => ({
@@ -62,6 +64,15 @@ export function localTimeline(records: LocalRecords): TimelineEvent[] {
       kind: 'payment' as const,
       data: { number, note },
       userName: receivedByName ?? undefined,
+    })),
+    ...deleted.map(({ id, deletedAt: at, deletedByName, localDirty, number, amount, deletedReason }) => ({
+      ...known,
+      id,
+      at,
+      isWaiting: localDirty,
+      kind: 'payment' as const,
+      data: { number, deleted_amount: amount, note: deletedReason },
+      userName: deletedByName ?? undefined,
     })),
   ]);
 }

@@ -36,7 +36,9 @@ export function EventRow({ event }: { event: TimelineEvent }) {
   const format = useFormats();
   const { kind, at, userName, deviceName, isOffline, isWaiting } = event;
   const { title, detail } = eventWords(t, event);
+  const { deleted_amount: deleted } = event.data;
   const facts = [
+    typeof deleted === 'number' && format.money(deleted),
     format.dateTime(at),
     userName,
     deviceName && t(onDevice, { device: inOwnDirection(deviceName) }),

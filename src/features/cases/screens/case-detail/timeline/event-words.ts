@@ -29,7 +29,8 @@ const titles: Record<TimelineKind, (t: Translate, data: JsonObject) => string> =
       channel: t(contactChannels.labels[contactChannels.read(channel)]),
       outcome: t(contactOutcomes.labels[contactOutcomes.read(outcome)]),
     }),
-  payment: (t, { number }) => t(texts.paid, { number: isolate(textOf(number) ?? '') }),
+  payment: (t, { number, deleted_amount: deleted }) =>
+    t(deleted === undefined ? texts.paid : texts.paymentDeleted, { number: isolate(textOf(number) ?? '') }),
   print(t, { document }) {
     const code = textOf(document) ?? '';
     const known: Readonly<Record<string, Text>> = texts.documents;

@@ -31,6 +31,11 @@ export const contacted = text(
   'اتصال: {channel}، {outcome}',
 );
 export const paid = text('Paiement {number}', 'Payment {number}', 'دفعة {number}');
+export const paymentDeleted = text(
+  'Paiement {number} supprimé',
+  'Payment {number} deleted',
+  'تم حذف الدفعة {number}',
+);
 export const printed = text('Impression : {document}', 'Printed: {document}', 'طباعة: {document}');
 export const noted = text('Note ajoutée', 'Note added', 'تمت إضافة ملاحظة');
 export const reopened = text('Cycle {number} ouvert', 'Cycle {number} opened', 'فتح الدورة {number}');

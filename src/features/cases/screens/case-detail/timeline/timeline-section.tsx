@@ -17,6 +17,7 @@ import { caseContactsProvider } from '../../../data/detail/case-contacts.ts';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
 import { caseNotesProvider } from '../../../data/detail/case-notes.ts';
 import { casePendingMovesProvider } from '../../../data/detail/pending-moves.ts';
+import { deletedPaymentsProvider } from '../../../data/timeline/deleted-payments.ts';
 import { localKinds, localTimeline, withUnsent } from '../../../data/timeline/local-timeline.ts';
 import { type TimelineKind, timelineKinds } from '../../../data/timeline/timeline-event.ts';
 import { tabs } from '../texts.ts';
@@ -77,7 +78,9 @@ function useLocalTimeline({ summary: { id, demo }, history }: CaseDetail) {
   const contacts = useWatch(caseContactsProvider(id)).data ?? [];
   const notes = useWatch(caseNotesProvider(id)).data ?? [];
   const payments = useWatch(casePaymentsProvider(id)).data ?? [];
-  return localTimeline({ history, moves, contacts, notes, payments: maySeeMoney ? payments : [] });
+  const deleted = useWatch(deletedPaymentsProvider(id)).data ?? [];
+  const money = maySeeMoney ? { payments, deleted } : {};
+  return localTimeline({ history, moves, contacts, notes, ...money });
 }
 
 function OnlyLocal({ server: { error, isAvailable, retry: tryAgain } }: { server: ServerTimeline }) {

@@ -1,0 +1,37 @@
+import { boolean, money, nullable, string, timestamp, uuid } from '#core/db/column.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { users } from '#core/db/tables/users.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
+
+/**
+ * The payments of a repair that somebody has deleted. They count nowhere, and stand in the repair's history with who has deleted
+ * them and why. Reversals are only deleted where two members had made the same.
+ */
+export function deletedPayments(caseId: string): Sql {
+  return sql`SELECT *, updated_by AS deleted_by FROM ${payments}
+    WHERE deleted_at IS NOT NULL AND type <> 'reversal' AND (case_id = ${caseId}
+      OR id IN (SELECT payment_id FROM ${paymentAllocations} WHERE case_id = ${caseId}))`;
+}
+
+const shape = {
+  id: uuid(),
+  number: string(),
+  amount: money(),
+  deletedAt: timestamp(),
+  deletedReason: nullable(string()),
+  deletedByName: nullable(string()),
+  localDirty: boolean(),
+};
+
+export type DeletedPayment = Shaped<typeof shape>;
+
+export const deletedPaymentsProvider = queryOfCase('deletedPayments', [], (read, _, caseId) =>
+  read.all(
+    sql`SELECT p.*, u.name AS deleted_by_name FROM (${deletedPayments(caseId)}) p
+        LEFT JOIN ${users} u ON u.id = p.deleted_by`,
+    shape,
+  ),
+);
