@@ -96,6 +96,11 @@ export const offline = text('Hors ligne', 'Offline', 'دون اتصال');
 export const prices = {
   agreed: text('Prix convenu', 'Agreed price', 'السعر المتفق عليه'),
   actual: text('Prix réel', 'Actual price', 'السعر الفعلي'),
+  fixedOnceCompleted: text(
+    'Ce prix ne change plus une fois la réparation terminée.',
+    'This price no longer changes once the repair is completed.',
+    'لا يتغيّر هذا السعر بعد اكتمال الإصلاح.',
+  ),
 };
 export const overrun = {
   percent: text(

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { type CaseStatus, caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
@@ -11,12 +12,13 @@ import { caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { type CaseMoves, caseMovesProvider } from '../../data/workflow/case-moves.ts';
 import { isTransitionAllowed } from '../../data/workflow/case-transitions.ts';
 import styles from './move-case-sheet.module.css';
-import { moveTitle } from './texts.ts';
+import { moveTitle, priceIsFixed } from './texts.ts';
 import { transitionBlockedMessage } from './transition-blocked-message.ts';
 
 /** A choice of statuses for a repair. Those that it cannot get now say why. */
 export function MoveCaseSheet({ repair: opened }: { repair: CaseSummary }) {
   const t = useText();
+  const format = useFormats();
   // Follows the repair live: a colleague may move it while this is open.
   const repair = useWatch(caseDetailProvider(opened.id)).data?.summary ?? opened;
   const close = useClose<CaseStatus>();
@@ -37,7 +39,10 @@ export function MoveCaseSheet({ repair: opened }: { repair: CaseSummary }) {
               data-testid={`move-${status}`}
             >
               <CaseStatusBadge status={status} size="m" />
-              <span className={styles.reason}>{transitionBlockedMessage(t, repair.status, status)}</span>
+              <span className={styles.reason}>
+                {transitionBlockedMessage(t, repair.status, status) ??
+                  (status === 'completed' && t(priceIsFixed, { amount: format.money(repair.agreedTotal) }))}
+              </span>
             </button>
           </li>
         ))}

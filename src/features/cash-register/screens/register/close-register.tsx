@@ -30,6 +30,8 @@ import { CashDifference } from './totals/cash-difference.tsx';
 interface CloseRegisterProps {
   sessionId: string;
   expectedCash: number;
+  /** The cash expenses of the session, which nobody can correct once it is closed. */
+  spent: number;
   onCount: (isBegun: boolean) => void;
   onClosed: (id: string) => void;
 }
@@ -39,7 +41,7 @@ const nothingCounted = { countedCash: undefined as TypedNumber, count: {} as Cas
 /**
  * Closes the register. The cash is counted note by note or entered as a sum, and a difference has to be explained.
  */
-export function CloseRegister({ sessionId, expectedCash, onCount, onClosed }: CloseRegisterProps) {
+export function CloseRegister({ sessionId, expectedCash, spent, onCount, onClosed }: CloseRegisterProps) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
@@ -58,9 +60,14 @@ export function CloseRegister({ sessionId, expectedCash, onCount, onClosed }: Cl
       const countedCash = Number(typed.countedCash);
       const isMeant = await confirmDanger(container, {
         title: t(texts.closeItNow),
-        message: t(needsSession ? texts.closingExplained : texts.closingLeavesCashOut, {
-          amount: format.money(countedCash),
-        }),
+        message: [
+          t(needsSession ? texts.closingExplained : texts.closingLeavesCashOut, {
+            amount: format.money(countedCash),
+          }),
+          spent > 0 && t(texts.closingFixesExpenses, { amount: format.money(spent) }),
+        ]
+          .filter(Boolean)
+          .join(' '),
         confirmLabel: t(texts.closeTheRegister),
       });
       if (!isMeant) return false;

@@ -53,6 +53,7 @@ export function OpenSession({ session, onCount, onClosed }: OpenSessionProps) {
             <CloseRegister
               sessionId={session.id}
               expectedCash={totals.expectedCash}
+              spent={totals.cashExpenses}
               onCount={onCount}
               onClosed={onClosed}
             />

@@ -66,6 +66,12 @@ export const closingLeavesCashOut = text(
   'النقد المعدود: {amount}. ستُقفل الجلسة، والنقد الذي يُحصَّل دون صندوق مفتوح لن يظهر في أي تقرير.',
 );
 
+export const closingFixesExpenses = text(
+  'Ses dépenses en espèces ({amount}) ne pourront plus être corrigées.',
+  'Its cash expenses ({amount}) can no longer be corrected then.',
+  'لن يكون بالإمكان تصحيح مصاريفها النقدية ({amount}) بعد ذلك.',
+);
+
 export const closed = text(
   'Caisse clôturée — {number} · écart {difference}',
   'Register closed — {number} · difference {difference}',

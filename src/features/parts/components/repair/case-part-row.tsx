@@ -86,7 +86,7 @@ function useCasePartActions({ id, name, state }: CasePartLine, caseId: string, i
       async () => {
         const question = {
           title: t(texts.removePart, { name: inOwnDirection(name) }),
-          message: [t(texts.removedPartReturns), isOver && t(texts.invoiceStays)].filter(Boolean).join('\n'),
+          message: [t(texts.removedPartReturns), isOver && t(texts.invoiceStays)].filter(Boolean).join(' '),
           confirmLabel: t(remove),
         };
         if (!(await confirmDanger(container, question))) return;

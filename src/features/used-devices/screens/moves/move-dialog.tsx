@@ -13,6 +13,7 @@ import { missing, wrongAmount } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
@@ -45,6 +46,8 @@ function MoveDialog({ device, move }: { device: UsedDevice; move: StatusMoveName
   const most = (useWatch(usedDeviceProvider(id)).data ?? device).purchasePrice;
   const { needsReason } = statusMoves[move];
   const isRefunded = move === 'returnToSeller' && most !== 0;
+  const lossFor = (price: number | null) =>
+    price === null ? t(texts.staysWrittenOff) : t(texts.priceStaysLost, { amount: format.money(price) });
   const words = texts.moveTexts[move];
   const usualMethod = methods.includes('cash') ? 'cash' : (methods[0] ?? 'cash');
 
@@ -78,6 +81,7 @@ function MoveDialog({ device, move }: { device: UsedDevice; move: StatusMoveName
       testIds={{ save: 'used-device-action-confirm', cancel: 'used-device-action-cancel' }}
     >
       <p>{t(words.explanation)}</p>
+      {move === 'writeOff' && <Note tone="warning">{lossFor(most)}</Note>}
       {isRefunded && (
         <>
           <AmountField

@@ -49,6 +49,16 @@ export const moveTexts = {
   },
 };
 
+export const staysWrittenOff = text(
+  'Un appareil radié ne revient plus en stock.',
+  'A device that was written off does not come back into stock.',
+  'الجهاز المشطوب لا يعود إلى المخزون.',
+);
+export const priceStaysLost = text(
+  'Un appareil radié ne revient plus en stock : {amount} sont perdus.',
+  'A device that was written off does not come back into stock: {amount} are lost.',
+  'الجهاز المشطوب لا يعود إلى المخزون: تُفقد {amount}.',
+);
 export const refundedAmount = text(
   'Montant remboursé par le vendeur',
   'Amount refunded by the seller',

@@ -1,6 +1,7 @@
 import { useText } from '#core/l10n/language.ts';
 import { mulDiv } from '#core/money/mul-div.ts';
 import { Totals } from '#core/ui/figures/totals.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import type { ComparedPrices } from '../../../data/bill/compare-prices.ts';
@@ -37,6 +38,7 @@ export function PriceComparison({ repair, prices: { agreed, actual, isOverrun } 
             },
           ]}
         />
+        {repair.status === 'in_progress' && <Note>{t(texts.prices.fixedOnceCompleted)}</Note>}
         {isOverrun && (
           <OverrunBanner
             repair={repair}
