@@ -13,3 +13,13 @@ it.each([
   const [current] = withStandings([member], new Map([['amel', { credentialsVersion: pulled, status }]]));
   expect(current?.pinVerifier).toBe(pinVerifier);
 });
+
+it('forgets the name of somebody who deleted their account, and keeps that of a colleague who was let go', () => {
+  const members = ['amel', 'karim', 'nadia'].map((id) => ({ user: { id } }) as DeviceUser);
+  const gone = { credentialsVersion: 1, status: 'deactivated' } as const;
+  const standings = new Map([
+    ['amel', { ...gone, phone: '' }],
+    ['karim', { ...gone, phone: '+213550000102' }],
+  ]);
+  expect(withStandings(members, standings).map(({ user }) => user.id)).toEqual(['karim', 'nadia']);
+});

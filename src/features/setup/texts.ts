@@ -29,9 +29,9 @@ export const subtitles = {
     'الوصولات والملصقات. يمكنك تخطي هذه الخطوة والإعداد لاحقًا.',
   ),
   team: text(
-    'Invitez vos techniciens et réceptionnistes par SMS. Ils choisiront leur code PIN à la première connexion.',
-    'Invite your technicians and receptionists by SMS. They will pick their PIN at first sign-in.',
-    'ادعُ التقنيين وموظفي الاستقبال برسالة SMS. سيختارون رمز PIN عند أول دخول.',
+    'Invitez vos techniciens et réceptionnistes par SMS. Avec le lien, ils choisissent leur mot de passe ; leur code PIN se définit ensuite dans « Mon compte ».',
+    'Invite your technicians and receptionists by SMS. With the link they choose their password; they set a PIN later in “My account”.',
+    'ادعُ التقنيين وموظفي الاستقبال برسالة SMS. يختارون كلمة مرورهم عبر الرابط، ثم يحددون رمز PIN من «حسابي».',
   ),
 };
 export const stepCount = text(
