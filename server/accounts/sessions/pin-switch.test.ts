@@ -9,8 +9,9 @@ import { unlockWithPassword } from '#core/auth/unlock-with-password.ts';
 import type { Container } from '#core/providers/index.ts';
 import { sampleStaff } from '../../sample/sample-shops.ts';
 import { minute, testShop } from '../../testing/test-shop.ts';
+import { totpCode, totpStep } from '../sign-in/totp.ts';
 
-const { owner, technician, cashier } = sampleStaff;
+const { owner, technician, cashier, manager } = sampleStaff;
 
 it("lets members take turns on the counter's device, and nowhere else", async () => {
   const shop = await testShop();
@@ -66,7 +67,16 @@ it('lets another member take over by password, also on a device of one member an
   expect(bench.read(currentSessionProvider)?.user.id).toBe(cashier.id);
   expect(bench.read(appLockProvider)).toBe(false);
 
-  await shop.signIn(bench, 'technician');
+  const { id, phone, password, twoFactorSecret } = manager;
+  await takeOver(bench, { ...user, id, phone }, password, async () => undefined);
+  expect(bench.read(currentSessionProvider)?.user.id).toBe(cashier.id);
+  await takeOver(bench, { ...user, id, phone }, password, (token) =>
+    bench
+      .read(authApiProvider)
+      .completeSecondFactor(token, totpCode(twoFactorSecret, totpStep(shop.context.now()))),
+  );
+  expect(bench.read(currentSessionProvider)?.user.id).toBe(id);
+
   await setLocked(bench, true);
   shop.cutLine();
   await type(cashier.password);

@@ -3,13 +3,20 @@ import { currentSessionProvider } from '#core/auth/session.ts';
 import { someSession } from '#core/auth/some-session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { pullIssues } from '#core/db/tables/pull-issues.ts';
-import { testDatabase } from '#core/db/test-database.ts';
+import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { enqueue } from './outbox.ts';
 import type { SyncPhase } from './sync-engine.ts';
-import { outboxIssueCountProvider, outboxPendingCountProvider, summarize } from './sync-status.ts';
+import {
+  filesPendingCountProvider,
+  outboxIssueCountProvider,
+  outboxPendingCountProvider,
+  summarize,
+  syncStatusProvider,
+} from './sync-status.ts';
 
 it.each<[SyncPhase, pending: number, issues: number, state: string]>([
   ['offline', 3, 1, 'offline'],
@@ -28,12 +35,16 @@ it('counts what waits and what has failed', async () => {
     await enqueue(db, { ...change, serverTime: 0, now: 0 });
     await db.run(sql`UPDATE ${outboxOps} SET state = ${state} WHERE entity_id = ${state}`);
   }
+  await db.run(someRow(attachments, { id: 'photo', kind: 'photo_intake' }));
   await db.run(sql`INSERT INTO ${pullIssues} VALUES ('cases', 'C1', 'row', 'unreadable', NULL, 0, 0, 1)`);
   const container = new Container([
     override(appDatabaseProvider, () => db),
     override(currentSessionProvider, () => someSession({ id: 'U1' })),
   ]);
   expect(await container.load(outboxPendingCountProvider)).toBe(2);
+  expect(await container.load(filesPendingCountProvider)).toBe(1);
+  container.listen(syncStatusProvider, () => {});
+  await expect.poll(() => container.read(syncStatusProvider).pendingCount).toBe(3);
   expect(await container.load(outboxIssueCountProvider)).toBe(2);
   await db.close();
 });
