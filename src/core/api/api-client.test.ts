@@ -150,7 +150,7 @@ it.each<[string, Reply, number]>([
 });
 
 it.each([
-  [{}, 10_000],
+  [{}, 9000],
   [unhurried, 3 * 45_000 + 4000],
 ])('gives up a silent server sooner when somebody waits: %o', async (how, expected) => {
   replies = ['silence', 'silence', 'silence'];

@@ -14,8 +14,8 @@ export interface ApiClient {
   send(request: Omit<ApiRequest, 'read'>): Promise<Response>;
 }
 
-/** How long people wait for the server before they hear that it cannot be reached. */
-export const PATIENCE = 10_000;
+/** After this much silence people hear that the server cannot be reached: ten seconds after they pressed a button, at most. */
+export const PATIENCE = 9000;
 
 interface ApiClientContext extends Connection, Sender {
   readonly tokens: TokenSource;

@@ -23,7 +23,7 @@ export function hearAnswer(ref: Pick<Ref, 'read' | 'set'>, call: FinishedCall): 
     return;
   }
   // Files are given to every version.
-  if (new URL(call.address).pathname.includes('/api/v1/')) acceptVersion(ref);
+  if (call.address.includes('/api/v1/')) acceptVersion(ref);
   if (headers?.get('x-app-update')?.trim().toLowerCase() === 'recommended') recommendUpdate(ref);
 }
 

@@ -48,7 +48,16 @@ export function createSyncApi(api: ApiClient): SyncApi {
     async push(request) {
       const path = '/api/v1/sync/push';
       const call = { method: 'POST', path, id: request.batch_id, body: request, ...usual } as const;
-      return api.call({ ...call, read: readPushAnswer });
+      return api.call({
+        ...call,
+        read(answer) {
+          const pushed = readPushAnswer(answer);
+          const sent = new Set(request.operations.map((operation) => operation.op_id));
+          if (!pushed.results.some(({ opId }) => sent.has(opId)))
+            throw new InvalidAnswerError('results: of another batch');
+          return pushed;
+        },
+      });
     },
     pull(cursor, tables, columns) {
       const query = {

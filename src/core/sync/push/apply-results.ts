@@ -22,13 +22,13 @@ const RETENTION_MS = 7 * DAY;
 
 type Sent = Pick<OutboxOperation, 'opId' | 'op' | 'entity' | 'entityId'>;
 
-/** Notes what became of each operation, and brings its row in line with the server. Returns how many were answered. */
+/** Notes what became of each operation, and brings its row in line with the server. */
 export async function applyPushResults(
   tx: Transaction,
   batch: readonly OutboxOperation[],
   { results }: PushAnswer,
   now: number,
-): Promise<number> {
+): Promise<void> {
   const byId = new Map(results.map((result) => [result.opId, result]));
   const answered = batch.flatMap((operation) => {
     const result = byId.get(operation.opId);
@@ -55,7 +55,6 @@ export async function applyPushResults(
     sql`DELETE FROM ${outboxOps} WHERE state IN ${endedStates} AND updated_at < ${now - RETENTION_MS}`,
     sql`DELETE FROM ${outboxOpParents} WHERE op_id NOT IN (SELECT op_id FROM ${outboxOps})`,
   ]);
-  return answered.length;
 }
 
 /**

@@ -35,9 +35,7 @@ export async function push(context: PushContext): Promise<void> {
     const batch = await database.transaction((tx) => selectBatch(tx, clock.now(), most));
     if (batch.length === 0) return;
     try {
-      const settled = await pushBatch(context, batch, sender);
-      // If the server answers none of them, the same batch would be sent for ever.
-      if (settled === 0) return;
+      await pushBatch(context, batch, sender);
     } catch (error) {
       const isCulprit = refusesContent(error) && actionsOf(batch).length === 1;
       await database.transaction((tx) =>
@@ -58,7 +56,7 @@ async function pushBatch(
   { database, api, clock }: PushContext,
   batch: readonly OutboxOperation[],
   { deviceId, appVersion }: { deviceId: string; appVersion: string | undefined },
-): Promise<number> {
+): Promise<void> {
   const reservations = await usageToReport(database);
   // The operations are dated by this clock as well, so the server can tell how wrong their times are.
   const clientTime = await clock.serverNow(database);
@@ -76,11 +74,11 @@ async function pushBatch(
     })),
   });
   const receivedAt = clock.now();
-  return database.transaction(async (tx) => {
+  await database.transaction(async (tx) => {
     if (answer.serverTime !== undefined) await clock.learn(tx, answer.serverTime, sentAt, receivedAt);
     await markReported(tx, reservations);
     await writeState(tx, 'last_push_at', receivedAt);
-    return applyPushResults(tx, batch, answer, receivedAt);
+    await applyPushResults(tx, batch, answer, receivedAt);
   });
 }
 

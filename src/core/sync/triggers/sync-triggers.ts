@@ -1,5 +1,4 @@
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { ApiError } from '#core/api/api-error.ts';
 import { answersHeardProvider } from '#core/api/hear-answer.ts';
 import { localWipeProvider } from '#core/auth/local-wipe.ts';
 import { serverSessionProvider, syncSessionProvider } from '#core/auth/session.ts';
@@ -22,7 +21,7 @@ import { RealtimeClient } from './realtime-client.ts';
 const AFTER_CHANGE_MS = 3000;
 /** For somebody who comes back to the app, a pass that began this recently is recent enough. */
 const AFTER_RESUME_MS = 10_000;
-const SIGN_IN_PAGE_MS = 10_000;
+const ASK_AGAIN_MS = 10_000;
 /**
  * The measured time differs a little with each answer. Smaller differences are ignored, as each correction reloads all lists
  * that depend on the time.
@@ -82,7 +81,7 @@ export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
     correctClock(ref),
     onNetworkChange(ref, engine),
     atIntervals(ref, engine),
-    behindSignInPage(ref, engine),
+    whileOutOfReach(ref, engine),
     () => typeof document !== 'undefined' && document.removeEventListener('visibilitychange', onResume),
   ];
   ref.onDispose(() => {
@@ -154,17 +153,18 @@ function onNetworkChange(ref: Ref, engine: SyncEngine): () => void {
   });
 }
 
-/** A Wi-Fi with a sign-in page gives no sign once it lets this device through. So the server is asked for one. */
-function behindSignInPage(ref: Ref, engine: SyncEngine): () => void {
+/**
+ * A Wi-Fi gives no sign once it lets this device through its sign-in page, nor does a server that is back. So it is asked, and
+ * its first answer starts a sync.
+ */
+function whileOutOfReach(ref: Ref, engine: SyncEngine): () => void {
   const timer = setInterval(() => {
-    const { phase, lastError } = engine.status;
-    if (phase !== 'offline' || !(lastError instanceof ApiError) || lastError.code !== 'not_from_server')
-      return;
+    if (engine.status.phase !== 'offline' || !ref.read(connectivityProvider).isOnline()) return;
     void ref
       .read(apiClientProvider)
       .call({ path: '/api/v1/me', once: true })
       .catch(() => {});
-  }, SIGN_IN_PAGE_MS);
+  }, ASK_AGAIN_MS);
   return () => clearInterval(timer);
 }
 
