@@ -1,10 +1,10 @@
 import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { code, money, nullable, string, timestamp } from '#core/db/column.ts';
-import { rowsInReach } from '#core/db/conditions.ts';
+import { inBranchesOf, rowsInReach } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
-import { sql } from '#core/db/sql.ts';
+import { every, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -52,16 +52,34 @@ export interface Invoice extends Omit<Shaped<typeof invoiced>, 'id'> {
 export async function readAccounts(read: Reader, member: Member, period: Period) {
   const { start, end } = periodBounds(period);
   // Spent credit was counted when it was paid in, and written-off debts were never paid.
-  const received = await read.all(
-    sql`SELECT p.number, p.received_at, p.type, p.method, c.name AS customer, p.amount, p.stamp_duty_amount
-        FROM ${payments} p LEFT JOIN ${cases} r ON r.id = p.case_id
-        LEFT JOIN ${customers} c ON c.id = coalesce(p.customer_id, r.customer_id)
-        WHERE ${rowsInReach(member, 'p')}
-          AND coalesce((SELECT booked_at FROM ${bookings} WHERE row_id = p.id), p.received_at) BETWEEN ${start} AND ${end - 1}
-          AND p.type <> 'write_off' AND p.method IS NOT 'customer_credit'
-        ORDER BY p.received_at, p.number, p.id`,
-    payment,
+  const list = (condition: Sql) =>
+    read.all(
+      sql`SELECT p.number, p.received_at, p.type, p.method, c.name AS customer, p.amount, p.stamp_duty_amount
+          FROM ${payments} p LEFT JOIN ${cases} r ON r.id = p.case_id
+          LEFT JOIN ${customers} c ON c.id = coalesce(p.customer_id, r.customer_id)
+          LEFT JOIN ${bookings} b ON b.row_id = p.id
+          WHERE ${every(sql`p.tenant_id = ${member.tenantId}`, inBranchesOf(member, 'p'), condition)}
+            AND p.type <> 'write_off' AND p.method IS NOT 'customer_credit'
+          ORDER BY p.received_at, p.number, p.id`,
+      payment,
+    );
+  const bookedAt = sql`coalesce(b.booked_at, p.received_at)`;
+  const booked = await list(
+    sql`${bookedAt} >= ${start} AND ${bookedAt} < ${end} AND coalesce(p.deleted_at >= ${end}, 1)`,
   );
+  // They stand in an earlier file, so this one takes them back.
+  const takenBack = await list(
+    sql`${bookedAt} < ${start} AND p.deleted_at >= ${start} AND p.deleted_at < ${end}`,
+  );
+  const received = [
+    ...booked,
+    ...takenBack.map((paid) => ({
+      ...paid,
+      type: 'reversal' as const,
+      amount: -paid.amount,
+      stampDutyAmount: -paid.stampDutyAmount,
+    })),
+  ];
   return { received, invoices: await listInvoices(read, member, period) };
 }
 

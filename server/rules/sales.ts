@@ -16,6 +16,7 @@ import {
   reversalOf,
   voidLock,
 } from '#features/sales/data/index.ts';
+import { book } from '../exports/bookings.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { Step } from '../sync/apply-operation.ts';
@@ -97,6 +98,7 @@ async function returnPayments(shop: ShopWriter, { id: saleId, voidedAt, voidedBy
       receivedAt: voidedAt ?? shop.now,
       receivedBy: voidedBy,
     });
+    await book(shop, id);
     await putInDrawer(shop, sql`m.id = ${id}`);
   }
 }

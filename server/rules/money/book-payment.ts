@@ -1,6 +1,7 @@
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { type Member, ownDeviceIdOf } from '../../accounts/member.ts';
+import { book } from '../../exports/bookings.ts';
 import type { ShopValues, ShopWriter } from '../../store/shop-writer.ts';
 import { nextNumber } from '../document-numbers.ts';
 import { noteShare } from './known-shares.ts';
@@ -31,6 +32,7 @@ export async function bookPayment(
     number: payment.number ?? (await nextNumber(shop, member, 'payment_number')),
     receivedBy: member.userId,
   });
+  await book(shop, paymentId);
   const { branchId } = payment;
   for (const share of shares) {
     await noteShare(shop, await shop.create(paymentAllocations, { ...share, ...made, paymentId, branchId }));
