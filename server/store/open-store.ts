@@ -27,6 +27,8 @@ export async function openStore(file = ':memory:'): Promise<Database> {
     sql`CREATE INDEX IF NOT EXISTS server_payments_session_idx ON payments (cash_session_id)`,
     sql`DROP INDEX IF EXISTS server_payments_received_idx`,
     sql`CREATE INDEX IF NOT EXISTS server_payments_time_idx ON payments (received_at)`,
+    // Each new payment is compared with those that have a number already.
+    sql`CREATE INDEX IF NOT EXISTS server_payments_number_idx ON payments (number)`,
     // The history of a repair is found among everything that devices ever changed or printed.
     sql`CREATE INDEX IF NOT EXISTS server_operations_entity_idx ON server_operations (operation ->> 'entity_id')`,
     sql`CREATE INDEX IF NOT EXISTS server_prints_case_idx ON server_prints (case_id)`,

@@ -13,6 +13,7 @@ import { bringBackUsed } from '../imports/journal/bring-back.ts';
 import { columnTimes } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { Conflict } from './conflict.ts';
+import { keepNumbersApart } from './keep-numbers-apart.ts';
 import { mergeUnheard } from './merge-unheard.ts';
 import { noteAuditEvent } from './note-audit-event.ts';
 import { noteChange } from './note-change.ts';
@@ -67,11 +68,12 @@ export async function applyOperation(
   if (cameWhole && Object.keys(newValues(table, sent, before)).length === 0) {
     return { ...applied, sync_version: before.syncVersion };
   }
-  const operation = cameWhole ? { ...sent, op: 'update' } : sent;
-  await refuseForbidden(shop, member, table, { operation, action, before });
+  const said = cameWhole ? { ...sent, op: 'update' } : sent;
+  await refuseForbidden(shop, member, table, { operation: said, action, before });
   // The change uses something from an undone import, which has just been restored. Apply it to the restored rows.
-  if (await bringBackUsed(shop, operation)) return applyOperation(shop, member, sent, { step, action });
-  const skipped = await carryOut(shop, member, { table, operation, before });
+  if (await bringBackUsed(shop, said)) return applyOperation(shop, member, sent, { step, action });
+  const { operation, replaced } = await keepNumbersApart(shop, member, table, said);
+  const skipped = [...(await carryOut(shop, member, { table, operation, before })), ...replaced];
   await step?.(shop, operation, member, before);
   const row = (await shop.read(asStored(table), operation.entity_id)) as SyncedRow | undefined;
   if (!row) return applied;

@@ -1,6 +1,6 @@
 import { asObject, required } from '#core/data/json-fields.ts';
 import { newId } from '#core/data/new-id.ts';
-import { integer } from '#core/db/column.ts';
+import { integer, nullable, string } from '#core/db/column.ts';
 import type { Reader, Transaction, Writer } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { devices } from '#core/db/tables/devices.ts';
@@ -9,6 +9,7 @@ import { type ReferenceSequence, referenceSequences } from '#core/sync/reference
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { referenceRanges } from '../store/server-tables.ts';
+import { type Numbering, numbered } from './numbered-tables.ts';
 
 type Holder = Pick<Member, 'tenantId' | 'deviceId'>;
 
@@ -22,21 +23,39 @@ export async function reserveRange(
   now: number,
   count = 100,
 ) {
-  const prefix = Object.entries(referenceSequences).find(([name]) => name === sequence)?.[1];
-  if (!prefix) throw new Refusal(422, 'validation_failed', { detail: 'sequence: unknown' });
+  const numbering = numbered.find((one) => one.sequence === sequence);
+  if (!numbering) throw new Refusal(422, 'validation_failed', { detail: 'sequence: unknown' });
+  const prefix = referenceSequences[numbering.sequence];
   const rangeStart = (await lastReserved(tx, tenantId, sequence)) + 1;
   const range = { id: newId(now), rangeStart, rangeEnd: rangeStart + count - 1 };
   await tx.run(insert(referenceRanges, { ...range, tenantId, deviceId, sequence, reservedAt: now }));
   const device = await tx.first(sql`SELECT * FROM ${devices} WHERE id = ${deviceId}`, devices);
+  const deviceCode = device?.deviceCode ?? '00';
   return {
     reservation_id: range.id,
     sequence,
     prefix,
-    device_code: device?.deviceCode ?? '00',
+    device_code: deviceCode,
+    device_last: await lastAfter(tx, tenantId, numbering, `${prefix}-${deviceCode}-`),
     padding: PADDING,
     range_start: range.rangeStart,
     range_end: range.rangeEnd,
   };
+}
+
+/** The last number with this beginning, which a device gives out by itself if it has no range. */
+async function lastAfter(
+  read: Reader,
+  tenantId: string,
+  { table, column }: Numbering,
+  beginning: string,
+): Promise<number> {
+  const last = await read.first(
+    sql`SELECT max(${column}) AS number FROM ${table}
+        WHERE ${column} BETWEEN ${beginning} AND ${`${beginning}~`} AND tenant_id = ${tenantId}`,
+    { number: nullable(string()) },
+  );
+  return Number.parseInt(last?.number?.slice(beginning.length) ?? '', 10) || 0;
 }
 
 /**

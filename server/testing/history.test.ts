@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { shopRules } from '../rules/index.ts';
 import { runHistory } from './history.ts';
+import { runNumbering } from './numbering.ts';
 
 /** Only a few histories. `npm run soak` runs thousands. */
 const HISTORIES = 30;
@@ -12,5 +13,12 @@ it('brings two devices and the server to agree, whatever happened on the way', a
   const startedAt = Date.now();
   for (let seed = start; seed < start + HISTORIES && Date.now() - startedAt < MOST_MS; seed++) {
     expect(await runHistory(seed, shopRules), `SEED=${seed}`).toEqual([]);
+  }
+}, 300_000);
+
+it('gives no number twice, and changes no paper that was handed out', async () => {
+  const start = Number(process.env.SEED ?? Date.now() % 1_000_000);
+  for (let seed = start; seed < start + 3; seed++) {
+    expect(await runNumbering(seed, shopRules), `SEED=${seed}`).toEqual([]);
   }
 }, 300_000);

@@ -10,6 +10,7 @@ import { localBackupProvider } from '#core/backup/local-backup.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { type Database, openDatabase } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { devices } from '#core/db/tables/devices.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { WRONG_CLOCK_MS } from '#core/sync/clock-change.ts';
@@ -28,7 +29,7 @@ import { createSyncWriter, type SyncWriter } from '#core/sync/sync-writer.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
 import type { Member } from '../accounts/member.ts';
-import type { ShopAccess } from '../in-shop.ts';
+import { inShop, type ShopAccess } from '../in-shop.ts';
 import type { Random } from '../sample/random.ts';
 import type { PushOperation } from '../sync/operation.ts';
 import { pullPage } from '../sync/pull.ts';
@@ -69,6 +70,7 @@ export class SimulatedDevice {
   readonly #snapshots: Snapshots;
   readonly #call: ApiClient['call'];
   #clock!: SyncClock;
+  #code: string | undefined;
 
   constructor(server: SimulatedServer, member: Member, random: Random) {
     this.member = member;
@@ -98,8 +100,21 @@ export class SimulatedDevice {
 
   /** From now on the server remembers the member's rights on this device. */
   async signIn(): Promise<void> {
+    await this.#getCode();
     await noteRights(this.#server.database, this.member, this.#server.now());
     this.rights = this.member;
+  }
+
+  /** The server knows each device by a code, which stands in the numbers that it gives out without a range. */
+  async #getCode(): Promise<void> {
+    const { deviceId: id, userId } = this.member;
+    await inShop(this.#server, this.member.tenantId, async (shop) => {
+      const known = await shop.find(devices, sql`1`);
+      const device = known.find((one) => one.id === id);
+      this.#code = device?.deviceCode ?? String(known.length + 1).padStart(2, '0');
+      if (device) return;
+      await shop.create(devices, { id, userId, name: id, platform: 'windows', deviceCode: this.#code });
+    });
   }
 
   /** Syncs once, while people go on working. On a bad line the sync can break off at any point. */
@@ -183,15 +198,15 @@ export class SimulatedDevice {
     return this.#app().read(localBackupProvider).createEncryptedBackup(backupPassword);
   }
 
-  /** Replaces this device by a new one that is restored from the backup. */
-  async replace(backup: Blob): Promise<void> {
+  /** Replaces this device by a new one that is restored from the backup, or by itself after it has lost its data. */
+  async replace(backup: Blob, isSame = false): Promise<void> {
     // The new device has not got the server's time yet.
     if (this.ahead !== 0) this.isSteady = false;
     await this.database.close();
     rmSync(this.#folder, { recursive: true });
     mkdirSync(this.#folder);
     // No two devices share an id: each makes its own when the app is installed.
-    this.member = { ...this.member, deviceId: `${this.member.deviceId}+${this.#server.now()}` };
+    if (!isSame) this.member = { ...this.member, deviceId: `${this.member.deviceId}+${this.#server.now()}` };
     this.#clockError = 0;
     this.#heardAt = undefined;
     this.#open();
@@ -201,6 +216,8 @@ export class SimulatedDevice {
     const everything = { ...this.member, permissions: new Set(permissions), statusTargets: undefined };
     await noteRights(this.#server.database, everything, this.#server.now());
     await this.signIn();
+    // The server takes what the same device says of its own values for the truth, so the app asks for them at once.
+    if (isSame) await this.sync('good');
   }
 
   #app(): Container {
@@ -231,7 +248,7 @@ export class SimulatedDevice {
       clock: this.#clock,
       session: () => ({ tenantId, userId, branchId: this.branchId }),
       deviceId: async () => deviceId,
-      deviceCode: () => undefined,
+      deviceCode: () => this.#code,
       isOfflineSession: () => false,
       author: () => this.#author(),
     });
@@ -294,7 +311,8 @@ export class SimulatedDevice {
         return readPullPage(answer);
       },
       reserveReferences: (sequence) =>
-        over(() => database.transaction((tx) => reserveRange(tx, member, sequence, now()))).then(
+        // So few that devices run out of numbers while they have no connection.
+        over(() => database.transaction((tx) => reserveRange(tx, member, sequence, now(), 4))).then(
           readReservation,
         ),
       createSnapshot: async () =>

@@ -1,3 +1,4 @@
+import { shownReference } from '#core/codes/case-reference.ts';
 import { isGivenUp } from '#core/codes/cases.ts';
 import { groupBy } from '#core/data/group-by.ts';
 import { readTexts } from '#core/data/json.ts';
@@ -97,19 +98,21 @@ function refuseSecondAnswer(before: Device, after: Device): void {
   if (isGivenUp || isPricedAnew) throw new Conflict('item_decision_locked');
 }
 
-/** Gives a device the next free number if another member has used the same one, so that no two labels are alike. */
-async function giveFreeNumber(
-  shop: ShopWriter,
-  { id, caseId, cycle, itemIndex, labelCode }: Device,
-): Promise<void> {
+/**
+ * Gives a device the next free number if another member has used the same one, so that no two labels are alike. The repair may
+ * have got another number, too.
+ */
+async function giveFreeNumber(shop: ShopWriter, device: Device): Promise<void> {
+  const { id, caseId, cycle, itemIndex } = device;
   const others = await shop.tx.all(
     sql`SELECT item_index FROM ${caseItems} WHERE case_id = ${caseId} AND cycle = ${cycle} AND id <> ${id}`,
     pick(caseItems, 'itemIndex'),
   );
   const taken = others.map((other) => other.itemIndex);
-  if (!taken.includes(itemIndex)) return;
-  const free = Math.max(...taken) + 1;
-  await shop.update(caseItems, id, { itemIndex: free, labelCode: labelCode.replace(/\d+$/, String(free)) });
+  const free = taken.includes(itemIndex) ? Math.max(...taken) + 1 : itemIndex;
+  const { reference } = (await shop.read(cases, caseId))!;
+  const labelCode = `${shownReference(reference, cycle)}-${free}`;
+  await shop.updateIfChanged(caseItems, device, { itemIndex: free, labelCode });
 }
 
 /** The price offer that the customer has accepted for each device. */

@@ -4,22 +4,19 @@ import { sql } from '#core/db/sql.ts';
 import { standingMovements } from '#core/db/standing-movements.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
-import { cases } from '#core/db/tables/cases.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { quotes } from '#core/db/tables/quotes.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
-import { usedDevices } from '#core/db/tables/used-devices.ts';
-import type { ReferenceSequence } from '#core/sync/reference-numbers.ts';
 import { unallocatedAmount } from '#features/payments/data/index.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { wrongNumbersOf } from '../../parts/wrong-numbers.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
+import { numberingOf } from '../numbered-tables.ts';
 import { isSetAside } from '../reference-ranges.ts';
 
 /** The new values in a change, by field. Values that the row already has are left out. */
@@ -45,29 +42,21 @@ const checks: Readonly<Record<string, Check>> = {
   [parts.name]: ({ values }) => wrongNumbersOf(values).length === 0,
 };
 
-/** The tables with document numbers, which must come from ranges that the server has reserved. */
-const numbered: Readonly<Record<string, readonly [field: string, ReferenceSequence]>> = {
-  [cases.name]: ['reference', 'case_reference'],
-  [payments.name]: ['number', 'payment_number'],
-  [sales.name]: ['number', 'sale'],
-  [quotes.name]: ['number', 'quote'],
-  [usedDevices.name]: ['reference', 'used_device'],
-};
-
 /** Refuses changes that no unmodified app would make, whoever is signed in. */
-export async function refuseUnsound({ name }: SyncedTable, op: string, written: Written): Promise<void> {
+export async function refuseUnsound(table: SyncedTable, op: string, written: Written): Promise<void> {
   const { shop, values } = written;
-  const [field = '', sequence] = numbered[name] ?? [];
-  const number = values[field];
+  const numbering = numberingOf(table);
+  const number = numbering && values[numbering.field];
+  // Numbers must come from ranges that the server has reserved.
   if (
-    sequence &&
     number !== undefined &&
-    !(await isSetAside(shop.tx, shop.tenantId, sequence, String(number)))
+    !(await isSetAside(shop.tx, shop.tenantId, numbering!.sequence, String(number)))
   ) {
     throw new Refusal(403, 'sync_field_not_writable');
   }
   // Deleting writes no values.
-  if (op !== 'delete' && !((await checks[name]?.(written)) ?? true)) throw new Refusal(403, 'amount_invalid');
+  if (op !== 'delete' && !((await checks[table.name]?.(written)) ?? true))
+    throw new Refusal(403, 'amount_invalid');
 }
 
 /** Payments must be positive. Only voiding a sale returns money, and never more than was paid. */

@@ -1,4 +1,4 @@
-import type { Database, Transaction, Writer } from '#core/db/database.ts';
+import type { Database, Reader, Transaction, Writer } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { devices } from '#core/db/tables/devices.ts';
@@ -11,7 +11,7 @@ import { insert } from '#core/db/write.ts';
 import { DAY } from '#core/time/durations.ts';
 import type { SyncApi } from './sync-api.ts';
 import type { ReservationUsage } from './sync-messages.ts';
-import { readStateNumber, writeState } from './sync-state.ts';
+import { readStateNumber, writeState, writeStates } from './sync-state.ts';
 import type { SyncTransaction } from './sync-writer.ts';
 
 /** The documents that carry a number, with the prefix used until the server names another. */
@@ -70,10 +70,39 @@ async function withoutRange(tx: SyncTransaction, sequence: ReferenceSequence): P
     reservedReferences,
   );
   const device = latest ?? (await tx.first(sql`SELECT * FROM ${devices} WHERE id = ${tx.deviceId}`, devices));
-  const count = ((await readStateNumber(tx, `device_seq.${sequence}`)) ?? 0) + 1;
+  const count = (await countOf(tx, sequence)) + 1;
   await writeState(tx, `device_seq.${sequence}`, count);
   const prefix = latest?.prefix ?? referenceSequences[sequence];
   return `${prefix}-${device?.deviceCode ?? tx.deviceCode ?? '00'}-${padded(count, latest?.padding ?? 6)}`;
+}
+
+type Counts = Readonly<Record<ReferenceSequence, number>>;
+
+/** How many numbers this device has given out without a range. */
+export async function countsWithoutRange(read: Reader): Promise<Counts> {
+  const sequences = Object.keys(referenceSequences) as ReferenceSequence[];
+  const counts = sequences.map(async (sequence) => [sequence, await countOf(read, sequence)] as const);
+  return Object.fromEntries(await Promise.all(counts)) as Counts;
+}
+
+async function countOf(read: Reader, sequence: ReferenceSequence): Promise<number> {
+  return (await readStateNumber(read, `device_seq.${sequence}`)) ?? 0;
+}
+
+/** More than a device gives out without a range between its last backup and its loss. */
+const LOST_NUMBERS = 1000;
+
+/**
+ * After a backup was restored, nobody knows which numbers the lost device has given out since. They stand on papers, so none of
+ * them may be given out again. `before` is what this device had counted before the restore.
+ */
+export async function skipLostNumbers(tx: Transaction, before: Counts): Promise<void> {
+  const restored = await countsWithoutRange(tx);
+  const counts = Object.entries(before).map(([sequence, count]) => [
+    `device_seq.${sequence}`,
+    Math.max(count, restored[sequence as ReferenceSequence]) + LOST_NUMBERS,
+  ]);
+  await writeStates(tx, Object.fromEntries(counts));
 }
 
 async function isTaken(
@@ -94,7 +123,7 @@ async function isTaken(
 
 /** Reserves further ranges before the present ones run out. */
 export async function topUpReferences(database: Database, api: SyncApi, now: () => number): Promise<void> {
-  for (const sequence of Object.keys(referenceSequences)) {
+  for (const sequence of Object.keys(referenceSequences) as ReferenceSequence[]) {
     const ranges = await database.all(
       sql`SELECT * FROM ${reservedReferences} WHERE sequence_key = ${sequence}`,
       reservedReferences,
@@ -105,11 +134,16 @@ export async function topUpReferences(database: Database, api: SyncApi, now: () 
     );
     const open = ranges.filter(({ reportedUpTo, rangeEnd }) => reportedUpTo !== rangeEnd).length;
     if (left >= FEW_NUMBERS || open >= MOST_OPEN_RANGES) continue;
-    const { sequence: sequenceKey, ...range } = await api.reserveReferences(sequence);
+    const { sequence: sequenceKey, deviceLast, ...range } = await api.reserveReferences(sequence);
     const unused = { sequenceKey, nextValue: range.rangeStart, reservedAt: now() };
     const row = insert(reservedReferences, { ...range, ...unused });
     // A range that is here already must not start again: its numbers are in use.
     await database.run(sql`${row} ON CONFLICT (reservation_id) DO NOTHING`);
+    // A device whose data was erased has forgotten how far it had counted.
+    await database.transaction(async (tx) => {
+      const last = Math.max(deviceLast, await countOf(tx, sequence));
+      await writeState(tx, `device_seq.${sequence}`, last);
+    });
   }
 }
 

@@ -73,6 +73,8 @@ export interface ReferenceReservation {
   readonly rangeStart: number;
   readonly rangeEnd: number;
   readonly deviceCode: string;
+  /** The last number that the server knows this device to have given out without a range. */
+  readonly deviceLast: number;
 }
 
 export interface SnapshotInfo {
@@ -140,6 +142,7 @@ export function readReservation(value: unknown): ReferenceReservation {
     rangeStart: required(answer, 'range_start', 'number'),
     rangeEnd: required(answer, 'range_end', 'number'),
     deviceCode: required(answer, 'device_code', 'text'),
+    deviceLast: optional(answer, 'device_last', 'number') ?? 0,
   };
 }
 

@@ -11,6 +11,7 @@ import { uploadQueue } from '#core/db/tables/upload-queue.ts';
 import { upgradeOfRows } from '#core/db/upgrade.ts';
 import { closeWaiting, latestOperation } from '#core/sync/outbox.ts';
 import { addReshapeTables } from '#core/sync/pull/reshape-tables.ts';
+import { countsWithoutRange, skipLostNumbers } from '#core/sync/reference-numbers.ts';
 import { readState, type SyncStateKey, writeStates } from '#core/sync/sync-state.ts';
 import type { ZippedFile } from '#core/zip/read-zip.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
@@ -33,6 +34,7 @@ const foreignStates: readonly SyncStateKey[] = ['snapshot_id', 'snapshot_begun']
 /** Replaces all rows on this device with those of a backup. */
 export async function restoreRows(tx: Transaction, { files, manifest }: CheckedArchive): Promise<void> {
   const own = await Promise.all(ownStates.map(async (key) => [key, await readState(tx, key)] as const));
+  const counts = await countsWithoutRange(tx);
   const isReplaced = (table: Table) => !ownTables.includes(table);
   await tx.batch(tables.filter(isReplaced).map((table) => sql`DELETE FROM ${table}`));
   for (const table of backupTables.filter(isReplaced)) {
@@ -54,6 +56,7 @@ export async function restoreRows(tx: Transaction, { files, manifest }: CheckedA
     restored_seq: await latestOperation(tx),
     ...Object.fromEntries(foreignStates.map((key) => [key, undefined])),
   });
+  await skipLostNumbers(tx, counts);
 }
 
 /** Restores one table. Rows that break its rules were not written by the app. */
