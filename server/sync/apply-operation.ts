@@ -10,13 +10,12 @@ import type { WireRow } from '#core/sync/wire.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { bringBackUsed } from '../imports/journal/bring-back.ts';
-import { columnTimes } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { Conflict } from './conflict.ts';
 import { keepNumbersApart } from './keep-numbers-apart.ts';
 import { mergeUnheard } from './merge-unheard.ts';
 import { noteAuditEvent } from './note-audit-event.ts';
-import { noteChange } from './note-change.ts';
+import { noteChange, outdatedBy } from './note-change.ts';
 import type { OperationResult, PushOperation } from './operation.ts';
 import { refuseChanged } from './refuse-changed.ts';
 import { refuseForeignRows } from './refuse-foreign-rows.ts';
@@ -152,7 +151,7 @@ async function write(
   // who was later.
   const isEdit = !isMove && !isAddition;
   const known = { deviceId, knownVersion: baseVersion ?? 0 };
-  const outdated = isEdit ? await outdatedBy(shop, id, { ...known, madeAt }) : new Set<string>();
+  const outdated = isEdit ? await outdatedBy(shop.tx, id, { ...known, madeAt }) : new Set<string>();
   const columnOf = (field: string) => sqlName(field, table.columns[field]);
   const isOutdated = (field: string) => outdated.has(columnOf(field));
   const said = Object.keys(values).filter((field) => !isOutdated(field));
@@ -176,31 +175,6 @@ async function write(
 /** When the row got its status, for tables that store that. */
 function statusTime({ columns }: SyncedTable, at: number): { statusChangedAt?: number } {
   return 'statusChangedAt' in columns ? { statusChangedAt: at } : {};
-}
-
-interface DeviceChange {
-  /** The version of the row that the device had. */
-  readonly knownVersion: number;
-  readonly madeAt: number;
-  readonly deviceId: string;
-}
-
-/**
- * The columns that another device has changed later. Values that the device had seen, or had written itself, were
- * replaced on purpose, so their time does not matter.
- */
-async function outdatedBy(
-  shop: ShopWriter,
-  id: string,
-  { knownVersion, madeAt, deviceId }: DeviceChange,
-): Promise<ReadonlySet<string>> {
-  const later = await shop.tx.all(
-    sql`SELECT * FROM ${columnTimes}
-        WHERE row_id = ${id} AND version > ${knownVersion} AND changed_at > ${madeAt}
-          AND device_id IS NOT ${deviceId}`,
-    columnTimes,
-  );
-  return new Set(later.map(({ columnName }) => columnName));
 }
 
 export function valuesOf(row: WireRow, names: readonly string[]): WireRow {

@@ -1,4 +1,5 @@
-import type { Writer } from '#core/db/database.ts';
+import type { Reader, Writer } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
 import { upsert } from '#core/db/write.ts';
 import { columnTimes } from '../store/server-tables.ts';
 
@@ -22,4 +23,29 @@ export async function noteChange(
   columnNames: readonly string[],
 ): Promise<void> {
   await write.batch(columnNames.map((columnName) => upsert(columnTimes, { ...change, columnName })));
+}
+
+interface DeviceChange {
+  /** The version of the row that the device had. */
+  readonly knownVersion: number;
+  readonly madeAt: number;
+  readonly deviceId: string;
+}
+
+/**
+ * The columns that another device has changed later. Values that the device had seen, or had written itself, were
+ * replaced on purpose, so their time does not matter.
+ */
+export async function outdatedBy(
+  read: Reader,
+  id: string,
+  { knownVersion, madeAt, deviceId }: DeviceChange,
+): Promise<ReadonlySet<string>> {
+  const later = await read.all(
+    sql`SELECT * FROM ${columnTimes}
+        WHERE row_id = ${id} AND version > ${knownVersion} AND changed_at > ${madeAt}
+          AND device_id IS NOT ${deviceId}`,
+    columnTimes,
+  );
+  return new Set(later.map(({ columnName }) => columnName));
 }

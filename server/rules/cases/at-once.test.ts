@@ -6,6 +6,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { type CaseFeeLine, readFeeLines } from '#core/money/case-fees.ts';
+import { DAY } from '#core/time/durations.ts';
 import { deleteCase } from '#features/cases/data/edits/delete-case.ts';
 import { assignTechnician, editCase } from '#features/cases/data/edits/edit-case.ts';
 import {
@@ -21,6 +22,7 @@ import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
 import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
 import { nameDiagnosisFees } from '#features/cases/data/workflow/name-diagnosis-fees.ts';
 import { recordCustomerDecision } from '#features/cases/data/workflow/record-decision.ts';
+import { reopenCase } from '#features/cases/data/workflow/reopen.ts';
 import { requoteCase } from '#features/cases/data/workflow/requote.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
@@ -132,6 +134,29 @@ it.each([
     await expect(change(bench.device, caseId)).rejects.toThrow('case_closed');
   },
 );
+
+it('leaves what somebody noted for the last visit out of a return that they had not heard of', async () => {
+  const { counter, bench, id: caseId, meet } = await openShop();
+  const { id: itemId } = (await counter.all(caseItems))[0]!;
+  await counter.stock((shop) => shop.update(cases, caseId, { status: 'ready_for_pickup' }));
+  await meet();
+  await addFee(bench.device, caseId, 200);
+  const remark = { priority: 'urgent', promisedAt: counter.now(), intakeNotes: 'Part demain' } as const;
+  await bench.device.writer.transaction(editCase, caseId, remark);
+  counter.pass(DAY);
+  const today = '2026-01-02';
+  await counter.act((tx) => handOverCase(tx, { caseId, leavesDebt: true, today }));
+  const because = { reason: 'same_problem', laborFree: true, isOutOfWarrantyConfirmed: true } as const;
+  await counter.act((tx) => reopenCase(tx, { caseId, itemIds: [itemId], ...because, today }));
+  await meet();
+  expect(await bench.refusal()).toBe('case_closed');
+  const afresh = { extraFees: 0, priority: 'normal', promisedAt: null, intakeNotes: null };
+  for (const { read } of [counter, bench]) expect(await read(cases, caseId)).toMatchObject(afresh);
+  // From now on they know.
+  await addFee(bench.device, caseId, 300);
+  await meet();
+  expect(await counter.read(cases, caseId)).toMatchObject({ extraFees: 300 });
+});
 
 it('keeps a fee that somebody added while another was refused, once that is tried again', async () => {
   const { counter, bench, id: caseId, meet } = await openShop();

@@ -4,7 +4,7 @@ import { isJsonObject } from '#core/data/json.ts';
 import { objectOf, textOf } from '#core/data/json-values.ts';
 import { boolean } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
+import { type Row, type SyncedTable, sqlName } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -17,6 +17,7 @@ import { workingBranch } from '../../money/workplace.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
+import { noteChange, outdatedBy } from '../../sync/note-change.ts';
 import type { PushOperation } from '../../sync/operation.ts';
 import { resendWhole } from '../../sync/resend-whole.ts';
 import { madeAtOf } from '../../sync/server-time.ts';
@@ -32,8 +33,9 @@ export const caseStep: Step = async (shop, operation, member, before) => {
   if (operation.op === 'delete') await refuseIfUsed(shop, repair);
   const { extra_fee_lines: fees, technician_id: technicianId } = operation.changes;
   const isHandedOn = technicianId !== undefined && technicianId !== repair.technicianId;
-  // The customer has paid and left, so the fees and the technician of a finished repair cannot change.
-  if ((fees !== undefined || isHandedOn) && isClosedStatus(repair.status)) throw new Conflict('case_closed');
+  // The customer has paid and left, so the fees and the technician of a finished visit cannot change.
+  if ((fees !== undefined || isHandedOn) && (await isVisitOver(shop, operation, repair)))
+    throw new Conflict('case_closed');
   if (fees !== undefined) await addUpFees(shop, repair.id);
   if (isHandedOn) {
     await resendWhole(shop, cases, [repair.id]);
@@ -60,13 +62,18 @@ export const caseStep: Step = async (shop, operation, member, before) => {
     throw new Refusal(422, 'invalid_transition');
 
   const at = madeAtOf(operation, shop);
-  await shop.update(cases, repair.id, {
-    ...statusTimes(to, at, operation.user_id),
+  const times = statusTimes(to, at, operation.user_id);
+  const version = await shop.update(cases, repair.id, {
+    ...times,
     ...(isJsonObject(cancel) && {
       cancelReason: (textOf(cancel.reason) || null) as CancelReason | null,
       cancelNote: textOf(cancel.note) || null,
     }),
   });
+  if (comesBack) {
+    const change = { rowId: repair.id, changedAt: at, version, deviceId: operation.device_id };
+    await noteChange(shop.tx, change, ['currentCycle', ...Object.keys(times)].map(columnOf));
+  }
   await noteMove(shop, operation, { repair, from, to, at });
   if (!isClosedStatus(to)) return;
   if (to !== 'cancelled') await handOver(shop, repair.id, at, objectOf(handover));
@@ -78,6 +85,19 @@ export const caseStep: Step = async (shop, operation, member, before) => {
     });
   }
 };
+
+const columnOf = (field: string) => sqlName(field, (cases as SyncedTable).columns[field]);
+
+/** Whether the visit is over that a change was made on. The devices may be back by the time that the server hears of it. */
+async function isVisitOver(
+  shop: ShopWriter,
+  operation: PushOperation,
+  { id, status }: Repair,
+): Promise<boolean> {
+  const { device_id: deviceId, base_version: knownVersion } = operation;
+  const change = { deviceId, knownVersion: knownVersion ?? 0, madeAt: madeAtOf(operation, shop) };
+  return isClosedStatus(status) || (await outdatedBy(shop.tx, id, change)).has(columnOf('currentCycle'));
+}
 
 /**
  * Adds up the fees again, because `mergeUnheard` may have added some that the sending device did not know. A device that has not

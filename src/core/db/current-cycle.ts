@@ -24,3 +24,9 @@ export function cycleAt(moment: Sql): Sql {
   return sql`iif(c.current_cycle = 1, 1, coalesce((SELECT max(y.number) FROM ${caseCycles} y
     WHERE y.case_id = c.id AND ${notDeleted('y')} AND y.opened_at <= ${moment}), 1))`;
 }
+
+/** The status of a repair in a cycle. An earlier one keeps how it ended. */
+export function statusIn(cycle: Sql): Sql {
+  return sql`iif(${cycle} = c.current_cycle, c.status, coalesce((SELECT y.outcome FROM ${caseCycles} y
+    WHERE y.case_id = c.id AND ${notDeleted('y')} AND y.number = ${cycle}), c.status))`;
+}

@@ -1,5 +1,4 @@
 import { shownReferenceIn } from '#core/codes/case-reference.ts';
-import type { CaseStatus } from '#core/codes/cases.ts';
 import { groupBy } from '#core/data/group-by.ts';
 import { string, timestamp } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
@@ -17,7 +16,6 @@ import { serialKey } from '../device/serial-key.ts';
 const item = pick(caseItems, 'caseId', 'cycle', 'brand', 'model', 'serialImei');
 const shape = {
   ...item,
-  ...pick(cases, 'status'),
   reference: string(),
   receivedAt: timestamp(),
   serialKey: string(),
@@ -38,7 +36,6 @@ export interface CustomerDevice {
 interface CustomerDeviceVisit {
   readonly caseId: string;
   readonly reference: string;
-  readonly status: CaseStatus;
   readonly receivedAt: number;
 }
 
@@ -50,7 +47,7 @@ export async function listCustomerDevices(
   customerId: string,
 ): Promise<CustomerDevice[]> {
   const brought = await read.all(
-    sql`SELECT ${namesOf(item, 'i')}, c.status, ${shownReferenceIn(sql`i.cycle`)} AS reference,
+    sql`SELECT ${namesOf(item, 'i')}, ${shownReferenceIn(sql`i.cycle`)} AS reference,
           iif(i.cycle = 1, c.received_at, coalesce(y.opened_at, c.received_at)) AS received_at,
           ${serialKey(sql`i.serial_imei`)} AS serial_key
         FROM ${cases} c JOIN ${caseItems} i ON i.case_id = c.id LEFT JOIN ${caseCycles} y ON y.id = i.case_cycle_id
@@ -83,6 +80,6 @@ function keyOf({ serialKey, brand, model }: BroughtDevice): string {
   return serialKey ? `serial:${serialKey}` : `model:${plain(brand)}|${plain(model)}`;
 }
 
-function visitOf({ caseId, reference, status, receivedAt }: BroughtDevice): CustomerDeviceVisit {
-  return { caseId, reference, status, receivedAt };
+function visitOf({ caseId, reference, receivedAt }: BroughtDevice): CustomerDeviceVisit {
+  return { caseId, reference, receivedAt };
 }

@@ -1,4 +1,5 @@
 import { closedStatuses } from '#core/codes/cases.ts';
+import { cameIn } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -36,7 +37,7 @@ export async function searchCases(read: Reader, viewer: Viewer, search: string):
   return readCases(
     read,
     sql`SELECT c.id FROM ${cases} c WHERE ${every(visibleTo(viewer), meant)}
-        ORDER BY ${meantCase(search) ?? 0} DESC, c.status IN ${closedStatuses}, c.received_at DESC, c.id LIMIT 20`,
+        ORDER BY ${meantCase(search) ?? 0} DESC, c.status IN ${closedStatuses}, ${cameIn} DESC, c.id LIMIT 20`,
   );
 }
 

@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { someRow } from '#core/db/test-database.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { listCasePartDevices, listCasePartLines } from '../repair/case-part-lines.ts';
@@ -77,4 +79,28 @@ it('follows a part into the repairs that the member may see', async () => {
   expect(await readPartStatistics(db, everything, 'écran', { today: '1970-01-05' })).toMatchObject({
     averageSellPrice: 900,
   });
+});
+
+it('tells how the visit ended on which a part was used, also once the device is back', async () => {
+  const { db } = testWriter();
+  await db.batch([
+    someRow(cases, { id: 'c', reference: 'MNT-1', status: 'in_progress', currentCycle: 2 }),
+    someRow(caseCycles, { id: 'y', caseId: 'c', number: 1, outcome: 'delivered' }),
+    ...[1, 2].map((cycle) =>
+      someRow(caseParts, {
+        id: `${cycle}`,
+        caseId: 'c',
+        partId: 'écran',
+        cycle,
+        usedAt: cycle,
+        sellPrice: 0,
+        lineTotal: 0,
+      }),
+    ),
+  ]);
+  const used = await listPartUsage(db, everything, 'écran');
+  expect(used.map(({ caseReference, caseStatus }) => [caseReference, caseStatus])).toEqual([
+    ['MNT-1-R1', 'in_progress'],
+    ['MNT-1', 'delivered'],
+  ]);
 });

@@ -1,6 +1,7 @@
 import { shownReferenceIn } from '#core/codes/case-reference.ts';
 import { nullable, string, timestamp } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
+import { statusIn } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, sql } from '#core/db/sql.ts';
@@ -32,7 +33,7 @@ export const partUsageProvider = shopQueryBy('partUsage', [], listPartUsage);
 
 export function listPartUsage(read: Reader, viewer: Viewer, partId: string): Promise<PartUsage[]> {
   return read.all(
-    sql`SELECT ${namesOf(fields, 'p')}, ${shownReferenceIn(sql`p.cycle`)} AS case_reference, c.status AS case_status,
+    sql`SELECT ${namesOf(fields, 'p')}, ${shownReferenceIn(sql`p.cycle`)} AS case_reference, ${statusIn(sql`p.cycle`)} AS case_status,
           cu.name AS customer_name, COALESCE(p.used_at, p.created_at) AS at
         FROM ${caseParts} p JOIN ${cases} c ON c.id = p.case_id
         LEFT JOIN ${customers} cu ON cu.id = c.customer_id
