@@ -1,10 +1,12 @@
 import { readObject } from '#core/data/json.ts';
 import { sameValue } from '#core/data/same-value.ts';
+import type { Column } from '#core/db/column.ts';
 import type { Database } from '#core/db/database.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { readHidden } from '#core/sync/pull/hidden-values.ts';
 import { readReshapeTables } from '#core/sync/pull/reshape-tables.ts';
 import { readState } from '#core/sync/sync-state.ts';
 import { encodeValue, type WireRow } from '#core/sync/wire.ts';
@@ -14,13 +16,14 @@ import { outOfReach } from '../../sync/visible-rows.ts';
 import { impliedBy, isGoneOnceReopened } from '../implied-values.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
-/** Waiting changes that their own device no longer shows, although its member may see the rows. */
+/** Waiting changes that their own device no longer shows, although its member may see them. */
 export async function hiddenWrites(server: Database, device: SimulatedDevice): Promise<string[]> {
   const { database } = device;
   const faults: string[] = [];
   const member = await asTheDeviceKnows(device);
   // A member who got more rights gets these rows with the next sync.
   const arriving = await readReshapeTables(database);
+  const isHidden = await readHidden(database);
   const pending = await database.all(
     sql`SELECT * FROM ${outboxOps} WHERE state = 'pending' ORDER BY seq`,
     outboxOps,
@@ -55,7 +58,7 @@ export async function hiddenWrites(server: Database, device: SimulatedDevice): P
     for (const field of implied) expected.delete(entityId + sqlName(field));
   }
   for (const { table, id, name, value } of expected.values()) {
-    if (arriving.includes(table.name)) continue;
+    if (arriving.includes(table.name) || isHidden(columnNamed(table, name)[1])) continue;
     const shown = await wireValue(database, table, id, name);
     if (!sameValue(shown, value) && !(await isOutOfReach(table, id)))
       faults.push(`${member.userId} no longer sees ${table.name}.${name} = ${value} but ${shown}`);
@@ -71,8 +74,10 @@ async function asTheDeviceKnows({ member, database }: SimulatedDevice): Promise<
 
 async function wireValue(database: Database, table: SyncedTable, id: string, name: string): Promise<unknown> {
   const row = await database.first(sql`SELECT * FROM ${table} WHERE id = ${id}`, table);
-  const [field, column] = Object.entries(table.columns).find(
-    ([field, column]) => sqlName(field, column) === name,
-  )!;
+  const [field, column] = columnNamed(table, name);
   return encodeValue(column, ((row as Record<string, SqlValue> | undefined)?.[field] ?? null) as SqlValue);
+}
+
+function columnNamed(table: SyncedTable, name: string): [field: string, column: Column] {
+  return Object.entries(table.columns).find(([field, column]) => sqlName(field, column) === name)!;
 }
