@@ -22,6 +22,7 @@ import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
@@ -98,6 +99,8 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
   });
   const { reason, word } = form.values;
   const paymentHandling = handlingOf(form.values);
+  const isStillUsed = ({ cycle, state }: { cycle: number; state: string }) =>
+    state === 'used' && cycle === billed?.content.repair.currentCycle;
   return (
     <FormDialog
       title={t(texts.title, { reference: isolate(reference) })}
@@ -122,6 +125,11 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
         maxLength={500}
         testId="cancel-note"
       />
+      {billed?.content.parts.some(isStillUsed) && (
+        <Note tone="warning" testId="cancel-used-parts">
+          {t(texts.usedPartsStay)}
+        </Note>
+      )}
       {received > 0 && (
         <RadioGroup
           value={paymentHandling}

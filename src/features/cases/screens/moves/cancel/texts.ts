@@ -14,6 +14,11 @@ export const noteNeeded = text(
   'Add a note for this reason.',
   'أضف ملاحظة لهذا السبب.',
 );
+export const usedPartsStay = text(
+  'Les pièces utilisées restent comptées sur la réparation. Retirez-les pour les remettre en stock.',
+  'Used parts still count for the repair. Remove them to put them back into stock.',
+  'تبقى القطع المستعملة محسوبة على الإصلاح. أزلها لإعادتها إلى المخزون.',
+);
 export const received = text('Paiements déjà reçus', 'Payments already received', 'الدفعات المستلمة');
 export const chooseHandling = text(
   "Choisissez quoi faire de l'argent déjà reçu.",
