@@ -44,7 +44,7 @@ interface Counter {
 }
 
 /** One action with a customer's money or repairs. Resolves to `false` if the app does not offer it now. */
-type Action = (counter: Counter, customer: Customer) => Promise<unknown>;
+export type Action = (counter: Counter, customer: Customer) => Promise<unknown>;
 
 type Actions = Readonly<Record<string, Action>>;
 
@@ -102,7 +102,7 @@ const refundCredit: Action = async ({ device, money }, { id: customerId }) => {
 };
 
 /** The latest payments first, each with what is left of it. */
-async function paymentsOf(read: Reader, customerId: string) {
+export async function paymentsOf(read: Reader, customerId: string) {
   const rows = await read.all(
     sql`SELECT * FROM ${payments} WHERE customer_id = ${customerId} AND deleted_at IS NULL
         ORDER BY received_at DESC, id DESC`,
@@ -144,7 +144,7 @@ const writeOffAll: Action = async ({ device, money }, { id }) => {
   return amount > 0 && money.writeOffAll(id, reason, newId(), { amount, listed });
 };
 
-async function deviceIdsOf(read: Reader, caseId: string): Promise<string[]> {
+export async function deviceIdsOf(read: Reader, caseId: string): Promise<string[]> {
   const newest = sql`SELECT * FROM ${caseItems} WHERE case_id = ${caseId} ORDER BY cycle DESC LIMIT 1`;
   return (await read.all(newest, caseItems)).map(({ id }) => id);
 }

@@ -1,0 +1,117 @@
+import { newId } from '#core/data/new-id.ts';
+import { sql } from '#core/db/sql.ts';
+import { caseParts } from '#core/db/tables/case-parts.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { defaultZone } from '#core/time/zone.ts';
+import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
+import { recordExpense, voidExpense } from '#features/cash-register/data/expenses/record-expense.ts';
+import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
+import { removeCasePart } from '#features/parts/data/repair/change-case-part.ts';
+import { adjustStock } from '#features/parts/data/stock/adjust-stock.ts';
+import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
+import { canDeletePayment, deletePayment } from '#features/payments/data/delete-payment.ts';
+import { canReverse } from '#features/payments/data/reversal.ts';
+import { type Action, actions, type Customer, deviceIdsOf, paymentsOf } from './actions.ts';
+
+const currency = 'DZD';
+const reason = 'Erreur de saisie';
+
+/** Whoever goes on meanwhile, and is asked by those who may not put something right themselves. */
+export const colleague = 'amel';
+
+/** The part that is kept for one customer, so that its stock tells of them alone. */
+const partOf = async ({ device: { database } }: Parameters<Action>[0], { id }: { readonly id: string }) =>
+  (await database.first(sql`SELECT * FROM ${parts} WHERE name = ${id}`, parts))!;
+
+const dropFees: Action = ({ device }, { ready }) =>
+  device.writer.transaction((tx) => setExtraFees(tx, ready, []));
+
+const buildIn: Action = async (counter, customer) => {
+  const { id: partId } = await partOf(counter, customer);
+  const [caseItemId] = await deviceIdsOf(counter.device.database, customer.ready);
+  const added = { caseId: customer.ready, caseItemId: caseItemId!, parts: [{ partId, qty: 5 }] };
+  return counter.device.writer.transaction(addCaseParts, { ...added, state: 'used' });
+};
+
+const takeOut: Action = async ({ device: { database, writer } }, { ready }) => {
+  const used = sql`SELECT * FROM ${caseParts} WHERE case_id = ${ready} AND deleted_at IS NULL`;
+  const line = await database.first(used, caseParts);
+  return line !== undefined && writer.transaction(removeCasePart, line);
+};
+
+const deliver: Action = async (counter, customer) => {
+  const { id: partId } = await partOf(counter, customer);
+  const lines = [{ partId, qty: 50, unitCost: 400 }];
+  return counter.device.writer.transaction(receiveStock, { lines });
+};
+
+const adjust =
+  (by: number): Action =>
+  async (counter, customer) => {
+    const { id: partId } = await partOf(counter, customer);
+    return counter.device.writer.transaction(adjustStock, { partId, change: { by }, reason: 'other' });
+  };
+
+const spend: Action = ({ device }, { id: note }) =>
+  device.writer.transaction((tx) =>
+    recordExpense(tx, { id: newId(), amount: 700, category: 'other', method: 'card_tpe', currency, note }),
+  );
+
+const unspend: Action = async ({ device: { database, writer } }, { id }) => {
+  const spent = await database.first(sql`SELECT * FROM ${expenses} WHERE note = ${id}`, expenses);
+  return spent !== undefined && writer.transaction(voidExpense, { id: spent.id, reason });
+};
+
+/** The payment that was a mistake, and none that a colleague has taken since. */
+async function wrongPayment({ device: { database } }: Parameters<Action>[0], { id }: Customer) {
+  const made = await paymentsOf(database, id);
+  return made.find(({ receivedBy }) => receivedBy !== null && receivedBy !== colleague);
+}
+
+const deleteIt: Action = async (counter, customer) => {
+  const { device } = counter;
+  const payment = await wrongPayment(counter, customer);
+  if (!payment || !canDeletePayment(payment, device.now(), defaultZone)) return false;
+  return device.writer.transaction(deletePayment, { id: payment.id, reason });
+};
+
+const reverseIt: Action = async (counter, customer) => {
+  const payment = await wrongPayment(counter, customer);
+  const isOffered = payment && canReverse(payment) && payment.held.amount !== 0;
+  return isOffered ? counter.money.reverse(payment.id, reason, newId()) : false;
+};
+
+const takeMoneyBack = [deleteIt, reverseIt];
+
+/** Mistakes, each with what puts them right: the first of these that the app offers. */
+export const slips = {
+  'pay a part': takeMoneyBack,
+  'pay too much': takeMoneyBack,
+  'pay with a cheque': takeMoneyBack,
+  'leave a deposit': takeMoneyBack,
+  'spend credit': takeMoneyBack,
+  'leave money on account': takeMoneyBack,
+  'pay debts': takeMoneyBack,
+  refund: takeMoneyBack,
+  'refund the credit': takeMoneyBack,
+  'write off': takeMoneyBack,
+  'write off all debts': takeMoneyBack,
+  'buy on credit': [actions['bring it back']!],
+  'charge a fee': [dropFees],
+  'build in five parts': [takeOut],
+  'receive fifty pieces': [adjust(-50)],
+  'correct the stock': [adjust(3)],
+  'note an expense': [unspend],
+} satisfies Readonly<Record<string, readonly Action[]>>;
+
+const more: Readonly<Record<string, Action>> = {
+  'build in five parts': buildIn,
+  'receive fifty pieces': deliver,
+  'correct the stock': adjust(-3),
+  'note an expense': spend,
+};
+
+export type Slip = keyof typeof slips;
+
+export const doing = (slip: Slip): Action => (actions[slip] ?? more[slip])!;
