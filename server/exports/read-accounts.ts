@@ -11,6 +11,8 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sumsOf } from '#core/money/booked-money.ts';
+import { stoodAt } from '#core/money/payment-shares.ts';
+import { readCaseMoney } from '#core/money/read-case-money.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { referenceIn } from '#documents/cases/cycles.ts';
 import { readCaseRows } from '#documents/cases/read-case-rows.ts';
@@ -64,9 +66,7 @@ export async function readAccounts(read: Reader, member: Member, period: Period)
       payment,
     );
   const bookedAt = sql`coalesce(b.booked_at, p.received_at)`;
-  const booked = await list(
-    sql`${bookedAt} >= ${start} AND ${bookedAt} < ${end} AND coalesce(p.deleted_at >= ${end}, 1)`,
-  );
+  const booked = await list(sql`${bookedAt} >= ${start} AND ${bookedAt} < ${end} AND ${stoodAt(end, 'p')}`);
   // They stand in an earlier file, so this one takes them back.
   const takenBack = await list(
     sql`${bookedAt} < ${start} AND p.deleted_at >= ${start} AND p.deleted_at < ${end}`,
@@ -99,7 +99,8 @@ async function listInvoices(read: Reader, member: Member, period: Period): Promi
     const repair = await readCaseRows(read, member, id);
     if (!repair) continue;
     const booked = await bookedTimes(read, id);
-    const payments = repair.payments.filter((paid) => (booked.get(paid.id) ?? paid.receivedAt) < end);
+    const standing = await readCaseMoney(read, member.tenantId, id, end);
+    const payments = standing.filter((paid) => (booked.get(paid.id) ?? paid.receivedAt) < end);
     for (const { cycle, invoiceNumber, devices, total, money } of billedVisits({ ...repair, payments })) {
       if (invoiceNumber === null || cycle.closedAt === null) continue;
       const issuedAt = booked.get(cycle.number) ?? cycle.closedAt;

@@ -3,6 +3,7 @@ import { newId } from '#core/data/new-id.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { dayOf } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
 import { customPeriod } from '#core/time/period.ts';
@@ -11,6 +12,7 @@ import { readCaseRows } from '#documents/cases/read-case-rows.ts';
 import { billedVisits } from '#documents/cases/visits.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
+import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { mergeCustomers } from '../../customers/merge.ts';
 import { readStatement } from '../../customers/statement.ts';
 import { readAccounts } from '../../exports/read-accounts.ts';
@@ -352,6 +354,21 @@ it('numbers a visit that ended without a connection once the server knows what i
   const [late] = await invoicesOf('2026-01-03');
   expect(late).toMatchObject({ number: 'FAC-000001-R1', total: 280_000 });
   expect(dayOf(late!.closedAt, defaultZone)).toBe(today);
+});
+
+it('leaves an invoice as paid in the file of a day though a device tells later that the payment was deleted', async () => {
+  const shop = await openShop();
+  const { device, server, pass } = shop.counter;
+  const payment = { id: await shop.pay(await shop.repair(3000), 1000), reason: 'Erreur' };
+  const fileOfToday = () =>
+    readAccounts(server.database, device.member, customPeriod('2026-01-01', '2026-01-01'));
+  const handedOut = await fileOfToday();
+  expect(handedOut.invoices).toMatchObject([{ total: 300_000, paid: 100_000 }]);
+  await device.writer.transaction(deletePayment, payment);
+  pass(2 * DAY);
+  await device.sync('good');
+  expect(await shop.counter.all(payments)).toEqual([]);
+  expect(await fileOfToday()).toEqual(handedOut);
 });
 
 /** The shop's documents about a month: the customer's statement and the accountant's file. */

@@ -8,7 +8,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { users } from '#core/db/tables/users.ts';
 import type { BookedMoney } from './booked-money.ts';
-import { readPaymentShares } from './payment-shares.ts';
+import { readPaymentShares, stoodAt } from './payment-shares.ts';
 
 const fields = {
   ...pick(payments, 'id', 'number', 'receivedAt', 'method', 'type', 'amount'),
@@ -24,13 +24,21 @@ type CaseMoney = BookedMoney &
     readonly givenBack: readonly { readonly at: number; readonly amount: number }[];
   };
 
-/** The payments and refunds of a repair, in order of time. If a payment covers several repairs, only this one's share. */
-export async function readCaseMoney(read: Reader, tenantId: string, caseId: string): Promise<CaseMoney[]> {
-  const shares = await readPaymentShares(read, tenantId, caseId);
+/**
+ * The payments and refunds of a repair, in order of time; with a time, as they stood then. If a payment covers several repairs,
+ * only this one's share.
+ */
+export async function readCaseMoney(
+  read: Reader,
+  tenantId: string,
+  caseId: string,
+  at = Number.MAX_SAFE_INTEGER,
+): Promise<CaseMoney[]> {
+  const shares = await readPaymentShares(read, tenantId, caseId, at);
   const rows = await read.all(
     sql`SELECT ${namesOf(fields, 'p')}, p.case_id IS ${caseId} AND p.type <> 'write_off' AS is_own,
           (SELECT name FROM ${users} WHERE id = p.received_by) AS received_by_name
-        FROM ${payments} p WHERE ${liveRowsOf(tenantId, 'p')} AND (p.case_id = ${caseId} OR p.id IN ${[...shares.keys()]})
+        FROM ${payments} p WHERE p.tenant_id = ${tenantId} AND ${stoodAt(at, 'p')} AND (p.case_id = ${caseId} OR p.id IN ${[...shares.keys()]})
         ORDER BY p.received_at, p.number_seq, p.id`,
     { ...fields, isOwn: boolean(), receivedByName: nullable(string()) },
   );
