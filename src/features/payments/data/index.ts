@@ -6,7 +6,7 @@ export { casePaymentsProvider, type PaymentListItem } from './list-payments.ts';
 export { paymentSettingsProvider } from './payment-settings.ts';
 export { recordCasePayment } from './record-case-payment.ts';
 export { readSaleLines, readSaleTenders, type SaleLineSummary, type SaleTender } from './sale-tenders.ts';
-export { handOutSurplus, releaseSurplus } from './surplus.ts';
+export { caseSharesProvider, creditFrom, handOutSurplus, releaseSurplus } from './surplus.ts';
 
 // Also used by the server.
 

@@ -1,4 +1,5 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { money, uuid } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -10,6 +11,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { requireAsSeen } from '#core/seen/changed-meanwhile.ts';
+import { queryOfCase } from '#core/shop/shop-query.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { cashSessionForNow } from '#features/cash-register/data/index.ts';
 import { type MoneyBack, moneyBackOf, readHeldForRepair, takenFrom } from './money-back.ts';
@@ -41,6 +43,19 @@ function readCaseShares(read: Reader, caseId: string) {
         ORDER BY p.type = 'write_off' AND p.received_at >= ${begun} DESC, p.type = 'write_off', p.is_reversed, p.received_at DESC, p.id DESC`,
     shape,
   );
+}
+
+export const caseSharesProvider = queryOfCase('caseShares', [], (read, _, caseId) =>
+  readCaseShares(read, caseId),
+);
+
+/** How much credit the customer gets from a surplus. What the shop had written off was never paid, so it becomes none. */
+export function creditFrom(
+  shares: readonly Pick<Awaited<ReturnType<typeof readCaseShares>>[number], 'type' | 'amount'>[],
+  surplus: number,
+): number {
+  const paid = takenFrom(shares, surplus).filter(({ type }) => type !== 'write_off');
+  return sumOf(paid, ({ amount }) => amount);
 }
 
 /** The amounts, by payment, that were paid for a closed repair beyond its cost. They become the customer's credit. */

@@ -1,5 +1,7 @@
 import { mdiCashMultiple } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { paymentTypes } from '#core/codes/payments.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -10,6 +12,7 @@ import { Totals } from '#core/ui/figures/totals.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { caseSharesProvider, creditFrom } from '#features/payments/data/index.ts';
 import { collectOnCase } from '#features/payments/index.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import { mayLeaveDebtProvider } from '../../../data/workflow/may-leave-debt.ts';
@@ -29,6 +32,12 @@ export function PaymentFields({ repair, amounts, form }: PaymentFieldsProps) {
   const t = useText();
   const format = useFormats();
   const { billed, paid, remaining } = amounts;
+  const shares = useWatch(caseSharesProvider(repair.id)).data ?? [];
+  const credit = creditFrom(shares, -remaining);
+  const givenUp = sumOf(
+    shares.filter(({ type }) => type === 'write_off'),
+    ({ amount }) => amount,
+  );
   const mayLeaveDebt = useWatch(mayLeaveDebtProvider);
   const mayCollect = useWatch(currentPermissionsProvider).has('payments.create') && !repair.demo;
   return (
@@ -37,13 +46,14 @@ export function PaymentFields({ repair, amounts, form }: PaymentFieldsProps) {
         <Totals
           totals={[
             { label: t(texts.billed), amount: billed },
-            { label: t(texts.paid), amount: paid },
+            { label: t(texts.paid), amount: paid - givenUp },
+            givenUp > 0 && { label: t(paymentTypes.labels.write_off), amount: givenUp },
             { label: t(texts.remaining), amount: remaining, sum: true, testId: 'handover-remaining' },
           ]}
         />
-        {remaining < 0 && (
+        {credit > 0 && (
           <Note size="m" testId="handover-surplus">
-            {t(texts.surplusIsCredit, { amount: format.money(-remaining) })}
+            {t(texts.surplusIsCredit, { amount: format.money(credit) })}
           </Note>
         )}
         {remaining > 0 ? (
