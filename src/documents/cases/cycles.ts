@@ -25,10 +25,16 @@ export function isOfCurrentCycle(data: Pick<CaseDocumentsData, 'cycles'>, at: nu
 
 export function costOfCycle(
   { number, billedTotal }: DocumentedCycle,
-  { cycles, billedTotal: whole }: Pick<CaseDocumentsData, 'cycles' | 'billedTotal'>,
+  {
+    cycles,
+    currentCycle,
+    billedTotal: whole,
+  }: Pick<CaseDocumentsData, 'cycles' | 'currentCycle' | 'billedTotal'>,
 ): number {
-  const isCurrent = number === cycles.at(-1)?.number;
-  return isCurrent ? whole - sumOf(cycles.slice(0, -1), (cycle) => cycle.billedTotal) : billedTotal;
+  // During a sync, the repair can be in a cycle that is not here yet.
+  return number === currentCycle
+    ? whole - sumOf(cycles.slice(0, -1), (cycle) => cycle.billedTotal)
+    : billedTotal;
 }
 
 interface Billed {

@@ -19,7 +19,10 @@ export interface Visit extends Extras {
   readonly money: readonly DocumentedPayment[];
 }
 
-type Repair = Pick<CaseDocumentsData, 'cycles' | 'devices' | 'payments' | 'billedTotal' | 'invoiceNumber'>;
+type Repair = Pick<
+  CaseDocumentsData,
+  'cycles' | 'currentCycle' | 'devices' | 'payments' | 'billedTotal' | 'invoiceNumber'
+>;
 
 /** All visits of a repair, in order. */
 export function visitsOf(data: Repair): Visit[] {
