@@ -1,6 +1,8 @@
-import { boolean, money, nullable, string, timestamp, uuid } from '#core/db/column.ts';
+import { nullable, string, timestamp } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { users } from '#core/db/tables/users.ts';
@@ -17,21 +19,21 @@ export function deletedPayments(caseId: string): Sql {
 }
 
 const shape = {
-  id: uuid(),
-  number: string(),
-  amount: money(),
+  ...pick(payments, 'id', 'number', 'amount', 'deletedReason', 'localDirty'),
   deletedAt: timestamp(),
-  deletedReason: nullable(string()),
   deletedByName: nullable(string()),
-  localDirty: boolean(),
 };
 
 export type DeletedPayment = Shaped<typeof shape>;
 
 export const deletedPaymentsProvider = queryOfCase('deletedPayments', [], (read, _, caseId) =>
-  read.all(
+  listDeletedPayments(read, caseId),
+);
+
+export function listDeletedPayments(read: Reader, caseId: string): Promise<DeletedPayment[]> {
+  return read.all(
     sql`SELECT p.*, u.name AS deleted_by_name FROM (${deletedPayments(caseId)}) p
         LEFT JOIN ${users} u ON u.id = p.deleted_by`,
     shape,
-  ),
-);
+  );
+}

@@ -16,9 +16,9 @@ export const removedPartReturns = text(
   'تعود القطعة المستعملة إلى المخزون، وتُحرَّر القطعة المخطط لها أو المحجوزة.',
 );
 export const invoiceStays = text(
-  'Le client a déjà été facturé : sa facture ne change pas.',
-  'The customer was billed already: their invoice does not change.',
-  'سبقت فوترة الزبون: لا تتغيّر فاتورته.',
+  'Cette réparation est clôturée : sa facture ne change pas.',
+  'This repair is closed: its invoice does not change.',
+  'هذا الإصلاح مُقفل: لا تتغيّر فاتورته.',
 );
 export const actionFailed = text(
   "L'action sur la pièce a échoué. Réessayez.",

@@ -1,3 +1,4 @@
+import { isClosedStatus } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { mulDiv } from '#core/money/mul-div.ts';
 import { Totals } from '#core/ui/figures/totals.tsx';
@@ -39,7 +40,7 @@ export function PriceComparison({ repair, prices: { agreed, actual, isOverrun } 
           ]}
         />
         {repair.status === 'in_progress' && <Note>{t(texts.prices.fixedOnceCompleted)}</Note>}
-        {isOverrun && (
+        {isOverrun && !isClosedStatus(repair.status) && (
           <OverrunBanner
             repair={repair}
             percent={agreed === 0 ? undefined : mulDiv(actual - agreed, 100, agreed)}
