@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { Permission } from '#core/auth/permissions.ts';
+import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Database } from '#core/db/database.ts';
 import { syncedTables } from '#core/db/schema.ts';
@@ -20,7 +21,7 @@ import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { update, upsertAll } from '#core/db/write.ts';
 import type { Container } from '#core/providers/index.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
-import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { periodOf } from '#core/time/period.ts';
 import { loadPurchaseSlip } from '#documents/used-devices/load-purchase-slip.ts';
 import { readStockSummary } from '#features/parts/data/stock/stock-summary.ts';
@@ -30,6 +31,8 @@ import { readMargin } from '#features/reports/data/margin/read-margin.ts';
 import { readStock } from '#features/reports/data/stock/read-stock.ts';
 import { someReportViewer } from '#features/reports/testing/some-report-viewer.ts';
 import { readSaleTotals } from '#features/sales/data/history/sales-of-days.ts';
+import { recordSale } from '#features/sales/data/record-sale.ts';
+import { someSale } from '#features/sales/testing/some-sale.ts';
 import { readStockFigures } from '#features/used-devices/data/stock/stock-figures.ts';
 import { defaultRoles } from '../accounts/new-shop/default-roles.ts';
 import { inShop } from '../in-shop.ts';
@@ -177,3 +180,45 @@ it.each(Object.entries(defaultRoles).filter(([name]) => name !== 'owner'))(
     await counter.dispose();
   },
 );
+
+it('knows no margin on work that costs something until its cost is here', async () => {
+  const shop = await testShop();
+  const [engraving, advice] = [newId(1), newId(2)];
+  await inShop(shop.context, sampleShop.id, async (writer) => {
+    const work = { trackStock: false, sellPrice: 3000 };
+    await writer.create(parts, { ...work, id: engraving, name: 'Gravure', buyPrice: 1000 });
+    await writer.create(parts, { ...work, id: advice, name: 'Conseil' });
+  });
+  const counter = shop.newDevice();
+  const sync = () => counter.read(syncEngineProvider).requestSync();
+  const sell = (partId: string) => {
+    const tenders = [{ method: 'card_tpe' as const, amount: 3000 }];
+    const sale = { ...someSale({ lines: [{ partId, unitPrice: 3000 }], tenders }), id: newId() };
+    return counter.read(syncWriterProvider).transaction(recordSale, sale);
+  };
+  const margins = async () => {
+    const sold = await counter
+      .read(appDatabaseProvider)
+      .all(sql`SELECT * FROM ${sales} ORDER BY number`, sales);
+    return sold.map(({ margin }) => margin);
+  };
+
+  await shop.signIn(counter, 'cashier');
+  await sync();
+  shop.cutLine();
+  await sell(engraving);
+  shop.cutLine(false);
+  await shop.signIn(counter, 'owner');
+  shop.cutLine();
+  await sell(engraving);
+  await sell(advice);
+  expect(await margins()).toEqual([null, null, null]);
+
+  shop.cutLine(false);
+  await sync();
+  expect(await margins()).toEqual([2000, 2000, 3000]);
+  shop.cutLine();
+  await sell(advice);
+  expect(await margins()).toEqual([2000, 2000, 3000, 3000]);
+  await counter.dispose();
+});

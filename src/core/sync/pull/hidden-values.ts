@@ -1,7 +1,10 @@
 import type { Column } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
+import type { SyncedTable } from '#core/db/table.ts';
 import { readState } from '../sync-state.ts';
 import type { WireRow } from '../wire.ts';
+import { readReshapeTables } from './reshape-tables.ts';
+import { readTablesToReveal } from './values-of-rights.ts';
 
 /** Whether the server keeps the value of a column from the member whom it answers. */
 export type IsHidden = (column: Column) => boolean;
@@ -14,4 +17,17 @@ export async function readHidden(read: Reader, me?: WireRow): Promise<IsHidden> 
   const { permissions } = me ?? (JSON.parse((await readState(read, 'me')) || '{}') as WireRow);
   if (!Array.isArray(permissions)) return () => false;
   return ({ shownTo }) => shownTo !== undefined && !shownTo.some((right) => permissions.includes(right));
+}
+
+/**
+ * Whether an empty value means that the shop has none. Otherwise this device was not told it, or not yet after a member who may
+ * not see it.
+ */
+export async function isEmptyForGood(read: Reader, table: SyncedTable, column: Column): Promise<boolean> {
+  const [isHidden, ...awaited] = await Promise.all([
+    readHidden(read),
+    readTablesToReveal(read),
+    readReshapeTables(read),
+  ]);
+  return !isHidden(column) && !awaited.flat().includes(table.name);
 }

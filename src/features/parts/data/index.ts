@@ -25,4 +25,4 @@ export { averageCostAfter } from './stock/average-cost.ts';
 export { countLowStock } from './stock/low-stock.ts';
 export { notStocked, runsShort } from './stock/move-stock.ts';
 export { availableQty, stockLevelOf } from './stock/stock-level.ts';
-export { costMethodSetting, unitCostOf } from './stock/unit-cost.ts';
+export { costMethodSetting, readUnitCosts, unitCostOf } from './stock/unit-cost.ts';

@@ -3,7 +3,7 @@ import { requireRow } from '#core/db/read-rows.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { costMethodSetting, moveStock, requirePart, unitCostOf } from '#features/parts/data/index.ts';
+import { moveStock, readUnitCosts, requirePart } from '#features/parts/data/index.ts';
 import type { NewSaleLine } from './new-sale.ts';
 import { NotEnoughStock } from './sale-refused.ts';
 import { allowNegativeStockSetting } from './sales-settings.ts';
@@ -11,7 +11,7 @@ import { allowNegativeStockSetting } from './sales-settings.ts';
 /** Adds the cost of each part or device to its line. The cost is null if this device does not know it. */
 export async function withCosts(tx: SyncTransaction, lines: readonly NewSaleLine[]) {
   const { tenantId } = tx.actor;
-  const costMethod = costMethodSetting.of(await readTenantSettings(tx, tenantId));
+  const costOf = await readUnitCosts(tx, tenantId);
   return Promise.all(
     lines.map(async (line) => {
       if (line.usedDeviceId) {
@@ -19,7 +19,7 @@ export async function withCosts(tx: SyncTransaction, lines: readonly NewSaleLine
         return { ...line, sku: null, unitCost: purchasePrice };
       }
       const part = line.partId === null ? undefined : await requirePart(tx, tenantId, line.partId);
-      return { ...line, sku: part?.sku ?? null, unitCost: part ? unitCostOf(part, costMethod) : 0 };
+      return { ...line, sku: part?.sku ?? null, unitCost: part ? costOf(part) : 0 };
     }),
   );
 }

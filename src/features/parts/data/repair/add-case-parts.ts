@@ -5,11 +5,10 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
-import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { changeCase } from '#features/cases/data/index.ts';
 import { requirePart } from '../stock/move-stock.ts';
-import { costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
+import { readUnitCosts } from '../stock/unit-cost.ts';
 import { moveCasePart } from './move-case-part.ts';
 
 export interface AddedPart {
@@ -58,12 +57,12 @@ export function addCaseParts(
       caseItems,
     );
     if (!device) throw new RowMissing(caseItems, caseItemId);
-    const costMethod = costMethodSetting.of(await readTenantSettings(tx, tenantId));
+    const costOf = await readUnitCosts(tx, tenantId);
     for (const { partId, qty, sellPrice: asked } of parts) {
       const part = await requirePart(tx, tenantId, partId);
       const sellPrice = part.priceMode === 'open' ? asked : part.sellPrice;
       if (sellPrice === undefined) throw new PartPriceRequired(partId);
-      const unitCost = unitCostOf(part, costMethod);
+      const unitCost = costOf(part);
       const line = {
         caseId,
         caseItemId,

@@ -3,11 +3,10 @@ import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
-import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { changeCase } from '#features/cases/data/index.ts';
 import { requirePart } from '../stock/move-stock.ts';
-import { costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
+import { readUnitCosts } from '../stock/unit-cost.ts';
 import { moveCasePart } from './move-case-part.ts';
 
 type CasePart = Row<typeof caseParts>;
@@ -25,8 +24,8 @@ export function markCasePartUsed(tx: SyncTransaction, key: CasePartKey): Promise
     await tx.update(caseParts, line.id, { state: 'used' });
     if (line.partId === null) return;
     const part = await requirePart(tx, line.tenantId, line.partId);
-    const costMethod = costMethodSetting.of(await readTenantSettings(tx, line.tenantId));
-    await moveCasePart(tx, part, { ...line, unitCost: unitCostOf(part, costMethod) }, 'case_use', tx.now);
+    const costOf = await readUnitCosts(tx, line.tenantId);
+    await moveCasePart(tx, part, { ...line, unitCost: costOf(part) }, 'case_use', tx.now);
   });
 }
 

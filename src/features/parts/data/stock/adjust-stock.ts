@@ -1,10 +1,9 @@
 import type { StockAdjustmentReason } from '#core/codes/parts.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { requireAsSeen } from '#core/seen/changed-meanwhile.ts';
-import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { moveStock, requireStockedPart } from './move-stock.ts';
-import { costMethodSetting, unitCostOf } from './unit-cost.ts';
+import { readUnitCosts } from './unit-cost.ts';
 
 export interface StockAdjustment {
   readonly partId: string;
@@ -27,11 +26,11 @@ export async function adjustStock(
   if (seen) requireAsSeen(seen, { stock: part.qtyCache }, { given });
   const qty = 'by' in change ? change.by : change.to - part.qtyCache;
   if (qty === 0) return;
-  const unitCost = unitCostOf(part, costMethodSetting.of(await readTenantSettings(tx, tenantId)));
+  const costOf = await readUnitCosts(tx, tenantId);
   await moveStock(tx, part, {
     type: 'adjustment',
     qty,
-    unitCost,
+    unitCost: costOf(part),
     reason,
     note: trimToNull(note),
     counted: 'to' in change ? change.to : undefined,

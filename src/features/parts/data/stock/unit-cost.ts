@@ -1,7 +1,9 @@
+import type { Reader } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
-import type { parts } from '#core/db/tables/parts.ts';
-import { setting } from '#core/shop/tenant-settings.ts';
+import { parts } from '#core/db/tables/parts.ts';
+import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
+import { isEmptyForGood } from '#core/sync/pull/hidden-values.ts';
 
 /** How the cost of a piece in stock is determined: as the average of all purchases, or as the latest price. */
 export type CostMethod = 'weightedAverage' | 'lastPurchase';
@@ -11,16 +13,31 @@ export const costMethodSetting = setting(
   (method): CostMethod => (method === 'weighted_average' ? 'weightedAverage' : 'lastPurchase'),
 );
 
+type CostedPart = Pick<Row<typeof parts>, 'trackStock' | 'avgCost' | 'buyPrice'>;
+
 /**
  * The cost of one piece. Null if it is unknown. A part without a counted stock has no average; a service may cost
- * nothing.
+ * nothing, unless its price `mayArrive` at this device.
  */
 export function unitCostOf(
-  { trackStock, avgCost, buyPrice }: Pick<Row<typeof parts>, 'trackStock' | 'avgCost' | 'buyPrice'>,
+  { trackStock, avgCost, buyPrice }: CostedPart,
   method: CostMethod,
+  mayArrive = false,
 ): number | null {
-  if (!trackStock) return buyPrice ?? 0;
+  if (!trackStock) return buyPrice ?? (mayArrive ? null : 0);
   return method === 'weightedAverage' ? (avgCost ?? buyPrice) : (buyPrice ?? avgCost);
+}
+
+/** What a piece costs, as far as this device knows: `const costOf = await readUnitCosts(tx, tenantId)`. */
+export async function readUnitCosts(
+  read: Reader,
+  tenantId: string,
+): Promise<(part: CostedPart) => number | null> {
+  const [settings, isKnown] = await Promise.all([
+    readTenantSettings(read, tenantId),
+    isEmptyForGood(read, parts, parts.columns.buyPrice),
+  ]);
+  return (part) => unitCostOf(part, costMethodSetting.of(settings), !isKnown);
 }
 
 /** The same in SQL, for a part `p` with a counted stock. */

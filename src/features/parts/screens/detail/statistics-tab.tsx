@@ -5,8 +5,10 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/react.tsx';
+import { isArrivingProvider } from '#core/sync/arriving.ts';
 import { ColumnChart } from '#core/ui/charts/column-chart.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
+import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { MetricTile } from '#core/ui/figures/metric-tile.tsx';
@@ -39,10 +41,10 @@ export function StatisticsTab({ partId }: { partId: string }) {
     );
   }
   return (
-    <>
+    <OnceComplete>
       <Figures statistics={statistics} />
       <Months months={statistics.months} />
-    </>
+    </OnceComplete>
   );
 }
 
@@ -50,13 +52,19 @@ function Figures({ statistics }: { statistics: PartStatistics }) {
   const t = useText();
   const format = useFormats();
   const { months, averageBuyPrice, averageSellPrice, marginBp, stockOuts } = statistics;
+  // What some purchases cost may still be missing.
+  const lacksCosts = useWatch(isArrivingProvider) !== false;
   const total = (of: 'used' | 'sold') => format.quantity(sumOf(months, (month) => month[of]));
   return (
     <MetricTiles label={t(tabs.statistics)} most={3} testId="part-stats-figures">
       <MetricTile label={t(texts.used)} value={total('used')} testId="part-stats-used" />
       <MetricTile label={t(texts.sold)} value={total('sold')} testId="part-stats-sold" />
       {averageBuyPrice !== undefined && (
-        <MetricTile label={t(texts.averageBuyPrice)} amount={averageBuyPrice} testId="part-stats-avg-buy" />
+        <MetricTile
+          label={t(texts.averageBuyPrice)}
+          amount={lacksCosts ? null : averageBuyPrice}
+          testId="part-stats-avg-buy"
+        />
       )}
       {averageSellPrice !== undefined && (
         <MetricTile
@@ -68,7 +76,7 @@ function Figures({ statistics }: { statistics: PartStatistics }) {
       {marginBp !== undefined && (
         <MetricTile
           label={t(partFields.margin)}
-          value={format.percent(marginBp, { decimals: 1 })}
+          value={lacksCosts ? '—' : format.percent(marginBp, { decimals: 1 })}
           testId="part-stats-margin"
         />
       )}

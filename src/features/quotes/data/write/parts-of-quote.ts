@@ -3,9 +3,8 @@ import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { costMethodSetting, unitCostOf } from '#features/parts/data/index.ts';
+import { readUnitCosts } from '#features/parts/data/index.ts';
 import { tierPrice } from '#features/sales/data/index.ts';
 import type { QuoteDraft, QuoteLineDraft } from '../draft/quote-draft.ts';
 
@@ -22,11 +21,11 @@ export async function withPartPrices(
   known: KnownCosts = new Map(),
 ): Promise<QuoteDraft> {
   const { tenantId } = tx.actor;
-  const method = costMethodSetting.of(await readTenantSettings(tx, tenantId));
+  const costOf = await readUnitCosts(tx, tenantId);
   const found = await readPartsOf(tx, tenantId, quote);
   const costed = (line: QuoteLineDraft): QuoteLineDraft => {
     const part = found.get(line.partId ?? '');
-    const unitCost = known.get(line.id) ?? (part ? unitCostOf(part, method) : null);
+    const unitCost = known.get(line.id) ?? (part ? costOf(part) : null);
     return { ...line, unitCost, priceOverridden: isPriceOverridden(line, part) };
   };
   return {

@@ -3,7 +3,8 @@ import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import type { PriceTier } from '#core/codes/sales.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer } from '#core/providers/react.tsx';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { isArrivingProvider } from '#core/sync/arriving.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import type { FormLine } from '#core/ui/form/form-fields.ts';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
@@ -27,6 +28,7 @@ interface LinesFieldsProps {
 export function LinesFields({ lines, onAdd, priceTier, keyPrefix }: LinesFieldsProps) {
   const t = useText();
   const container = useContainer();
+  const mayArrive = useWatch(isArrivingProvider) !== false;
   const rows = useRef<HTMLDivElement>(null);
 
   /** Adds a line and moves the focus to its first required field. */
@@ -37,7 +39,7 @@ export function LinesFields({ lines, onAdd, priceTier, keyPrefix }: LinesFieldsP
 
   async function addPart() {
     const part = await pickPart(container, priceTier);
-    if (part) add(partLine(part, priceTier, unitCostOf(part, container.read(costMethodSetting))));
+    if (part) add(partLine(part, priceTier, unitCostOf(part, container.read(costMethodSetting), mayArrive)));
   }
 
   return (

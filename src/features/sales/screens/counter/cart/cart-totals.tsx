@@ -6,6 +6,7 @@ import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { isArrivingProvider } from '#core/sync/arriving.ts';
 import { Announced } from '#core/ui/announced.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { useIsLow } from '#core/ui/layout/form-factor.ts';
@@ -98,10 +99,11 @@ function Margin({ total }: { total: number }) {
   const [{ lines }] = useCart();
   const may = useWatch(currentPermissionsProvider);
   const costMethod = useWatch(costMethodSetting);
+  const mayArrive = useWatch(isArrivingProvider) !== false;
   if (!may.has('parts.view_buy_price') || !may.has('reports.financial')) return null;
   const costs = lines.map(({ part, usedDevice, qty }) => {
     if (usedDevice) return usedDevice.purchasePrice;
-    const unitCost = part ? unitCostOf(part, costMethod) : 0;
+    const unitCost = part ? unitCostOf(part, costMethod, mayArrive) : 0;
     return unitCost && qty * unitCost;
   });
   return (
