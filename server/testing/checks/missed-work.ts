@@ -99,9 +99,10 @@ function faultOf(
 }
 
 function isWrittenByPeople({ columns, sync, name }: SyncedTable, field: string): boolean {
-  // These values are merged instead of replaced: counted quantities, fees and a customer's primary number.
-  if (name === inventoryCountLines.name || ['extraFees', 'primaryPhone', 'isPrimary'].includes(field))
-    return false;
+  // These values are merged instead of replaced: counted quantities, fees and a customer's primary number. And of two members who
+  // cancel a repair, the one whom the server hears first has done it.
+  const settled = ['extraFees', 'primaryPhone', 'isPrimary', 'closedBy'];
+  if (name === inventoryCountLines.name || settled.includes(field)) return false;
   return !['serverComputed', 'stateMachine'].includes(columns[field]!.policy ?? sync.policy);
 }
 
