@@ -2,13 +2,12 @@ import { randomBytes } from 'node:crypto';
 import { argon2 } from '#core/auth/verifier/argon2.ts';
 import { type CredentialHasher, credentialHasher } from '#core/auth/verifier/credential-hasher.ts';
 import type { Database } from '#core/db/database.ts';
-import { memoryFileStore } from '#platform/file-store.ts';
 import type { Member } from './accounts/member.ts';
 import { BackgroundWork } from './background-work.ts';
 import { Attempts } from './http/attempts.ts';
 import { ShopChannels } from './realtime/shop-channels.ts';
 import { shopRules } from './rules/index.ts';
-import type { UploadedFiles } from './store/file-folder.ts';
+import { memoryFiles, type UploadedFiles } from './store/file-folder.ts';
 import type { ShopRules } from './sync/push.ts';
 
 /** What every call of the server works with. */
@@ -43,7 +42,7 @@ export function serverContext({ now = Date.now, ...options }: ContextOptions): S
     passwordAttempts: new Attempts(now, 10, 15 * 60_000),
     accessLifetime: 15 * 60_000,
     shopRules,
-    files: memoryFileStore(),
+    files: memoryFiles(),
     key,
     channels: new ShopChannels(key),
     background: new BackgroundWork(),

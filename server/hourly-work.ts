@@ -6,6 +6,7 @@ import type { ServerContext } from './context.ts';
 import { forgetOldExports } from './exports/kept-exports.ts';
 import { makeWeeklyBackup } from './exports/weekly-backup.ts';
 import { forgetUnlockCodes } from './files/forget-unlock-codes.ts';
+import { forgetOldAnswers } from './http/answer-once.ts';
 import { forgetOldImports } from './imports/import-jobs.ts';
 import { writeReminders } from './messages/reminders.ts';
 import { sumUpLowStock } from './notifications/sum-up-low-stock.ts';
@@ -34,7 +35,7 @@ export async function doHourlyWork(context: ServerContext, origin: string): Prom
       failures.push(error);
     }
   }
-  for (const forget of [forgetOldExports, forgetOldImports, forgetClosedShops]) {
+  for (const forget of [forgetOldAnswers, forgetOldExports, forgetOldImports, forgetClosedShops]) {
     await forget(context).catch((error) => failures.push(error));
   }
   if (failures.length > 0) throw new AggregateError(failures, 'Hourly work failed');

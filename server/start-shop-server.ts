@@ -10,7 +10,6 @@ import { serverContext } from './context.ts';
 import { mendTypedValues } from './customers/mend-typed-values.ts';
 import { endInterruptedExports } from './exports/kept-exports.ts';
 import { startHourlyWork } from './hourly-work.ts';
-import { forgetOldAnswers } from './http/answer-once.ts';
 import { resumeImports } from './imports/resume-imports.ts';
 import { addSampleShops, openSampleShop } from './sample/sample-shops.ts';
 import { addSampleYear } from './sample/year/fill-year.ts';
@@ -60,7 +59,7 @@ export async function startShopServer({
   });
   await addSampleShops(context);
   await (hasHistory ? addSampleYear(context) : openSampleShop(context));
-  await Promise.all([forgetOldAnswers(context), endInterruptedExports(context)]);
+  await endInterruptedExports(context);
   await mendTypedValues(context);
   await resumeImports(context);
   server.on('request', getRequestListener(createShopServer(context).fetch));

@@ -10,7 +10,7 @@ import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
 import { readZone } from '../rules/shop-zone.ts';
 import { writeAccounts } from './accounts.ts';
-import { listExports, makeExport, readExport } from './kept-exports.ts';
+import { listExports, makeExport, openExport } from './kept-exports.ts';
 import { periodIn } from './period-in.ts';
 import { salesSheet } from './sales-sheet.ts';
 
@@ -77,8 +77,9 @@ export function exportCalls(context: ServerContext): Hono<MemberCall> {
       return c.json({ data: await listExports(context, c.get('member'), 'other', limit) });
     })
     .get('/exports/:id/file', async (c) => {
-      const bytes = await readExport(context, c.get('member'), c.req.param('id'));
-      return c.body(bytes, 200, { 'content-type': 'application/octet-stream' });
+      const { content, size } = await openExport(context, c.get('member'), c.req.param('id'));
+      const headers = { 'content-type': 'application/octet-stream', 'content-length': String(size) };
+      return c.body(content, 200, headers);
     });
 }
 

@@ -15,7 +15,7 @@ import { sampleShop } from '../sample/sample-shops.ts';
 import { notifications, roles } from '../store/server-tables.ts';
 import { ShopWriter } from '../store/shop-writer.ts';
 import { minute, type TestShop, testShop } from '../testing/test-shop.ts';
-import { endInterruptedExports, forgetOldExports, makeExport, readExport } from './kept-exports.ts';
+import { endInterruptedExports, forgetOldExports, makeExport, openExport } from './kept-exports.ts';
 
 /** A sale of two cables for cash, one on credit, and a repair that was paid and billed, all on 1 March 2026. */
 async function trade({ context: { database, now } }: TestShop): Promise<void> {
@@ -95,7 +95,7 @@ it('keeps the accounts of a period for a day, for whoever asked for them', async
   await shop.context.background.done();
   const [job] = await api.listExports();
   expect(job).toMatchObject({ type: 'accounting', status: 'completed', format: 'csv', expired: false });
-  const archive = await api.download(job!);
+  const archive = await (await api.download(job!)).bytes();
   expect(archive.length).toBe(job!.fileSize);
   // A write-off is not money received.
   expect(unzip(archive, 'paiements.csv').trim().split('\r\n').slice(1)).toEqual([
@@ -107,7 +107,7 @@ it('keeps the accounts of a period for a day, for whoever asked for them', async
   );
 
   const colleague = { tenantId: sampleShop.id, userId: 'karim' } as Member;
-  await expect(readExport(shop.context, colleague, job!.id)).rejects.toThrow('not_found');
+  await expect(openExport(shop.context, colleague, job!.id)).rejects.toThrow('not_found');
   for (const to of ['2026-02-28', '2027-03-02', '2026-13-01']) {
     const refused = api.requestAccountingExport({ ...day, to, format: 'csv' });
     await expect(refused).rejects.toMatchObject({ kind: 'validation' });
@@ -127,7 +127,8 @@ it('gives the owner, and nobody else, all data of the shop', async () => {
   const backUp = async (password: string) => {
     const { id } = await api.requestBackup({ includePhotos: true, password });
     await shop.context.background.done();
-    return api.download((await api.listBackups()).find((job) => job.id === id)!);
+    const file = await api.download((await api.listBackups()).find((job) => job.id === id)!);
+    return file.bytes();
   };
   expect(unzip(await backUp(''), 'data/customers.jsonl')).toContain('"name":"Amel; Benali"');
   const locked = await backUp('motdepasse');

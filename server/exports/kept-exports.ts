@@ -32,12 +32,14 @@ type KeptExport = Row<typeof keptExports>;
  * made. Errors go to the log.
  *
  *     const { id } = await makeExport(context, member, about, () => writeAccounts(…));
+ *
+ * `write` gives the whole file, or for a large one its pieces.
  */
 export async function makeExport(
   context: ServerContext,
   { tenantId, userId }: Pick<Member, 'tenantId' | 'userId'>,
   about: Pick<KeptExport, 'type' | 'resource' | 'format'>,
-  write: () => Promise<Uint8Array>,
+  write: () => Promise<Uint8Array> | AsyncIterable<Uint8Array>,
 ): Promise<{ id: string; made: Promise<boolean> }> {
   const { database, files, now, background } = context;
   const id = newId();
@@ -45,9 +47,16 @@ export async function makeExport(
   await database.run(insert(keptExports, kept));
 
   async function writeFile(): Promise<number> {
-    const bytes = await write();
-    await files.write(nameOf(kept), bytes);
-    return bytes.length;
+    let size = 0;
+    async function* measured() {
+      const content = write();
+      for await (const piece of content instanceof Promise ? [await content] : content) {
+        size += piece.length;
+        yield piece;
+      }
+    }
+    await files.writePieces(nameOf(kept), measured());
+    return size;
   }
 
   async function make(): Promise<boolean> {
@@ -137,14 +146,15 @@ export async function listExports(
   });
 }
 
-export async function readExport({ database, files, now }: ServerContext, member: Member, id: string) {
+/** The file piece by piece, and its size. */
+export async function openExport({ database, files, now }: ServerContext, member: Member, id: string) {
   const kept = await database.first(
     sql`SELECT * FROM ${keptExports} e WHERE id = ${id} AND ${openTo(member)} AND NOT ${isOver(now())}`,
     keptExports,
   );
-  const bytes = kept && (await files.read(nameOf(kept)));
-  if (!bytes) throw new Refusal(404, 'not_found');
-  return bytes.slice();
+  const content = kept && (await files.open(nameOf(kept)));
+  if (!content) throw new Refusal(404, 'not_found');
+  return { content, size: kept.fileSize };
 }
 
 /** Deletes files that can no longer be downloaded. Their entries stay in the list for longer. */

@@ -36,7 +36,7 @@ it('makes a backup each week in the night of the chosen day, and mails that it i
   expect(await hourLater(15)).toEqual([]); // Monday, 01:00
   expect(await hourLater()).toEqual(['completed']);
   expect(log).toEqual([expect.stringMatching(/^Mail to amel@example\.com: the backup of Atelier Benali/)]);
-  expect((await api.download((await api.listBackups())[0]!)).length).toBeGreaterThan(1000);
+  expect((await api.download((await api.listBackups())[0]!)).size).toBeGreaterThan(1000);
   expect(await hourLater()).toHaveLength(1);
   const listed = async () => (await api.listBackups()).map(({ expired }) => expired);
   await hourLater(5 * 24);
@@ -53,15 +53,17 @@ it('makes a backup each week in the night of the chosen day, and mails that it i
   expect(await hourLater(8 * 24)).toHaveLength(2);
 });
 
-it('tells the owner once of a backup that fails, and tries again until it is there', async () => {
+it('tells the owner of a backup that fails, and tries again the next day', async () => {
   const shop = await testShop();
   const { device, hourLater } = await ownersDevice(shop);
   await saveBackupSchedule(device, weekly);
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  const full = vi.spyOn(shop.context.files, 'write').mockRejectedValue(new Error('ENOSPC'));
+  const full = vi.spyOn(shop.context.files, 'writePieces').mockRejectedValue(new Error('ENOSPC'));
   expect(await hourLater(16)).toEqual(['failed']);
   expect(await hourLater()).toEqual(['failed']);
+  expect(full).toHaveBeenCalledTimes(1);
   full.mockRestore();
+  expect(await hourLater(22)).toEqual(['failed']);
   expect(await hourLater()).toEqual(['completed']);
   const told = await shop.context.database.all(
     sql`SELECT * FROM ${notifications} WHERE event LIKE 'backup%' ORDER BY created_at`,

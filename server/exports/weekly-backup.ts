@@ -1,7 +1,9 @@
 import { type Weekday, weekdays } from '#core/codes/weekdays.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { update } from '#core/db/write.ts';
 import { addDays, dayOf, instantAt } from '#core/time/day.ts';
+import { DAY } from '#core/time/durations.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { asMember, mayWork, staffWhere } from '../accounts/staff.ts';
 import type { ServerContext } from '../context.ts';
@@ -27,9 +29,11 @@ export async function makeWeeklyBackup(context: ServerContext, tenantId: string)
   const owner = owners.find((one) => mayWork(one, now()));
   if (!owner) return;
 
-  // A failed backup is tried again each hour, and only the last failure stays in the list.
-  const failed = sql`type = 'backup' AND status = 'failed' AND created_at >= ${due}`;
-  await database.run(sql`DELETE FROM ${keptExports} WHERE ${ofShop} AND ${failed}`);
+  // A failed backup is tried again the next day: it costs much, and a disk stays full for a while. The last failure is listed.
+  const failed = sql`${ofShop} AND type = 'backup' AND status = 'failed' AND created_at >= ${due}`;
+  if ((await countRows(database, sql`${keptExports} WHERE ${failed} AND created_at > ${now() - DAY}`)) > 0)
+    return;
+  await database.run(sql`DELETE FROM ${keptExports} WHERE ${failed}`);
   const options = { includePhotos: true, password: undefined };
   const { made } = await makeBackup(context, asMember(owner, ''), options);
   if (!(await made)) return;

@@ -4,7 +4,7 @@ const BLOCK = 16;
 
 /**
  * Encrypts the files of an archive in the form that ZIP programs open with a password:
- * `writeZip(entries, zipLock(password))`.
+ * `new Archive(zipLock(password))`.
  */
 export function zipLock(password: string): (packed: Uint8Array) => Uint8Array<ArrayBuffer> {
   return (packed) => {

@@ -1,4 +1,4 @@
-import { fileIn, fileOfAnswer } from '#core/api/answer-file.ts';
+import { fileOfAnswer, largeFileIn } from '#core/api/answer-file.ts';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError } from '#core/api/api-error.ts';
@@ -51,7 +51,7 @@ export interface ExportsApi {
   listBackups(): Promise<ExportJob[]>;
   /** Requests a ZIP file with all data of the shop, protected by the password if there is one. */
   requestBackup(request: { includePhotos: boolean; password: string }, id?: string): Promise<ExportJob>;
-  download(job: ExportJob): Promise<Uint8Array<ArrayBuffer>>;
+  download(job: ExportJob): Promise<Blob>;
 }
 
 export const exportsApiProvider = service('exportsApi', (ref) =>
@@ -89,7 +89,7 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
 
     async download({ downloadUrl }) {
       if (!downloadUrl) throw new ApiError('notFound', 'not_found');
-      return fileIn(await open(downloadUrl));
+      return largeFileIn(await open(downloadUrl));
     },
   };
 }

@@ -66,10 +66,10 @@ function ExportJobRow({ job, title, fileName }: { job: ExportJob; title: string;
 function useFetching() {
   const container = useContainer();
   return useAction(async (job: ExportJob, fileName: string) => {
-    const bytes = await explained(container.read(exportsApiProvider).download(job), {
+    const content = await explained(container.read(exportsApiProvider).download(job), {
       offline: texts.serverNeeded,
       other: texts.listNotLoaded,
     });
-    await container.read(deliverFileProvider)(exportedFile(bytes, fileName));
+    await container.read(deliverFileProvider)(await exportedFile(content, fileName));
   });
 }
