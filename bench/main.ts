@@ -15,6 +15,7 @@ import { reportFailure } from './report.ts';
 import { measureReports } from './reports.ts';
 import { measureFirstStart, measureReturn } from './start.ts';
 import { measureSync } from './sync.ts';
+import { measureYears } from './years.ts';
 
 /** Runs the measurements that the words name, such as `reports`, or all of them. */
 export async function runBenchmarks(build: string, words: readonly string[]): Promise<void> {
@@ -38,6 +39,7 @@ export async function runBenchmarks(build: string, words: readonly string[]): Pr
     measurePaper,
     measureImports,
     measureBackup,
+    measureYears,
   ].filter(isChosen)) {
     await measureScreens(build, browser).catch((error) => reportFailure(measureScreens.name, error));
   }

@@ -1,4 +1,4 @@
-type Unit = 'ms' | 's' | 'times' | 'kB';
+type Unit = 'ms' | 's' | 'times' | 'kB' | 'MB';
 
 /**
  * Runs a measurement and prints the result beside its target. If it fails, the next one runs, and the whole run ends with an

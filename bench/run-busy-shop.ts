@@ -8,6 +8,7 @@ import { signIn } from '../e2e/sign-in.ts';
 import { runShopServer } from '../scripts/shop-server.mjs';
 import { type ServerContext, serverContext } from '../server/context.ts';
 import { addSampleShops, openSampleShop } from '../server/sample/sample-shops.ts';
+import { openFileFolder } from '../server/store/file-folder.ts';
 import { openStore } from '../server/store/open-store.ts';
 import { fillShop } from './busy-shop.ts';
 import { withHostProcess } from './host-process.ts';
@@ -39,7 +40,8 @@ export async function withFilledShop(
   const database = await openStore(join(folder, 'shop-server.db'));
   // The server has the same file open.
   await database.run(sql`PRAGMA busy_timeout = 10000`);
-  const context = serverContext({ database });
+  const files = await openFileFolder(join(folder, 'shop-server.files'));
+  const context = serverContext({ database, files });
   await addSampleShops(context);
   await fill(context);
   process.env.TOLVANIX_DATA = folder;
