@@ -16,9 +16,10 @@ export async function findForbidden(table: SyncedTable, change: Change): Promise
   const { who: _, columns, ...right } = rightFor(change);
   let code = await codeOf({ ...right, who: whoMay(table, change) }, closedRow, change);
   for (const [field, value] of Object.entries(change.values)) {
-    const asked = isFixed(table, change, field)
-      ? 'nobody'
-      : (columns?.[field] ?? columns?.others ?? 'everybody');
+    const isNamed = columns?.[field] !== undefined;
+    // Whoever wrote the table's line did not know of a column that came later.
+    const isClosed = isFixed(table, change, field) || (!isNamed && table.columns[field]!.since !== undefined);
+    const asked = isClosed ? 'nobody' : (columns?.[field] ?? columns?.others ?? 'everybody');
     code ??= await codeOf(askedBy(asked), closedColumn, change, value);
   }
   return code;

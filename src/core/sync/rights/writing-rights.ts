@@ -98,7 +98,11 @@ const billOfRepair = closed(
 
 const keepsParts = {
   who: ['parts.manage'],
-  columns: { buyPrice: ['parts.view_buy_price'], marginBp: ['parts.view_buy_price'] },
+  columns: {
+    buyPrice: ['parts.view_buy_price'],
+    marginBp: ['parts.view_buy_price'],
+    ...open('sellPriceSemiWholesale', 'sellPriceWholesale', 'quality', 'brand', 'packQty', 'trackStock'),
+  },
 } as const;
 
 /** A delivery is booked with its cost, which requires the right to see buying prices. */
@@ -121,7 +125,7 @@ const bringsDevices = {
  * if it arrives days later.
  *
  * An action can write several tables: taking in a repair can also create its customer. So each table names the rights of all
- * actions that reach it. What has no line here is closed. Whoever adds a button adds its right, and says why where that is not
+ * actions that reach it. What has no line here is closed, and so is a column that its table got later. Whoever adds a button adds its right, and says why where that is not
  * obvious. `npm run soak` notices a missing one.
  */
 export const writingRights: ReadonlyMap<string, TableRights> = new Map([
@@ -171,13 +175,18 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
   rightsTo(caseCycles, {
     create: {
       who: bringsDevices,
-      columns: { isWarranty: ['cases.reopen'], laborFree: ['cases.reopen'] },
+      columns: { ...open('bill'), isWarranty: ['cases.reopen'], laborFree: ['cases.reopen'] },
     },
   }),
   rightsTo(caseItems, {
     create: {
       who: bringsDevices,
-      columns: { ...priceOfDevice, isWarrantyReturn: ['cases.reopen'], laborFree: ['cases.reopen'] },
+      columns: {
+        ...priceOfDevice,
+        ...open('checksIntake', 'checksHandover'),
+        isWarrantyReturn: ['cases.reopen'],
+        laborFree: ['cases.reopen'],
+      },
     },
     update: {
       who: ['cases.edit', 'cases.change_status'],
@@ -187,6 +196,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
         decision: { who: setsPrices, unless: keepsAnswer },
         // Columns that a step of the repair fills in.
         ...open('decisionAt', 'returnedAt', 'returnedBy', 'checksHandover'),
+        checksIntake: ['cases.edit'],
         others: ['cases.edit'],
       },
     },
@@ -244,6 +254,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
           transfer_out: 'nobody',
         },
       },
+      columns: open('inventoryCountId'),
       also: buysAtPrice,
     },
   }),
@@ -265,6 +276,7 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
         },
       },
       unless: isPaidAtOnce,
+      columns: open('saleId'),
     },
     delete: ['payments.delete'],
   }),
