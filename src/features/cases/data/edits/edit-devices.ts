@@ -17,6 +17,7 @@ import { awaitsAnswer } from '../workflow/case-transitions.ts';
 import { readCurrentDevices } from '../workflow/current-devices.ts';
 import { noteGivenUp } from '../workflow/note-given-up.ts';
 import { CaseEditRefused } from './case-edit-refused.ts';
+import { awaitsVerdict, removalBlock } from './device-blocks.ts';
 import { refuseIfOver } from './refuse-if-over.ts';
 
 type Device = Row<typeof caseItems>;
@@ -100,16 +101,17 @@ export function removeDevice(
   { caseId, itemId, reason }: { caseId: string; itemId: string; reason: string },
 ): Promise<void> {
   return changeCase(tx, caseId, async (repair) => {
-    if (repair.status !== 'pending') throw new CaseEditRefused('items_locked');
     await requireDevice(tx, repair, itemId);
-    if ((await readCurrentDevices(tx, repair)).length < 2) throw new CaseEditRefused('last_item');
     const parts = await tx.all(
       sql`SELECT * FROM ${caseParts} WHERE case_item_id = ${itemId} AND deleted_at IS NULL`,
       caseParts,
     );
-    if (parts.some(({ state }) => state === 'used' || state === 'returned')) {
-      throw new CaseEditRefused('item_has_used_parts');
-    }
+    const block = removalBlock({
+      status: repair.status,
+      deviceCount: (await readCurrentDevices(tx, repair)).length,
+      hasUsedParts: parts.some(({ state }) => state === 'used' || state === 'returned'),
+    });
+    if (block) throw new CaseEditRefused(block);
     // If a colleague has built a part in meanwhile, the server refuses to delete it.
     for (const { id, state } of parts) await tx.delete(caseParts, id, { seen: { state } });
     await tx.delete(caseItems, itemId, reason ? { reason } : {});
@@ -129,8 +131,7 @@ interface Verdict {
 export function markNotRepairable(tx: SyncTransaction, { caseId, itemId, reason }: Verdict): Promise<void> {
   return changeCase(tx, caseId, async (repair) => {
     const device = await requireDevice(tx, repair, itemId);
-    const isOpen = device.decision === 'pending' || device.decision === 'not_repairable';
-    if (repair.status !== 'inspected' || !isOpen) throw new CaseEditRefused('item_decision_locked');
+    if (!awaitsVerdict(repair, device)) throw new CaseEditRefused('item_decision_locked');
     // On another device of the shop, the customer's yes to its price may have been noted meanwhile.
     const seen = { decision: device.decision };
     if (reason === undefined) {

@@ -43,17 +43,21 @@ export function recordCustomerDecision(
     };
     for (const entry of entries) await decide(tx, repair, entry, decided);
 
-    // One accepted device is enough, even if it was accepted earlier and all others are refused.
     const accepted = await countRows(
       tx,
       sql`${caseItems} WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle}
             AND ${notDeleted()} AND decision = 'accepted'`,
     );
-    const to = accepted > 0 ? 'quote_accepted' : 'quote_refused';
+    const to = statusAfterAnswers(accepted > 0);
     refuseImpossible(repair.status, to);
     await writeStatus(tx, caseId, to, { action: 'decision', expected_target: to });
     return to;
   });
+}
+
+/** One accepted device is enough, even if it was accepted earlier and all others are refused. */
+export function statusAfterAnswers(isAnyAccepted: boolean): CaseStatus {
+  return isAnyAccepted ? 'quote_accepted' : 'quote_refused';
 }
 
 async function decide(

@@ -6,6 +6,7 @@ import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { MenuButton } from '#core/ui/menu/menu-button.tsx';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
+import { awaitsVerdict, removalBlock } from '../../../data/edits/device-blocks.ts';
 import { changeRepairability, takeOutDevice } from '../../edits/device-actions.ts';
 import { openEditDevice } from '../../edits/edit-device-dialog.tsx';
 import * as texts from '../../edits/texts.ts';
@@ -21,9 +22,8 @@ export function DeviceMenu({ detail, device }: { detail: CaseDetail; device: Cas
   const { id: caseId, status } = detail.summary;
   if (!mayEdit || isClosedStatus(status)) return null;
   const { id, decision, itemIndex } = device;
-  const isOpen = decision === 'pending' || decision === 'not_repairable';
-  const canLeave =
-    status === 'pending' && devicesOfCurrentCycle(detail).length > 1 && !detail.itemIdsWithParts.has(id);
+  const deviceCount = devicesOfCurrentCycle(detail).length;
+  const hasUsedParts = detail.itemIdsWithParts.has(id);
   const key = `case-item-${itemIndex}`;
   const actions = [
     {
@@ -32,14 +32,13 @@ export function DeviceMenu({ detail, device }: { detail: CaseDetail; device: Cas
       onPress: () => openEditDevice(container, detail, device),
       testId: `${key}-edit`,
     },
-    status === 'inspected' &&
-      isOpen && {
-        label: t(decision === 'pending' ? texts.notRepairable.confirm : texts.backToPending.confirm),
-        icon: mdiCellphoneOff,
-        onPress: () => changeRepairability(container, caseId, device),
-        testId: `${key}-set-decision`,
-      },
-    canLeave && {
+    awaitsVerdict(detail.summary, device) && {
+      label: t(decision === 'pending' ? texts.notRepairable.confirm : texts.backToPending.confirm),
+      icon: mdiCellphoneOff,
+      onPress: () => changeRepairability(container, caseId, device),
+      testId: `${key}-set-decision`,
+    },
+    !removalBlock({ status, deviceCount, hasUsedParts }) && {
       label: t(texts.removeDevice.confirm),
       icon: mdiDelete,
       intent: 'danger' as const,

@@ -12,7 +12,7 @@ import { type CaseDetail, devicesOfCurrentCycle } from '../../../data/detail/cas
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import type { CaseMoves } from '../../../data/workflow/case-moves.ts';
 import type { CaseContact } from '../../../data/workflow/record-contact.ts';
-import type { DecisionEntry } from '../../../data/workflow/record-decision.ts';
+import { type DecisionEntry, statusAfterAnswers } from '../../../data/workflow/record-decision.ts';
 import { callbackMissing, contactRequired, decisionMissing, noPriceYet } from './texts.ts';
 
 /**
@@ -154,7 +154,7 @@ export function statusAfter(
 ): CaseStatus | undefined {
   if (answers.some(({ isAccepted }) => isAccepted === undefined)) return undefined;
   const isAgreed = devicesOfCurrentCycle(detail).some(({ decision }) => decision === 'accepted');
-  return isAgreed || answers.some(({ isAccepted }) => isAccepted) ? 'quote_accepted' : 'quote_refused';
+  return statusAfterAnswers(isAgreed || answers.some(({ isAccepted }) => isAccepted));
 }
 
 /**
@@ -167,6 +167,6 @@ export function mayAnswer(
   { detail, moves }: { detail: CaseDetail; moves: CaseMoves },
 ): boolean {
   const given = answers.map((answer) => (answer.id === id ? { ...answer, isAccepted } : answer));
-  const to = isAccepted ? 'quote_accepted' : statusAfter({ answers: given }, detail);
+  const to = isAccepted ? statusAfterAnswers(true) : statusAfter({ answers: given }, detail);
   return to === undefined || moves.allows('inspected', to);
 }

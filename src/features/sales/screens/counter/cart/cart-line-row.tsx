@@ -12,7 +12,7 @@ import { useLongPress } from '#core/ui/actions/use-long-press.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
 import { WholeCodes } from '#core/ui/whole-codes.tsx';
-import { availableQty } from '#features/parts/data/index.ts';
+import { stockLevelOf } from '#features/parts/data/index.ts';
 import { stockLevelLabels } from '#features/parts/index.ts';
 import {
   type CartLine,
@@ -55,7 +55,7 @@ export function CartLineRow({ line, selected, onSelect }: CartLineRowProps) {
     part?.quality && t(partQualities.labels[part.quality]),
     usedDevice && isolate(usedDevice.reference),
   ]);
-  const isLow = part?.trackStock && availableQty(part) - qty <= part.alertThreshold;
+  const level = part && stockLevelOf({ ...part, qtyCache: part.qtyCache - qty });
   const box = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was scanned last comes into sight
   useEffect(() => void box.current?.scrollIntoView({ block: 'nearest' }), [qty]);
@@ -83,7 +83,9 @@ export function CartLineRow({ line, selected, onSelect }: CartLineRowProps) {
         </span>
         <span className={styles.details}>
           <WholeCodes>{price}</WholeCodes>
-          {isLow && <span className={styles.low}>{t(stockLevelLabels.low)}</span>}
+          {(level === 'low' || level === 'out') && (
+            <span className={styles.low}>{t(stockLevelLabels.low)}</span>
+          )}
         </span>
       </button>
       <span className={styles.steps}>
