@@ -13,10 +13,19 @@ interface PickOptions {
  */
 export function pickFiles({ accept, multiple = false, camera = false }: PickOptions): Promise<File[]> {
   const input = document.createElement('input');
-  Object.assign(input, { type: 'file', accept, multiple, ...(camera && { capture: 'environment' }) });
-  return new Promise((resolve) => {
+  Object.assign(input, {
+    type: 'file',
+    accept,
+    multiple,
+    ...(camera && { capture: 'environment' }),
+    hidden: true,
+  });
+  // While somebody takes their time to choose, WebKit forgets a field that is not in the document.
+  document.body.append(input);
+  const chosen = new Promise<File[]>((resolve) => {
     input.addEventListener('change', () => resolve([...(input.files ?? [])]));
     input.addEventListener('cancel', () => resolve([]));
-    input.click();
   });
+  input.click();
+  return chosen.finally(() => input.remove());
 }
