@@ -39,10 +39,8 @@ export class PageTurn {
   accept(request: IncomingMessage, connection: Duplex, head: Buffer, query: URLSearchParams): void {
     this.#server.handleUpgrade(request, connection, head, (socket) => {
       socket.on('error', () => {});
-      const page = query.get('page') ?? '';
-      const refusal = this.#options.admits(request) ? this.#refusal(page, query) : closeCodes.locked;
-      if (refusal) socket.close(refusal);
-      else this.#welcome(socket, page).catch(() => socket.terminate());
+      if (this.#options.admits(request)) this.#receive(socket, query).catch(() => socket.terminate());
+      else socket.close(closeCodes.locked);
     });
   }
 
@@ -50,6 +48,14 @@ export class PageTurn {
     const last = this.#socket;
     this.#leave();
     last?.close(1001);
+  }
+
+  async #receive(socket: WebSocket, query: URLSearchParams): Promise<void> {
+    const page = query.get('page') ?? '';
+    if (this.#refusal(page, query) === closeCodes.openElsewhere) await ended(this.#socket!);
+    const refusal = this.#refusal(page, query);
+    if (refusal) socket.close(refusal);
+    else if (socket.readyState === WebSocket.OPEN) await this.#welcome(socket, page);
   }
 
   #refusal(page: string, query: URLSearchParams): number | undefined {
@@ -88,4 +94,12 @@ export class PageTurn {
       socket.send(JSON.stringify({ id, error: packError(error) }));
     }
   }
+}
+
+/** When a page is reloaded, Firefox may open the new one before it closes the socket of the old one. */
+function ended(socket: WebSocket): Promise<unknown> {
+  return new Promise((resolve) => {
+    socket.once('close', resolve);
+    setTimeout(resolve, 500);
+  });
 }

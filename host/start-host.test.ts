@@ -98,6 +98,21 @@ it('lends the device to one page at a time', async () => {
   expect(await second.files.read('notes/a')).toEqual(new Uint8Array([1]));
 });
 
+it('gives the device to a page that is opened again before its old socket is closed', async () => {
+  const host = await testHost();
+  const reach = await pageWithoutBrowser(host.address);
+  let close = () => {};
+  const openSocket = (path: string) => {
+    const socket = reach.openSocket(path);
+    close = () => socket.close();
+    return socket;
+  };
+  await connectToHost({ reach: { ...reach, openSocket } });
+  setTimeout(close, 50);
+  const { preferences } = await openPage(host);
+  await preferences.write('app.locale', 'ar');
+});
+
 it('undoes the transaction of a page that goes away, and refuses the rest of it', async () => {
   const host = await testHost();
   const reach = await pageWithoutBrowser(host.address);
