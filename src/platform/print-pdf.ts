@@ -1,4 +1,9 @@
-/** Opens the system's print dialog for a PDF file. Browsers do not tell whether the user then printed, so the result is true. */
+const LONGEST_MS = 5000;
+
+/**
+ * Opens the system's print dialog for a PDF file. False if this browser shows no PDF within a page, and so cannot print one.
+ * Browsers do not tell whether the user then printed.
+ */
 export async function printPdf(file: Blob, title: string): Promise<boolean> {
   // Removed here, as browsers do not tell when they have finished printing.
   const id = 'printed-pdf';
@@ -11,10 +16,15 @@ export async function printPdf(file: Blob, title: string): Promise<boolean> {
   frame.ariaHidden = 'true';
   frame.title = title;
   frame.src = URL.createObjectURL(file);
-  await new Promise((resolve) => {
-    frame.addEventListener('load', resolve, { once: true });
+  const isShown = await new Promise<boolean>((resolve) => {
+    frame.addEventListener('load', () => resolve(true), { once: true });
+    setTimeout(() => resolve(false), LONGEST_MS);
     document.body.append(frame);
   });
+  if (!isShown) {
+    frame.remove();
+    return false;
+  }
   frame.contentWindow?.focus();
   frame.contentWindow?.print();
   return true;

@@ -20,6 +20,11 @@ const notExported = text(
   'The export could not be created.',
   'تعذر إنشاء ملف التصدير.',
 );
+const printFromFile = text(
+  'Ce navigateur ne peut pas imprimer ici. Ouvrez le fichier PDF téléchargé pour imprimer.',
+  'This browser cannot print from here. Open the downloaded PDF file to print.',
+  'لا يمكن لهذا المتصفح الطباعة من هنا. افتح ملف PDF الذي تم تنزيله لطباعته.',
+);
 
 /** The menu entries that export a report, for members who may do so. The server makes the files. */
 export function useReportFiles(id: ReportId): readonly PageAction[] {
@@ -42,7 +47,8 @@ export function useReportFiles(id: ReportId): readonly PageAction[] {
   const printing = useAction(
     async () => {
       const file = await request('pdf');
-      if (file) await container.read(printPdfProvider)(file, t(reports[id].title));
+      if (!file || (await container.read(printPdfProvider)(file, t(reports[id].title)))) return;
+      if (await container.read(deliverFileProvider)(file)) showSnack(container, t(printFromFile));
     },
     undefined,
     { failed: notExported },
