@@ -171,14 +171,11 @@ function Rows<Filter extends ListFilter, Row extends { id: string }>(props: List
       <NothingListed name={name} list={list} empty={empty} />
     </UnlessArriving>
   );
-  if (children) {
-    if (!rows.data) return rows.status === 'error' ? failed : loading;
-    return rows.data.length > 0 ? children(rows.data) : nothing;
-  }
+  if (children && rows.data && rows.data.length > 0) return children(rows.data);
   return (
     <DataList
       {...table}
-      above={totals}
+      above={!children && totals}
       rows={rows}
       rowId={(row) => row.id}
       sort={list.sort}
