@@ -105,7 +105,7 @@ export function SelectField<T>(props: SelectFieldProps<T>) {
             if (!open && /^\S$/.test(event.key)) event.preventBaseUIHandler();
           }}
         >
-          {chosen && <UserText>{chosen.label}</UserText>}
+          {chosen && <UserText lines={2}>{chosen.label}</UserText>}
         </Parts.Trigger>
         {!hideLabel && (
           <Parts.Label className={field.label}>
