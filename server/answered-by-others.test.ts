@@ -31,7 +31,10 @@ import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { appUpdateProvider } from '#core/update/app-update.ts';
 import { accountApiProvider } from '#features/account/data/account-api.ts';
 import { devicesApiProvider } from '#features/account/data/devices-api.ts';
-import { customerOnlineApiProvider } from '#features/customers/data/customer-online-api.ts';
+import {
+  customerOnlineApiProvider,
+  type MergePreview,
+} from '#features/customers/data/customer-online-api.ts';
 import { importApiProvider } from '#features/imports/data/import-api.ts';
 import { serverMoneyProvider } from '#features/payments/data/corrections/server-money.ts';
 import { supportApiProvider } from '#features/support/data/support-api.ts';
@@ -41,7 +44,7 @@ import { sampleShop, sampleStaff } from './sample/sample-shops.ts';
 import { supportTickets } from './store/server-tables.ts';
 import { minute, testShop } from './testing/test-shop.ts';
 
-const { owner, technician } = sampleStaff;
+const { owner, technician, cashier } = sampleStaff;
 const photo = { bytes: new Uint8Array([0xff, 0xd8, 0xff]), mime: 'image/jpeg' };
 const page = '<!doctype html><title>Wi-Fi gratuit</title>';
 
@@ -73,14 +76,14 @@ async function sync(device: Container): Promise<void> {
 }
 
 /** A repair with a device, its photo and its unlock code, and a used device with a paper of its seller. */
-async function takeIn(counter: Container): Promise<string> {
+async function takeIn(counter: Container, reference = 'MNT-000001'): Promise<string> {
   const ids = await counter.read(syncWriterProvider).transaction(async (tx) => {
     const customerId = await tx.create(customers, { name: 'Yasmine' });
     const times = { receivedAt: 1, statusChangedAt: 1 };
-    const intake = { reference: 'MNT-000001', trackingToken: 'token', currency: 'DZD', customerId, ...times };
+    const intake = { reference, trackingToken: reference, currency: 'DZD', customerId, ...times };
     const caseId = await tx.create(cases, intake);
     const caseCycleId = await tx.create(caseCycles, { caseId, number: 1, openedAt: 1 });
-    const device = { itemIndex: 1, labelCode: 'MNT-000001-1', reportedProblem: 'Écran cassé' };
+    const device = { itemIndex: 1, labelCode: `${reference}-1`, reportedProblem: 'Écran cassé' };
     return { caseId, caseItemId: await tx.create(caseItems, { ...device, caseId, caseCycleId }) };
   });
   const purpose = {
@@ -216,6 +219,79 @@ const outcomeOf = (deed: Promise<unknown>) =>
     () => 'done',
     (error) => (isOutOfReach(error) ? 'open' : String(error)),
   );
+
+/** A proxy that keeps what the server answers. While it `repeats`, each request gets the last answer to one of its kind. */
+function keepingProxy() {
+  const proxy = { repeats: false };
+  const kept = new Map<string, Response>();
+  const ask = globalThis.fetch;
+  const spy = vi.spyOn(globalThis, 'fetch').mockImplementation(async (to, request) => {
+    const address = String(to);
+    const isQuestion = request?.method === 'GET';
+    const kind = isQuestion ? address : `${request?.method} ${address.replace(/[\da-f-]{36}/g, '…')}`;
+    const old = proxy.repeats && kept.get(kind);
+    if (old) return old.clone();
+    const answer = await ask(to, request);
+    if (answer.ok) kept.set(kind, answer.clone());
+    return answer;
+  });
+  onTestFinished(() => spy.mockRestore());
+  return proxy;
+}
+
+it('takes the answer to an earlier request for none to this one', async () => {
+  const shop = await testShop();
+  const [counter, other] = [shop.newDevice(), shop.newDevice()];
+  const proxy = keepingProxy();
+  await shop.signIn(counter, 'owner');
+  const api = other.read(authApiProvider);
+  const ownShops = await api.loginWithPassword(owner.phone, owner.password);
+  if (ownShops.next !== 'chooseShop') throw new Error('expected two shops');
+  const { ticket, shops } = ownShops.choice;
+
+  /** The same work each time, for other customers. */
+  async function begin(reference: string, member: { phone: string; password: string }, shopId: string) {
+    const [customerId, twin] = await counter
+      .read(syncWriterProvider)
+      .transaction(async (tx) => [
+        await tx.create(customers, { name: 'Amine' }),
+        await tx.create(customers, { name: 'Amine T.' }),
+      ]);
+    await takeIn(counter, reference);
+    const [paid, refunded, merged] = [newId(), newId(), newId()];
+    const sum = { customerId: customerId!, amount: 5000, method: 'cash', reference: '' } as const;
+    const preview = { target: { id: customerId }, source: { id: twin } } as MergePreview;
+    const [money, online] = [counter.read(serverMoneyProvider), counter.read(customerOnlineApiProvider)];
+    return async () => [
+      await outcomeOf(money.takeFromCustomer({ ...sum, note: '' }, paid)),
+      await outcomeOf(money.refund({ ...sum, caseId: null, reason: 'Trop payé' }, refunded)),
+      await outcomeOf(online.merge(preview, new Map(), merged)),
+      await outcomeOf(api.loginWithPassword(member.phone, member.password)),
+      await outcomeOf(api.selectShop(ticket, shopId)),
+    ];
+  }
+  const done = ['done', 'done', 'done', 'done', 'done'];
+  const waiting = () => countUnsyncedWork(counter.read(appDatabaseProvider));
+  await (await begin('MNT-000001', technician, shops[0]!.id))();
+  await sync(counter);
+  await sync(counter);
+  expect(await waiting()).toEqual({ changes: 0, uploads: 0, codes: 0 });
+
+  const work = await begin('MNT-000002', cashier, shops[1]!.id);
+  const before = await waiting();
+  proxy.repeats = true;
+  hurry();
+  expect(await work()).toEqual(done.map(() => 'open'));
+  await sync(counter);
+  expect(await waiting()).toEqual(before);
+
+  proxy.repeats = false;
+  expect(await work()).toEqual(done);
+  await sync(counter);
+  await sync(counter);
+  expect(await waiting()).toEqual({ changes: 0, uploads: 0, codes: 0 });
+  expect(await countRows(shop.context.database, sql`${payments}`)).toBe(4);
+});
 
 it('copies neither the shop nor a photo from anybody else, and replaces what was kept in its place', async () => {
   const shop = await testShop();

@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { whoAmI } from '#core/api/who-am-i.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { asStored } from '#core/db/rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { appUpdateProvider } from '#core/update/app-update.ts';
 import type { AppUpdate } from './http/app-version.ts';
 import { testShop } from './testing/test-shop.ts';
 
@@ -24,7 +26,7 @@ it('brings what one device did to another, also what this version does not know'
   await Promise.all([counter, bench].map((device) => device.read(syncEngineProvider).stop()));
 });
 
-it('stops an app that is too old', async () => {
+it('stops an app that is too old, until the server itself serves it again', async () => {
   let update: AppUpdate = { kind: 'none' };
   const shop = await testShop(() => update);
   const device = shop.newDevice();
@@ -34,6 +36,19 @@ it('stops an app that is too old', async () => {
     kind: 'updateRequired',
     body: { meta: { min_version: '2.0' } },
   });
+  update = { kind: 'none' };
+  const ask = async () => {
+    await device
+      .read(apiClientProvider)
+      .call(whoAmI)
+      .catch(() => {});
+    return device.read(appUpdateProvider).kind;
+  };
+  await shop.behind(
+    () => (response) => response.end('{"status":"ok"}'),
+    async () => expect(await ask()).toBe('required'),
+  );
+  expect(await ask()).toBe('none');
 });
 
 it.each([

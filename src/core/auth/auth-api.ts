@@ -7,6 +7,7 @@ import type { JsonObject } from '#core/data/json.ts';
 import { asObject, InvalidAnswerError, required } from '#core/data/json-fields.ts';
 import { objectOf, textOf, textsOf, timeOf, wholeOf } from '#core/data/json-values.ts';
 import type { Language } from '#core/l10n/text.ts';
+import { accountPhone } from '#core/phone/account-phone.ts';
 import { service } from '#core/providers/index.ts';
 import { type Clock, deviceClockProvider } from '#core/time/clock.ts';
 import { type DeviceDescriptor, deviceDescriptorProvider } from './device-descriptor.ts';
@@ -73,16 +74,37 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
     options: Partial<ApiRequest> = {},
   ) => client.call({ method: 'POST', path: `/api/v1/auth/${step}`, body, skipAuth: true, ...options, read });
 
-  async function signIn(step: string, body: object, options?: Partial<ApiRequest>): Promise<LoginResponse> {
-    return post(step, { ...body, device: await describe() }, readLoginResponse, options);
+  /** `isAsked` knows the session that was asked for from one that a proxy has kept of somebody else. */
+  async function signIn(
+    step: string,
+    body: object,
+    options?: Partial<ApiRequest>,
+    isAsked: (session: AuthSession) => boolean = () => true,
+  ): Promise<LoginResponse> {
+    const read = (value: unknown) => {
+      const answer = readLoginResponse(value);
+      if (answer.next === 'open' && !isAsked(answer.session)) throw new InvalidAnswerError('another session');
+      return answer;
+    };
+    return post(step, { ...body, device: await describe() }, read, options);
   }
 
   return {
     loginWithPassword: (phone: string, password: string, { isNeeded = true } = {}) =>
-      signIn('login', { phone, country, password }, isNeeded ? unhurried : impatient),
+      signIn(
+        'login',
+        { phone, country, password },
+        isNeeded ? { ...unhurried, once: true } : impatient,
+        ({ user }) => !user.phone || accountPhone(user.phone) === accountPhone(phone),
+      ),
     loginWithCode: (otpTicket: string) => signIn('login/otp', { otp_ticket: otpTicket }, usesUp),
     selectShop: (ticket: string, shopId: string) =>
-      signIn('select-tenant', { selection_ticket: ticket, tenant_id: shopId }),
+      signIn(
+        'select-tenant',
+        { selection_ticket: ticket, tenant_id: shopId },
+        {},
+        ({ tenant }) => tenant.id === shopId,
+      ),
     resetPassword: (otpTicket: string, password: string) =>
       signIn('password/reset', { otp_ticket: otpTicket, password }, usesUp),
 

@@ -1,4 +1,5 @@
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { whoAmI } from '#core/api/who-am-i.ts';
 import { connectivityProvider } from '#core/device/capabilities.ts';
 import { service } from '#core/providers/index.ts';
 import { appUpdateProvider } from '#core/update/app-update.ts';
@@ -17,7 +18,7 @@ export const shutOutWatchProvider = service('shutOutWatch', (ref) => {
     if (!isTooOld && !isOffline(ref.read(currentSessionProvider))) return;
     void ref
       .read(apiClientProvider)
-      .call({ path: '/api/v1/me', once: true })
+      .call(whoAmI)
       .catch(() => {});
   };
   ref.listen(currentSessionProvider, ask);

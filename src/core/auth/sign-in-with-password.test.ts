@@ -58,8 +58,14 @@ async function signIn(password = 'secret') {
 const remember = () =>
   container.read(deviceUserListProvider).update('amel', signedIn(amel, 0, { passwordVerifier: 'secret' }));
 
-it('waits for a slow server as long as it is needed', async () => {
+it('waits for a slow server as long as it is needed, but not for a silent one', async () => {
   expect(await signIn()).toMatchObject({ outcome: 'open', seconds: expect.closeTo(20, -1) });
+  server.takes = 1e9;
+  expect(await signIn()).toMatchObject({
+    outcome: 'SignInError(neverSignedInHere)',
+    seconds: expect.closeTo(45, -1),
+  });
+  server.takes = 20_000;
   await remember();
   expect((await signIn()).outcome).toBe('here');
   expect(container.read(currentSessionProvider)).toMatchObject({ accessToken: '', user: { id: 'amel' } });

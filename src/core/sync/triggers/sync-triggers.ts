@@ -1,5 +1,6 @@
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { answersHeardProvider } from '#core/api/hear-answer.ts';
+import { whoAmI } from '#core/api/who-am-i.ts';
 import { localWipeProvider } from '#core/auth/local-wipe.ts';
 import { serverSessionProvider, syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
@@ -162,7 +163,7 @@ function whileOutOfReach(ref: Ref, engine: SyncEngine): () => void {
     if (engine.status.phase !== 'offline' || !ref.read(connectivityProvider).isOnline()) return;
     void ref
       .read(apiClientProvider)
-      .call({ path: '/api/v1/me', once: true })
+      .call(whoAmI)
       .catch(() => {});
   }, ASK_AGAIN_MS);
   return () => clearInterval(timer);
