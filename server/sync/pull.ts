@@ -55,6 +55,9 @@ export function pullPage(database: Database, member: Member, query: PullQuery) {
         status_targets: member.statusTargets ?? null,
         branch_scope: member.branchIds,
         kept_branch_scope: keeperOf(cases).branchIds,
+        hidden_tables: syncedTables
+          .filter((table) => !maySee(keeperOf(table), table))
+          .map(({ name }) => name),
         roles: member.role ? [member.role] : null,
       },
     };

@@ -9,12 +9,13 @@ import { expenses } from '#core/db/tables/expenses.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import type { Container } from '#core/providers/index.ts';
 import { viewerProvider, visibleTo } from '#core/shop/viewer.ts';
+import { fetchedRightsProvider, lacksExpensesProvider } from '#core/sync/arriving.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { recordExpense } from '#features/cash-register/data/expenses/record-expense.ts';
 import { cashSessionProvider } from '#features/cash-register/data/sessions/cash-sessions.ts';
 import { isRegisterClosedProvider } from '#features/cash-register/data/sessions/is-register-closed.ts';
-import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
+import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
@@ -93,6 +94,39 @@ it('keeps what was taken out of an open drawer for whoever counts it next, on ev
   await shop.signIn(desk, 'cashier');
   shop.shutDown();
   expect((await desk.load(cashSessionProvider(sessionId)))?.totals.expectedCash).toBe(7000);
+  for (const device of [counter, desk]) await device.dispose();
+});
+
+it('reports no shortage of a closed drawer while its expenses are not here again', async () => {
+  const shop = await testShop();
+  const [counter, desk] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(counter, 'owner');
+  const sync = () => desk.read(syncEngineProvider).requestSync();
+  const takeOver = async (name: 'cashier' | 'technician') => {
+    await shop.signIn(desk, name);
+    await sync();
+  };
+  await takeOver('cashier');
+  const writer = desk.read(syncWriterProvider);
+  const sessionId = await writer.transaction(openRegister, { openingFloat: 10_000, currency: 'DZD' });
+  const spent = { category: 'transport', method: 'cash', amount: 3000, currency: 'DZD', note: '' } as const;
+  await writer.transaction(recordExpense, { ...spent, id: newId() });
+  await takeOver('technician');
+  const report = async () => {
+    const lacksExpenses = await desk.load(fetchedRightsProvider).then(() => desk.read(lacksExpensesProvider));
+    return [lacksExpenses, (await desk.load(cashSessionProvider(sessionId)))?.totals.expectedCash];
+  };
+  desk.listen(lacksExpensesProvider, () => {});
+  await shop.signIn(desk, 'cashier');
+  expect(await report()).toEqual([false, 7000]);
+
+  await writer.transaction(closeRegister, { sessionId, countedCash: 7000 });
+  await sync();
+  await takeOver('technician');
+  await shop.signIn(desk, 'cashier');
+  expect(await report()).toEqual([true, 10_000]);
+  await sync();
+  await expect.poll(report).toEqual([false, 7000]);
   for (const device of [counter, desk]) await device.dispose();
 });
 

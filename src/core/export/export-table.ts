@@ -1,5 +1,6 @@
 import type { JsonObject } from '#core/data/json.ts';
 import type { Text, Translate } from '#core/l10n/text.ts';
+import type { lacksRowsProvider } from '#core/sync/arriving.ts';
 
 export type ExportColumnType =
   'text' | 'integer' | 'number' | 'money' | 'percent' | 'date' | 'datetime' | 'boolean';
@@ -33,6 +34,8 @@ export interface ExportTable<Row> {
   /** The name of the file and its sheet, in every language. */
   readonly name: string;
   readonly columns: readonly ExportColumn<Row>[];
+  /** Whether rows are still on their way, if it is not those of the member's branches alone. */
+  readonly lacks?: typeof lacksRowsProvider;
   /** Says how the server can write the list from all of its rows. If it fails, the device writes it. */
   readonly server?: ServerExport;
 }

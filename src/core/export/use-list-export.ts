@@ -23,7 +23,7 @@ export function useListExport<Row>(
   const t = useText();
   const container = useContainer();
   const mayExport = useWatch(currentPermissionsProvider).has('data.export');
-  const lacksRows = useWatch(lacksRowsProvider);
+  const lacksRows = useWatch(table?.lacks ?? lacksRowsProvider);
   const work = useAction(async (format: ExportFormat) => {
     if (table && rows) await exportList(container, table, rows, format);
   });

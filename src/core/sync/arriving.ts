@@ -1,8 +1,14 @@
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { live, service } from '#core/providers/index.ts';
-import { getsMoreBranches, readReshapeTables, tablesToReshape } from './pull/reshape-tables.ts';
+import {
+  getsMoreBranches,
+  readReshapeTables,
+  tablesHiddenHere,
+  tablesToReshape,
+} from './pull/reshape-tables.ts';
 import { readTablesToReveal, valuesOfRights } from './pull/values-of-rights.ts';
 import { readState } from './sync-state.ts';
 import type { WireRow } from './wire.ts';
@@ -48,5 +54,27 @@ export const lacksRowsProvider = service(
     if (!user || !data.me || data.me.user_id === user.id) return false;
     return getsMoreBranches(data.me, { branch_scope: user.branchScope ?? [] });
   },
+  { whileWatched: true },
+);
+
+/**
+ * Whether this device has no expenses, as somebody had it who may not see them. Those of an open cash register always stay.
+ * Undefined until the device knows.
+ */
+export const lacksExpensesProvider = service(
+  'lacksExpenses',
+  (ref): boolean | undefined => {
+    const { status, data } = ref.watch(fetchedRightsProvider);
+    if (!data) return status === 'loading' ? undefined : false;
+    const isHidden = data.me !== null && tablesHiddenHere(data.me)?.has(expenses.name) === true;
+    return isHidden || data.fetching.includes(expenses.name);
+  },
+  { whileWatched: true },
+);
+
+/** Whether any expenses of the member's branches are missing. */
+export const lacksAnyExpensesProvider = service(
+  'lacksAnyExpenses',
+  (ref) => ref.watch(lacksExpensesProvider) || ref.watch(lacksRowsProvider),
   { whileWatched: true },
 );

@@ -9,12 +9,16 @@ import type { Json, WireRow } from '../wire.ts';
 export function tablesToReshape(before: WireRow | '' | undefined, after: WireRow): string[] {
   if (!before) return [];
   const changed = changedPermissions(before, after);
-  const byRight = syncedTables.filter(({ columns, sync: { permissions = [], readPermissions = [] } }) => {
-    if (changed === 'unknown') return permissions.length + readPermissions.length > 0;
-    const ofValues = Object.values(columns).flatMap(({ shownTo = [] }) => shownTo);
-    const ofRows = permissions.filter((permission) => !ofValues.includes(permission));
-    return [...ofRows, ...readPermissions].some((permission) => changed.has(permission));
-  });
+  const [hid, hides] = [tablesHiddenHere(before), tablesHiddenHere(after)];
+  const byRight = syncedTables.filter(
+    ({ name, columns, sync: { permissions = [], readPermissions = [] } }) => {
+      if (hid && hides && readPermissions.length > 0) return hid.has(name) !== hides.has(name);
+      if (changed === 'unknown') return permissions.length + readPermissions.length > 0;
+      const ofValues = Object.values(columns).flatMap(({ shownTo = [] }) => shownTo);
+      const ofRows = permissions.filter((permission) => !ofValues.includes(permission));
+      return [...ofRows, ...readPermissions].some((permission) => changed.has(permission));
+    },
+  );
   const [were, are] = [branchesHere(before), branchesHere(after)];
   const branchesChanged = were !== undefined && are !== undefined && difference(were, are).size > 0;
   const byBranch = branchesChanged ? syncedTables.filter(({ sync }) => sync.scope !== 'tenant') : [];
@@ -25,6 +29,11 @@ export function tablesToReshape(before: WireRow | '' | undefined, after: WireRow
 function branchesHere(me: WireRow): ReadonlySet<string> | undefined {
   const told = me.kept_branch_scope ?? me.branch_scope;
   return told === undefined ? undefined : (textsOf(told) ?? new Set());
+}
+
+/** The tables that the server keeps from this device. One that members share has those that any of them may see. */
+export function tablesHiddenHere(me: WireRow): ReadonlySet<string> | undefined {
+  return textsOf(me.hidden_tables);
 }
 
 /** Whether the member works in branches whose rows this device was not sent for the one before. */

@@ -38,16 +38,22 @@ export function UnlessArriving({ compact, children }: { compact?: boolean; child
   return isArriving ? <Arriving compact={compact ?? false} /> : children;
 }
 
+interface OnceCompleteProps {
+  lacks?: typeof lacksRowsProvider;
+  compact?: boolean;
+  children: ReactNode;
+}
+
 /**
  * Put it around figures. After a change of member, some of the rows that they count may not be here yet, and a sum that is too
- * small looks like any other.
+ * small looks like any other. `lacks` says which, such as `lacksExpensesProvider`.
  *
  *     <OnceComplete>
  *       <MetricTile label={t(texts.turnover)} amount={turnover} />
  *     </OnceComplete>
  */
-export function OnceComplete({ compact, children }: { compact?: boolean; children: ReactNode }) {
-  const lacksRows = useWatch(lacksRowsProvider);
+export function OnceComplete({ lacks = lacksRowsProvider, compact, children }: OnceCompleteProps) {
+  const lacksRows = useWatch(lacks);
   if (lacksRows === undefined) return null;
   return lacksRows ? <Arriving compact={compact ?? false} /> : children;
 }

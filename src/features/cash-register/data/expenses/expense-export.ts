@@ -1,11 +1,13 @@
 import { expenseCategories, paymentMethods } from '#core/codes/payments.ts';
 import { nameOfCode } from '#core/data/codes.ts';
 import type { ExportTable } from '#core/export/export-table.ts';
+import { lacksAnyExpensesProvider } from '#core/sync/arriving.ts';
 import { expenseTitles, voided } from '../../texts.ts';
 import type { Expense } from './list-expenses.ts';
 
 export const expenseExport: ExportTable<Expense> = {
   name: 'depenses',
+  lacks: lacksAnyExpensesProvider,
   columns: [
     { title: expenseTitles.date, type: 'date', value: (expense) => expense.spentAt },
     { title: expenseTitles.label, value: (expense) => expense.note },

@@ -3,7 +3,9 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { lacksAnyExpensesProvider } from '#core/sync/arriving.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
+import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { expenseExport } from '../../data/expenses/expense-export.ts';
@@ -47,7 +49,14 @@ function Expenses() {
       title={t(expenses)}
       primary={mayManage ? create : undefined}
       filters={<ExpenseFilters list={list} />}
-      totals={totals && totals.byCategory.length > 0 && <ExpenseTotalsRow totals={totals} />}
+      totals={
+        totals &&
+        totals.byCategory.length > 0 && (
+          <OnceComplete lacks={lacksAnyExpensesProvider} compact>
+            <ExpenseTotalsRow totals={totals} />
+          </OnceComplete>
+        )
+      }
       columns={expenseColumns}
       exported={expenseExport}
       card={(expense) => <ExpenseCard expense={expense} />}

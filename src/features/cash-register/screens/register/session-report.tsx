@@ -5,7 +5,9 @@ import { close, print } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { lacksExpensesProvider } from '#core/sync/arriving.ts';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
+import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { Totals } from '#core/ui/figures/totals.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
@@ -31,14 +33,17 @@ function SessionReport({ sessionId }: { sessionId: string }) {
   const container = useContainer();
   const nameOf = useReportName();
   const day = useWatch(cashSessionProvider(sessionId)).data;
-  if (!day) {
+  const isComplete = useWatch(lacksExpensesProvider) === false;
+  if (!day || !isComplete) {
     return (
       <ModalScaffold title={t(texts.cashRegister)} cancelLabel={t(close)}>
-        <NoDataView
-          of={cashSessionProvider(sessionId)}
-          skeleton={{ variant: 'detail', count: 2 }}
-          failed={{ detail: t(texts.notLoaded) }}
-        />
+        <OnceComplete lacks={lacksExpensesProvider}>
+          <NoDataView
+            of={cashSessionProvider(sessionId)}
+            skeleton={{ variant: 'detail', count: 2 }}
+            failed={{ detail: t(texts.notLoaded) }}
+          />
+        </OnceComplete>
       </ModalScaffold>
     );
   }

@@ -5,6 +5,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
+import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { cashRegisterPath, expensesPath } from '#features/cash-register/index.ts';
 import { paymentExport } from '../../data/payment-export.ts';
@@ -47,7 +48,14 @@ export function PaymentsScreen() {
       searchHint={t(texts.searchHint)}
       canScan
       filters={<PaymentFilters list={list} />}
-      totals={list.totals && list.totals.count > 0 && <PaymentTotalsRow totals={list.totals} />}
+      totals={
+        list.totals &&
+        list.totals.count > 0 && (
+          <OnceComplete compact>
+            <PaymentTotalsRow totals={list.totals} />
+          </OnceComplete>
+        )
+      }
       columns={paymentColumns}
       exported={paymentExport}
       card={(payment) => <PaymentCard payment={payment} />}

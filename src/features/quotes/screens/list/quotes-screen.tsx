@@ -6,6 +6,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { todayProvider } from '#core/time/now.ts';
+import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import { quoteExport } from '../../data/list/quote-export.ts';
@@ -39,7 +40,14 @@ export function QuotesScreen() {
       searchHint={t(texts.searchHint)}
       canScan
       filters={<QuoteFilters list={list} />}
-      totals={list.totals && list.totals.count > 0 && <QuoteTotalsRow totals={list.totals} />}
+      totals={
+        list.totals &&
+        list.totals.count > 0 && (
+          <OnceComplete compact>
+            <QuoteTotalsRow totals={list.totals} />
+          </OnceComplete>
+        )
+      }
       columns={columns}
       exported={quoteExport(today)}
       card={(quote) => <QuoteCard quote={quote} />}
