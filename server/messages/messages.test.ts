@@ -102,14 +102,16 @@ it('writes to a customer in their language, and notes what went out', async () =
 
 it("takes the shop's own words, with the link that only the server knows, or without the server none", async () => {
   const { device, context, shutDown } = await shopWithRepair();
-  await context.database.transaction((tx) =>
-    new ShopWriter(tx, sampleShop.id, context.now()).create(messageTemplates, {
+  await context.database.transaction(async (tx) => {
+    const rows = new ShopWriter(tx, sampleShop.id, context.now());
+    await rows.update(cases, caseId, { trackingEnabled: true });
+    await rows.create(messageTemplates, {
       event: 'ready_for_pickup',
       locale: 'ar',
       channel: 'sms',
       body: '{ref}[[ {Lien_Document}]]',
-    }),
-  );
+    });
+  });
   await device.read(syncEngineProvider).requestSync();
   expect((await prepared(device))?.texts.sms.body).toMatch(
     /ATL-000007-R2\u2069 \u2066http.*\/t\/secret\u2069$/,
