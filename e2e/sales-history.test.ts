@@ -22,7 +22,7 @@ it.skipIf(!hasBrowser)('finds the sale whose phone somebody else has, and takes 
   await says(counter, 'sale-lacks-device', 'déjà vendu ailleurs');
   await press(counter, 'sale-void');
   await press(counter, 'void-confirm');
-  await counter.getByText('Au moins 3 caractères.').waitFor();
+  await counter.getByText('au moins 3 caractères').waitFor();
   await press(counter, 'void-chip-0');
   await press(counter, 'void-confirm');
   await says(counter, 'sale-voided-banner', 'Erreur de saisie');

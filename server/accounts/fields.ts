@@ -1,6 +1,7 @@
 import { invalidMobile } from '#core/auth/texts.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { required } from '#core/data/json-fields.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';
 import { invalid } from '../http/refusal.ts';
 import { nameLength } from './texts.ts';
@@ -15,6 +16,6 @@ export function phoneIn(body: JsonObject): string {
 /** The name of a person or a shop. */
 export function nameIn(body: JsonObject, field: string): string {
   const name = required(body, field, 'text').trim();
-  if (name.length < 2 || name.length > 150) throw invalid({ [field]: nameLength });
+  if (name.length < 2 || name.length > textLimits.profile.name) throw invalid({ [field]: nameLength });
   return name;
 }

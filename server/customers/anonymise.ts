@@ -1,3 +1,5 @@
+import { isReason, reasonMissing } from '#core/data/reason.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { uuid } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import type { PartialRow, SyncedTable } from '#core/db/table.ts';
@@ -7,7 +9,6 @@ import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { text } from '#core/l10n/text.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
 import { forgetWhatWasSent } from '../store/forget-what-was-sent.ts';
 import { notifications } from '../store/server-tables.ts';
@@ -16,12 +17,6 @@ import type { Customer } from './customer-columns.ts';
 import { personalData } from './personal-data.ts';
 
 const words = ['ANONYMISER', 'ANONYMIZE'];
-
-const reasonTooShort = text(
-  'Indiquez un motif (au moins 3 caractères).',
-  'Give a reason (at least 3 characters).',
-  'اذكر سببًا (3 أحرف على الأقل).',
-);
 
 interface Request {
   readonly reason: string;
@@ -37,7 +32,7 @@ export async function anonymise(
   { reason, confirmation }: Request,
   userId: string,
 ): Promise<string[]> {
-  if (reason.length < 3 || reason.length > 200) throw invalid({ reason: reasonTooShort });
+  if (!isReason(reason, textLimits.briefReason)) throw invalid({ reason: reasonMissing });
   if (!words.includes(confirmation.trim().toUpperCase())) throw new Refusal(422, 'confirmation_mismatch');
   if (customer.openCasesCount > 0) throw new Refusal(409, 'customer_has_open_cases');
   if (customer.balanceCache !== 0 || customer.creditCache !== 0)

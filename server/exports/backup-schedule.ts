@@ -2,6 +2,7 @@ import { Hono } from 'hono';
 import { weekdays } from '#core/codes/weekdays.ts';
 import { invalidEmail, isEmail } from '#core/data/is-email.ts';
 import { optional, required } from '#core/data/json-fields.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { upsert } from '#core/db/write.ts';
@@ -32,7 +33,8 @@ export function backupScheduleCalls({ database, now }: ServerContext): Hono<Memb
       const weekday = weekdays.read(body['backup.weekday']) ?? 'fri';
       const email = optional(body, 'backup.email', 'text')?.trim() || null;
       if (isWeekly && !email) throw invalid({ 'backup.email': emailNeeded });
-      if (email && (email.length > 190 || !isEmail(email))) throw invalid({ 'backup.email': invalidEmail });
+      if (email && (email.length > textLimits.backup.email || !isEmail(email)))
+        throw invalid({ 'backup.email': invalidEmail });
 
       const before = await read(tenantId);
       const isSameDay = before?.isWeekly === isWeekly && before.weekday === weekday;

@@ -2,9 +2,11 @@ import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { required } from '#core/data/json-fields.ts';
 import { isValidId } from '#core/data/new-id.ts';
+import { isReason, reasonMissing } from '#core/data/reason.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { manualPaymentMethods, paymentSettingsOf, reasonProblem } from '#features/payments/data/index.ts';
+import { manualPaymentMethods, paymentSettingsOf } from '#features/payments/data/index.ts';
 import { invalid, Refusal } from '../http/refusal.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 
@@ -33,8 +35,7 @@ export async function methodIn({ tx, tenantId }: ShopWriter, body: JsonObject): 
 
 export function reasonIn(body: JsonObject): string {
   const reason = required(body, 'reason', 'text').trim();
-  const problem = reasonProblem(reason);
-  if (problem) throw invalid({ reason: problem });
+  if (!isReason(reason, textLimits.briefReason)) throw invalid({ reason: reasonMissing });
   return reason;
 }
 

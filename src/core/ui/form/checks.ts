@@ -1,3 +1,5 @@
+import { isReason, reasonMissing } from '#core/data/reason.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { HIGHEST_AMOUNT, MOST_PIECES } from '#core/money/number-limits.ts';
 import { formatPercent, percentOf } from '#core/money/percent.ts';
@@ -56,6 +58,14 @@ export function tooLong(written: string, most: number): ProblemText | undefined 
 
 export function tooShort(written: string, least: number): ProblemText | undefined {
   return written.trim().length < least ? { text: tooFewCharacters, values: { count: least } } : undefined;
+}
+
+/** For a reason that must be given, so that others understand later what was done. */
+export function wrongReason(
+  written: string,
+  most: number = textLimits.reason,
+): Text | ProblemText | undefined {
+  return tooLong(written, most) ?? (isReason(written, most) ? undefined : reasonMissing);
 }
 
 interface AmountLimits {

@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react';
+import { isReason, reasonMissing } from '#core/data/reason.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { reason } from '#core/l10n/words.ts';
@@ -10,11 +12,6 @@ import { useClose } from './modal-scope.ts';
 import { showModal } from './show-modal.ts';
 
 const optionalReasonLabel = text('Motif (facultatif)', 'Reason (optional)', 'السبب (اختياري)');
-const reasonNeeded = text(
-  'Donnez un motif de {min} à {max} caractères.',
-  'Give a reason of {min} to {max} characters.',
-  'أدخل سببًا من {min} إلى {max} حرف.',
-);
 
 interface ReasonQuestion {
   /** What the reason is for, and with which record: `cancel-quote ${quote.id}`. */
@@ -30,7 +27,6 @@ interface ReasonQuestion {
   danger?: boolean;
   /** By default a required reason has 3 to 500 characters. An optional one may be empty. */
   required?: boolean;
-  minLength?: number;
   maxLength?: number;
   /** The message for a text that is too short, if the dialog asks for something other than a reason. */
   tooShort?: Text;
@@ -50,19 +46,19 @@ export function askReason(container: Container, question: ReasonQuestion): Promi
 function ReasonDialog({
   of,
   required = false,
-  minLength = 3,
-  maxLength = 500,
+  maxLength = textLimits.reason,
   tooShort,
   testIds,
   ...question
 }: ReasonQuestion) {
   const t = useText();
-  const problem = tooShort ?? { text: reasonNeeded, values: { min: minLength, max: maxLength } };
   const form = useForm(
     { reason: '' },
     {
       of,
-      check: ({ reason }) => ({ reason: required && reason.trim().length < minLength ? problem : undefined }),
+      check: ({ reason }) => ({
+        reason: required && !isReason(reason, maxLength) ? (tooShort ?? reasonMissing) : undefined,
+      }),
       save: async ({ reason }) => reason.trim(),
       done: useClose<string>(),
     },

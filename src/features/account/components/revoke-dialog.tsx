@@ -1,4 +1,5 @@
 import { mdiCancel, mdiLogout } from '@mdi/js';
+import { textLimits } from '#core/data/text-limits.ts';
 import { unsyncedChangesLost } from '#core/l10n/counts/changes.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -70,7 +71,7 @@ function RevokeDialog({ device, scope }: RevokeDialogProps) {
           <TextField
             {...form.field('reason')}
             label={t(reasonLabel)}
-            maxLength={200}
+            maxLength={textLimits.briefReason}
             testId="users.devices.reason"
           />
           <Checkbox {...form.box('wipe')} label={t(wipeLabel)} testId="users.devices.wipe" />

@@ -17,7 +17,6 @@ export {
   readCaseBalance,
   readCustomerMoney,
 } from './case-balance.ts';
-export { reasonProblem } from './corrections/correction-reason.ts';
 export { accountFigures, readCustomerAccounts } from './customer-account.ts';
 export { creditLeft, readCustomerCredit, readCustomerCredits } from './customer-credit.ts';
 export { isUntouched } from './delete-payment.ts';

@@ -1,6 +1,7 @@
 import { invalidEmail, isEmail } from '#core/data/is-email.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { textOf } from '#core/data/json-values.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { invalidPhone } from '#core/phone/invalid-phone.ts';
 import { parsePhone, storedPhone } from '#core/phone/phone.ts';
@@ -8,6 +9,8 @@ import { shopPhonesSetting } from '#core/shop/shop-contact.ts';
 import { missing, tooLong, tooShort } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import * as texts from '../texts.ts';
+
+const limits = textLimits.shop;
 
 /** The shop's name and contact details. */
 export interface ShopDetails {
@@ -33,11 +36,11 @@ export function typedShop(stored: JsonObject): ShopDetails {
 
 export function checkShop({ name, address, city, phones, email }: ShopDetails): Problems<ShopDetails> {
   return {
-    name: missing(name) ?? tooShort(name, 2) ?? tooLong(name, 80),
-    address: tooLong(address, 200),
-    city: tooLong(city, 80),
+    name: missing(name) ?? tooShort(name, 2) ?? tooLong(name, limits.name),
+    address: tooLong(address, limits.address),
+    city: tooLong(city, limits.city),
     phones: phones.map(({ number }, index) => ({ number: phoneProblem(number, index === 0) })),
-    email: email.trim() && !isEmail(email.trim()) ? invalidEmail : tooLong(email, 255),
+    email: email.trim() && !isEmail(email.trim()) ? invalidEmail : tooLong(email, limits.email),
   };
 }
 

@@ -1,3 +1,4 @@
+import { textLimits } from '#core/data/text-limits.ts';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { currencies } from '#core/money/currency.ts';
 import { CodeField } from '#core/ui/fields/code-field.tsx';
@@ -57,7 +58,7 @@ export function DocumentsStep({ stored, onDone }: StepProps) {
         label={t(texts.conditions)}
         helper={t(texts.conditionsHelp)}
         lines={3}
-        maxLength={1000}
+        maxLength={textLimits.shop.conditions}
       />
       <Switch {...form.box('bilingual')} label={t(texts.bilingual)} detail={t(texts.bilingualDetail)} />
     </StepPage>

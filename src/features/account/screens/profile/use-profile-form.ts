@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import type { AuthSession } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { invalidEmail, isEmail } from '#core/data/is-email.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
@@ -56,10 +57,10 @@ export type ProfileForm = ReturnType<typeof useProfileForm>;
 function nameProblem(name: string): Text | undefined {
   if (!name) return fieldRequired;
   if (name.length < 2) return texts.atLeast2;
-  return name.length > 150 ? texts.atMost150 : undefined;
+  return name.length > textLimits.profile.name ? texts.atMost150 : undefined;
 }
 
 function emailProblem(email: string): Text | undefined {
   if (email && !isEmail(email)) return invalidEmail;
-  return email.length > 190 ? texts.atMost190 : undefined;
+  return email.length > textLimits.profile.email ? texts.atMost190 : undefined;
 }

@@ -1,6 +1,7 @@
 import { mdiEye, mdiEyeOff } from '@mdi/js';
 import { useState } from 'react';
 import { type SecretType, secretTypes } from '#core/codes/devices.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { Chip } from '#core/ui/chips/chip.tsx';
@@ -9,7 +10,6 @@ import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import type { SecretInForm } from '#core/ui/form/form-fields.ts';
 import { Note } from '#core/ui/layout/note.tsx';
-import { LONGEST_SECRET } from '../../data/device/unlock-secret.ts';
 import * as texts from './texts.ts';
 import { UnlockPatternPad } from './unlock-pattern-pad.tsx';
 import styles from './unlock-secret-field.module.css';
@@ -93,7 +93,7 @@ function CodeField({ keyPrefix, type, value, onChange, error }: CodeFieldProps) 
       onChange={onChange}
       error={error}
       masked={!isShown}
-      maxLength={LONGEST_SECRET}
+      maxLength={textLimits.device.secret}
       inputMode={type === 'pin' ? 'numeric' : 'text'}
       autoCapitalize="none"
       spellCheck={false}

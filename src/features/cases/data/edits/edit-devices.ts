@@ -1,6 +1,7 @@
 import { shownReference } from '#core/codes/case-reference.ts';
 import { readTexts } from '#core/data/json.ts';
 import { mergeChanges } from '#core/data/merge-changes.ts';
+import { isReason } from '#core/data/reason.ts';
 import { changedValues } from '#core/db/changed-values.ts';
 import { integer } from '#core/db/column.ts';
 import { RowMissing } from '#core/db/row-missing.ts';
@@ -139,7 +140,7 @@ export function markNotRepairable(tx: SyncTransaction, { caseId, itemId, reason 
       return;
     }
     const notRepairableReason = reason.trim();
-    if (notRepairableReason.length < 3 || notRepairableReason.length > 500) throw new RangeError('reason');
+    if (!isReason(notRepairableReason)) throw new RangeError('reason');
     await tx.update(caseItems, itemId, { decision: 'not_repairable', notRepairableReason }, { seen });
     await noteGivenUp(tx, device);
   });

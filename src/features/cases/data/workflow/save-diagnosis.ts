@@ -1,5 +1,6 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
 import { mergeChanges } from '#core/data/merge-changes.ts';
+import { isReason } from '#core/data/reason.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { changedValues } from '#core/db/changed-values.ts';
 import { notDeleted } from '#core/db/conditions.ts';
@@ -44,8 +45,6 @@ export function storedDiagnosis(device: Diagnosed): DiagnosisEntry {
     notRepairableReason: device.notRepairableReason ?? '',
   };
 }
-
-export const SHORTEST_REASON = 3;
 
 interface Diagnosis {
   readonly caseId: string;
@@ -123,7 +122,7 @@ function isWhole(entry: DiagnosisEntry): boolean {
 }
 
 function isFound({ diagnosis, notRepairable, notRepairableReason }: DiagnosisEntry): boolean {
-  return diagnosis.trim() !== '' && (!notRepairable || notRepairableReason.trim().length >= SHORTEST_REASON);
+  return diagnosis.trim() !== '' && (!notRepairable || isReason(notRepairableReason));
 }
 
 /** Whether all devices are diagnosed and only a price is missing, as some technicians may not set one. */

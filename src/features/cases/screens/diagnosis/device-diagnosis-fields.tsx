@@ -1,3 +1,4 @@
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { numberIn } from '#core/money/typed-number.ts';
@@ -10,7 +11,7 @@ import { DeviceFact } from '../../components/device-fact.tsx';
 import { DeviceTitle } from '../../components/device-title.tsx';
 import type { CaseDevice } from '../../data/detail/case-device.ts';
 import type { LaborPriceLine } from '../../data/labor-prices.ts';
-import { type DeviceDiagnosis, LONGEST_REASON } from './device-diagnosis.ts';
+import type { DeviceDiagnosis } from './device-diagnosis.ts';
 import styles from './device-diagnosis-fields.module.css';
 import * as texts from './texts.ts';
 
@@ -51,7 +52,7 @@ export function DeviceDiagnosisFields(props: DeviceDiagnosisFieldsProps) {
         testId={`${key}-not-repairable`}
       />
       {form.values.notRepairable ? (
-        <TextField {...field('reason')} required maxLength={LONGEST_REASON} testId={`${key}-reason`} />
+        <TextField {...field('reason')} required maxLength={textLimits.reason} testId={`${key}-reason`} />
       ) : (
         <>
           <TextField {...field('proposedRepair')} testId={`${key}-proposed`} />

@@ -1,12 +1,13 @@
 import { sameValue } from '#core/data/same-value.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { numberIn } from '#core/money/typed-number.ts';
-import { tooLong, wrongAmount } from '#core/ui/form/checks.ts';
+import { tooLong, wrongAmount, wrongReason } from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../data/detail/case-device.ts';
-import { type DiagnosisEntry, SHORTEST_REASON, storedDiagnosis } from '../../data/workflow/save-diagnosis.ts';
+import { type DiagnosisEntry, storedDiagnosis } from '../../data/workflow/save-diagnosis.ts';
 
 /** The diagnosis of one device as it is typed. */
 export interface DeviceDiagnosis {
@@ -70,18 +71,10 @@ export function diagnosisEntry({ id: itemId, reason, ...typed }: DeviceDiagnosis
   };
 }
 
-const LONGEST_TEXT = 2000;
-export const LONGEST_REASON = 500;
-
 const describeFault = text(
   'Décrivez la panne constatée.',
   'Describe the diagnosed problem.',
   'صِف العطل الذي تم اكتشافه.',
-);
-const giveReason = text(
-  'Indiquez le motif (3 caractères minimum).',
-  'Give the reason (at least 3 characters).',
-  'اذكر السبب (3 أحرف على الأقل).',
 );
 const givePrice = text(
   'Saisissez un prix proposé valide.',
@@ -92,18 +85,14 @@ const givePrice = text(
 /** What is wrong with a typed diagnosis. Fields that are hidden are not checked. */
 export function checkDiagnosis(typed: DeviceDiagnosis, maySetPrice: boolean): Problems<DeviceDiagnosis> {
   const problems = {
-    diagnosis: typed.diagnosis.trim() ? tooLong(typed.diagnosis, LONGEST_TEXT) : describeFault,
+    diagnosis: typed.diagnosis.trim() ? tooLong(typed.diagnosis, textLimits.repair.diagnosis) : describeFault,
   };
   if (typed.notRepairable) {
-    const { length } = typed.reason.trim();
-    return {
-      ...problems,
-      reason: length < SHORTEST_REASON || length > LONGEST_REASON ? giveReason : undefined,
-    };
+    return { ...problems, reason: wrongReason(typed.reason) };
   }
   return {
     ...problems,
-    proposedRepair: tooLong(typed.proposedRepair, LONGEST_TEXT),
+    proposedRepair: tooLong(typed.proposedRepair, textLimits.repair.diagnosis),
     ...(maySetPrice && {
       laborPrice: wrongAmount(typed.laborPrice, { mayBeZero: true, centimes: true }),
       proposedPrice:

@@ -1,4 +1,5 @@
 import { MemberAvatar } from '#core/auth/member-avatar.tsx';
+import { textLimits } from '#core/data/text-limits.ts';
 import { repairsInProgress } from '#core/l10n/counts/repairs.ts';
 import { useText } from '#core/l10n/language.ts';
 import { optionalNote } from '#core/l10n/words.ts';
@@ -88,7 +89,7 @@ function AssignTechnician({ opened }: { opened: CaseSummary }) {
         {...form.field('note')}
         label={t(optionalNote)}
         lines={2}
-        maxLength={1000}
+        maxLength={textLimits.repair.moveNote}
         testId="case-assign-note"
       />
     </FormDialog>

@@ -1,4 +1,5 @@
 import { type CasePriority, casePriorities } from '#core/codes/cases.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -25,8 +26,6 @@ import * as texts from './texts.ts';
 export const openEditCase = (container: Container, detail: CaseDetail) =>
   showModal<boolean>(container, <EditCaseDialog opened={detail} />);
 
-const LONGEST_NOTES = 5000;
-
 function EditCaseDialog({ opened }: { opened: CaseDetail }) {
   const t = useText();
   const container = useContainer();
@@ -37,7 +36,7 @@ function EditCaseDialog({ opened }: { opened: CaseDetail }) {
     { promisedAt, priority, intakeNotes: intakeNotes ?? '' },
     {
       of: `edit-repair ${summary.id}`,
-      check: (edit) => ({ intakeNotes: tooLong(edit.intakeNotes, LONGEST_NOTES) }),
+      check: (edit) => ({ intakeNotes: tooLong(edit.intakeNotes, textLimits.repair.notes) }),
       save: (_, { changes }) => container.read(syncWriterProvider).transaction(editCase, summary.id, changes),
       done() {
         close(true);

@@ -2,6 +2,7 @@ import { mdiDelete, mdiPlus } from '@mdi/js';
 import { type CaseFeeType, caseFeeTypes } from '#core/codes/cases.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { CaseFeeLine } from '#core/money/case-fees.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
@@ -102,7 +103,7 @@ function FeeFields({ fee, keyPrefix }: { fee: FormLine<Fee>; keyPrefix: string }
         <TextField
           {...fee.field('label')}
           label={t(texts.feeLabel)}
-          maxLength={80}
+          maxLength={textLimits.repair.fee}
           required
           testId={`${keyPrefix}-label`}
         />

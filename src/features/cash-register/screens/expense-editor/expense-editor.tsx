@@ -4,6 +4,7 @@ import {
   type PaymentMethod,
   paymentMethods,
 } from '#core/codes/payments.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import type { PickedFile } from '#core/files/images/prepare-image.ts';
 import { useText } from '#core/l10n/language.ts';
 import { shopCurrencyProvider } from '#core/money/currency.ts';
@@ -110,7 +111,7 @@ export function ExpenseEditor({ expense, isCashOut = false }: ExpenseEditorProps
         {...form.field('note')}
         label={t(expenseTitles.label)}
         required
-        maxLength={500}
+        maxLength={textLimits.note}
         testId="expense-label"
       />
       <AmountField

@@ -1,4 +1,5 @@
 import { mdiCancel } from '@mdi/js';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer } from '#core/providers/react.tsx';
@@ -28,7 +29,7 @@ export function VoidButton({ expense }: { expense: Expense }) {
       cancelLabel: t(keepExpense),
       danger: true,
       required: true,
-      maxLength: 200,
+      maxLength: textLimits.briefReason,
       testIds: { field: 'expense-void-reason', primary: 'expense-void-confirm' },
     });
     if (reason === undefined) return false;

@@ -1,5 +1,6 @@
 import { mdiLock } from '@mdi/js';
 import { useEffect, useEffectEvent } from 'react';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
@@ -107,7 +108,7 @@ export function CloseRegister({ sessionId, expectedCash, spent, onCount, onClose
             {...form.field('note')}
             label={t(texts.closingNote)}
             required={needsNote(countedCash)}
-            maxLength={500}
+            maxLength={textLimits.note}
             testId="cash-close-note"
           />
           <FormMessage form={form} testId="cash-close-error" />

@@ -1,3 +1,4 @@
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { optionalNote } from '#core/l10n/words.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -33,7 +34,7 @@ export function OpenRegister() {
           <TextField
             {...form.field('note')}
             label={t(optionalNote)}
-            maxLength={500}
+            maxLength={textLimits.note}
             testId="cash-open-note"
           />
           <FormMessage form={form} testId="cash-open-error" />

@@ -1,4 +1,5 @@
 import { ApiError } from '#core/api/api-error.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
@@ -8,7 +9,7 @@ import { useContainer } from '#core/providers/react.tsx';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
-import { tooLong } from '#core/ui/form/checks.ts';
+import { wrongReason } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
@@ -44,7 +45,7 @@ function AnonymiseDialog({ customer }: { customer: CustomerProfile }) {
     {
       of: `anonymise ${customer.id}`,
       check: ({ reason, confirmation }) => ({
-        reason: reason.trim().length < 3 ? texts.reasonMissing : tooLong(reason, 200),
+        reason: wrongReason(reason, textLimits.briefReason),
         confirmation: words.includes(confirmation.trim().toUpperCase()) ? undefined : texts.wordWrong,
       }),
       async save({ reason, confirmation }, { id }) {
@@ -68,7 +69,7 @@ function AnonymiseDialog({ customer }: { customer: CustomerProfile }) {
       <TextField
         {...form.field('reason')}
         label={t(texts.reason)}
-        maxLength={200}
+        maxLength={textLimits.briefReason}
         countsCharacters
         testId="customer-anonymize-reason"
       />

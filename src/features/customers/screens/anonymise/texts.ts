@@ -22,11 +22,6 @@ export const reason = text(
   "Reason (customer's request…)",
   'السبب (طلب الزبون…)',
 );
-export const reasonMissing = text(
-  'Indiquez un motif (au moins 3 caractères).',
-  'Give a reason (at least 3 characters).',
-  'اذكر سببًا (3 أحرف على الأقل).',
-);
 export const word = text(
   'Tapez ANONYMISER pour confirmer',
   'Type ANONYMISER to confirm',

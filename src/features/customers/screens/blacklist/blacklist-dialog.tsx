@@ -1,3 +1,5 @@
+import { isReason } from '#core/data/reason.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
@@ -35,7 +37,7 @@ function BlacklistDialog({ customer, mode }: { customer: CustomerProfile; mode: 
     {
       of: `blacklist ${mode} ${customer.id}`,
       check: ({ reason }) => ({
-        reason: isRemoved || isReason(reason) ? undefined : texts.reasonWrong,
+        reason: isRemoved || isReason(reason, textLimits.briefReason) ? undefined : texts.reasonWrong,
       }),
       save: ({ reason }) =>
         decidedOn(container, { blacklistReason: customer.blacklistReason }, (seen) =>
@@ -63,7 +65,7 @@ function BlacklistDialog({ customer, mode }: { customer: CustomerProfile; mode: 
           label={t(texts.reason)}
           helper={t(texts.reasonHint)}
           lines={2}
-          maxLength={200}
+          maxLength={textLimits.briefReason}
           countsCharacters
           autoFocus
           testId="blacklist-reason"
@@ -71,9 +73,4 @@ function BlacklistDialog({ customer, mode }: { customer: CustomerProfile; mode: 
       )}
     </FormDialog>
   );
-}
-
-function isReason(text: string): boolean {
-  const { length } = text.trim();
-  return length >= 3 && length <= 200;
 }

@@ -1,3 +1,4 @@
+import { textLimits } from '#core/data/text-limits.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 
 // What is wrong with the texts of a part, by the same rules as on the server.
@@ -31,5 +32,5 @@ export function skuProblem(sku: string, isNew: boolean): Text | undefined {
 
 export function barcodeProblem(barcode: string): Text | undefined {
   const { length } = barcode.trim();
-  return length > 0 && (length < 4 || length > 48) ? wrongBarcode : undefined;
+  return length > 0 && (length < 4 || length > textLimits.part.barcode) ? wrongBarcode : undefined;
 }

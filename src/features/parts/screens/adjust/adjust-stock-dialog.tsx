@@ -1,4 +1,5 @@
 import { type StockAdjustmentReason, stockAdjustmentReasons } from '#core/codes/parts.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -51,7 +52,7 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
     of: `adjust-stock ${part.id}`,
     check: (typed) => {
       const problems = checkAdjustment(typed, inStock);
-      return { ...problems, note: problems.note ?? tooLong(typed.note, 500) };
+      return { ...problems, note: problems.note ?? tooLong(typed.note, textLimits.note) };
     },
     save: async (typed) => {
       const quantity = Number(typed.quantity);

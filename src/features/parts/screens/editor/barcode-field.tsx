@@ -1,4 +1,5 @@
 import { mdiBarcode, mdiBarcodeScan } from '@mdi/js';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
@@ -31,7 +32,7 @@ export function BarcodeField({ form, stored }: BarcodeFieldProps) {
       {...form.field('barcode')}
       label={t(partFields.barcode)}
       icon={mdiBarcode}
-      maxLength={48}
+      maxLength={textLimits.part.barcode}
       end={
         <>
           {mayMake && (

@@ -45,7 +45,7 @@ export function IdentityFields({ form, stored }: IdentityFieldsProps) {
         {...form.field('sku')}
         label={t(partFields.sku)}
         helper={stored ? undefined : t(texts.skuHint)}
-        maxLength={40}
+        maxLength={textLimits.part.sku}
         required={stored !== undefined}
         testId="part-form-sku"
       />

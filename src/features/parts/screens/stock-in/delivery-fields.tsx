@@ -1,4 +1,5 @@
 import { flushSync } from 'react-dom';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { namedOptions } from '#core/ui/fields/option.ts';
@@ -60,7 +61,7 @@ export function DeliveryFields({ form }: { form: FormOf<TypedDelivery> }) {
         <TextField
           {...form.field('reference')}
           label={t(texts.reference)}
-          maxLength={60}
+          maxLength={textLimits.delivery.reference}
           testId="stock-in-reference"
         />
         {total !== undefined && (

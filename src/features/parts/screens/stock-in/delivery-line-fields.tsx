@@ -1,3 +1,4 @@
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
@@ -88,7 +89,7 @@ export function DeliveryLineFields({ line, suppliers }: DeliveryLineFieldsProps)
                 {...line.field('reference')}
                 label={t(texts.reference)}
                 helper={t(texts.asStockIn)}
-                maxLength={60}
+                maxLength={textLimits.delivery.reference}
                 testId={`stock-in-line-reference-${id}`}
               />
             </div>

@@ -1,4 +1,5 @@
 import { sumOf } from '#core/data/group-by.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { supplierReturnRecorded } from '#core/l10n/counts/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -72,7 +73,7 @@ function SupplierReturnDialog({ first }: { first: PartSummary | undefined }) {
         {...form.field('reference')}
         label={t(texts.reference)}
         helper={t(texts.referenceHint)}
-        maxLength={120}
+        maxLength={textLimits.supplierReturn.reference}
         required
         testId="supplier-return-reference"
       />
@@ -99,7 +100,7 @@ function SupplierReturnDialog({ first }: { first: PartSummary | undefined }) {
         {...form.field('note')}
         label={t(texts.note)}
         lines={2}
-        maxLength={1000}
+        maxLength={textLimits.supplierReturn.note}
         testId="supplier-return-note"
       />
       {value !== undefined && (

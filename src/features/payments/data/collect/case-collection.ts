@@ -1,4 +1,5 @@
 import type { PaymentMethod, PaymentType } from '#core/codes/payments.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { text } from '#core/l10n/text.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { missing, tooLong, wrongAmount } from '#core/ui/form/checks.ts';
@@ -84,8 +85,9 @@ export function checkCollection(typed: CaseCollection, terms: CollectionTerms): 
   return {
     amount: missing(typed.amount) ?? wrongAmount(typed.amount) ?? (isBeyondCredit ? creditTooLow : undefined),
     method: method === undefined || undefined,
-    reference: chequeWithoutNumber(method, typed.reference) ?? tooLong(typed.reference, 128),
-    note: tooLong(typed.note, 1000),
+    reference:
+      chequeWithoutNumber(method, typed.reference) ?? tooLong(typed.reference, textLimits.payment.reference),
+    note: tooLong(typed.note, textLimits.payment.note),
     agreedOverpayment: overpayment > typed.agreedOverpayment ? overpaymentNotConfirmed : undefined,
   };
 }

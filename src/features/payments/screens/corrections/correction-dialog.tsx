@@ -1,11 +1,12 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
-import { missing, wrongAmount } from '#core/ui/form/checks.ts';
+import { missing, wrongAmount, wrongReason } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
@@ -18,7 +19,6 @@ import { PaymentAmountField } from '../../components/payment-amount-field.tsx';
 import { PaymentMethodField } from '../../components/payment-method-field.tsx';
 import { PaymentReferenceField } from '../../components/payment-reference-field.tsx';
 import { ServerNeededNotice } from '../../components/server-needed-notice.tsx';
-import { MOST_REASON, reasonProblem } from '../../data/corrections/correction-reason.ts';
 import { manualPaymentMethods, paymentSettingsProvider } from '../../data/payment-settings.ts';
 import type { Correction, Wording } from './correct-money.tsx';
 import * as texts from './texts.ts';
@@ -48,7 +48,7 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
       check: (typed): Problems<Typed> => ({
         amount: amount && amountProblem(typed.amount, amount.most),
         method: (returnsMoney && methodOf(typed) === undefined) || undefined,
-        reason: reasonProblem(typed.reason),
+        reason: wrongReason(typed.reason, textLimits.briefReason),
       }),
       save(typed, { id }) {
         const entered = numberIn(typed.amount) ?? 0;
@@ -99,7 +99,7 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
         {...form.field('reason')}
         label={t(texts.reason)}
         helper={t(texts.reasonHint)}
-        maxLength={2 * MOST_REASON}
+        maxLength={2 * textLimits.briefReason}
         required
         testId="correction-reason"
       />

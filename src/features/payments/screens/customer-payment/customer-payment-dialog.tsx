@@ -1,4 +1,5 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -81,8 +82,10 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
         amount: missing(typed.amount) ?? wrongAmount(typed.amount),
         method: methodOf(typed) === undefined || undefined,
         caseId: isForOne(typed) && !repairOf(typed) ? chooseAnOption : undefined,
-        reference: chequeWithoutNumber(methodOf(typed), typed.reference) ?? tooLong(typed.reference, 64),
-        note: tooLong(typed.note, 500),
+        reference:
+          chequeWithoutNumber(methodOf(typed), typed.reference) ??
+          tooLong(typed.reference, textLimits.customerPayment.reference),
+        note: tooLong(typed.note, textLimits.customerPayment.note),
       }),
       async save(typed, { id }) {
         const amount = Number(typed.amount);
@@ -160,7 +163,7 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
       <PaymentReferenceField
         {...form.field('reference')}
         method={methodOf(form.values)}
-        maxLength={64}
+        maxLength={textLimits.customerPayment.reference}
         testId="customer-payment-reference"
       />
       <TextField {...form.field('note')} label={t(note)} maxLength={500} testId="customer-payment-note" />

@@ -1,10 +1,18 @@
 import { sameValue } from '#core/data/same-value.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { text } from '#core/l10n/text.ts';
 import { isReductionAllowed, type Reduction, reductionOf } from '#core/money/reduction.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import { invalidAmount } from '#core/ui/fields/field-errors.ts';
-import { aboveHighest, missing, tooHighDiscount, tooLong, wrongAmount } from '#core/ui/form/checks.ts';
+import {
+  aboveHighest,
+  missing,
+  tooHighDiscount,
+  tooLong,
+  wrongAmount,
+  wrongReason,
+} from '#core/ui/form/checks.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import type { QuoteRules } from '../quote-rules.ts';
 import { draftTotals } from './draft-totals.ts';
@@ -17,6 +25,7 @@ import {
   type QuoteLineDraft,
 } from './quote-draft.ts';
 
+const limits = textLimits.quote;
 export const MOST_ITEMS = 20;
 const MOST_LINES = 100;
 const MOST_PIECES = 100_000;
@@ -54,11 +63,6 @@ const wrongPercent = text(
   'نسبة غير صالحة (من 0 إلى 100).',
 );
 const wrongQuantity = text('Quantité invalide.', 'Invalid quantity.', 'كمية غير صالحة.');
-export const reasonMissing = text(
-  'Indiquez un motif (3 caractères au moins).',
-  'Give a reason (at least 3 characters).',
-  'اذكر سببًا (3 أحرف على الأقل).',
-);
 const notAllowed = text(
   "Vous n'avez pas la permission de faire cela.",
   'You do not have permission to do this.',
@@ -112,7 +116,7 @@ export function checkQuote(
   });
   const isTold = discount !== undefined || devicesProblems.some((problems) => problems.discount);
   return {
-    customerName: customerId === null ? tooLong(customerName, 150) : undefined,
+    customerName: customerId === null ? tooLong(customerName, limits.customerName) : undefined,
     customerPhone: customerPhone.trim() && !storedPhone(customerPhone) ? wrongPhone : undefined,
     validUntil: validUntil < (draft.issuedOn ?? rules.today) ? isPast : undefined,
     priceTier: mayUseTiers ? undefined : tierLocked,
@@ -122,8 +126,8 @@ export function checkQuote(
         ? tooManyLines
         : counterLines.map((line) => checkLine(line, { given, rules })),
     discount: isTold ? discount : tooMuchInAll(draft, rules, stored),
-    note: tooLong(draft.note, 2000),
-    internalNote: tooLong(draft.internalNote, 2000),
+    note: tooLong(draft.note, limits.notes),
+    internalNote: tooLong(draft.internalNote, limits.notes),
   };
 }
 
@@ -181,10 +185,10 @@ function checkItem(
   const { deviceCategoryId, brand, model, reportedProblem, proposedRepair, laborPrice, lines } = device;
   return {
     deviceCategoryId: deviceCategoryId ? undefined : categoryMissing,
-    brand: tooLong(brand, 80),
-    model: tooLong(model, 120),
-    reportedProblem: reportedProblem.trim() ? tooLong(reportedProblem, 2000) : problemMissing,
-    proposedRepair: tooLong(proposedRepair, 2000),
+    brand: tooLong(brand, limits.brand),
+    model: tooLong(model, limits.model),
+    reportedProblem: reportedProblem.trim() ? tooLong(reportedProblem, limits.problem) : problemMissing,
+    proposedRepair: tooLong(proposedRepair, limits.problem),
     laborPrice: wrongAmount(laborPrice, { mayBeZero: true }),
     lines: lines.map((line) => checkLine(line, { given, rules })),
     discount: checkDiscount(device.discount, { price, given: given.get(device.id), rules }),
@@ -197,7 +201,7 @@ function checkLine(line: QuoteLineDraft, { given, rules }: Known): Problems<Quot
   const isLocked = givenPrice !== null && unitPrice !== givenPrice && !permissions.has('cases.set_price');
   const most = (numberIn(qty) ?? 0) * (numberIn(unitPrice) ?? 0);
   return {
-    name: missing(name) ?? tooLong(name, 200),
+    name: missing(name) ?? tooLong(name, textLimits.freeLine),
     qty: typeof qty === 'number' && qty >= 1 && qty <= MOST_PIECES ? undefined : wrongQuantity,
     unitPrice: isLocked ? priceLocked : unitPriceProblem(line),
     discountAmount: wrongAmount(discountAmount, { mayBeZero: true, most })
@@ -225,10 +229,7 @@ function checkDiscount(
   if (isNews && !permissions.has('discounts.apply')) return notAllowed;
   if (value > whole) return discountPercentBp === null ? invalidAmount : wrongPercent;
   if (!isNews) return undefined;
-  return tooHighDiscount(value, { price: whole, highest }) ?? wrongReason(discountReason, 200);
-}
-
-/** Checks the reason for a discount or a cancellation. */
-export function wrongReason(reason: string, most: number) {
-  return reason.trim().length < 3 ? reasonMissing : tooLong(reason, most);
+  return (
+    tooHighDiscount(value, { price: whole, highest }) ?? wrongReason(discountReason, textLimits.briefReason)
+  );
 }

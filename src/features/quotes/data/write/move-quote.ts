@@ -1,18 +1,18 @@
 import type { ContactChannel } from '#core/codes/contacts.ts';
 import { readObject } from '#core/data/json.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import type { Row } from '#core/db/table.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { Day } from '#core/time/day.ts';
-import { tooLong } from '#core/ui/form/checks.ts';
-import { isPast, wrongReason } from '../draft/check-quote.ts';
+import { tooLong, wrongReason } from '#core/ui/form/checks.ts';
+import { isPast } from '../draft/check-quote.ts';
 import { isPartlyConverted, noAnswer } from '../quote-actions.ts';
 import { QuoteInvalid, QuoteRefused } from './quote-refused.ts';
 import { findQuote, quoteToChange } from './quote-to-change.ts';
 
 /** The longest reason for a refusal or a cancellation. */
-export const LONGEST_REASON = 500;
 
 /**
  * Marks a draft as sent, after it was printed or sent to the customer. Returns false if the quote was no draft any
@@ -50,7 +50,7 @@ export async function answerQuote(
 ): Promise<void> {
   const quote = await quoteToChange(tx, 'answer', quoteId);
   if (quote.validUntil < today) throw new QuoteRefused('expired');
-  const problem = tooLong(reason, LONGEST_REASON);
+  const problem = tooLong(reason, textLimits.reason);
   if (problem) throw new QuoteInvalid('reason', problem);
   const answer = {
     status: isAccepted ? 'accepted' : 'refused',
@@ -101,7 +101,7 @@ export async function cancelQuote(
   tx: SyncTransaction,
   { quoteId, reason, seen }: Cancellation,
 ): Promise<void> {
-  const problem = wrongReason(reason, LONGEST_REASON);
+  const problem = wrongReason(reason);
   if (problem) throw new QuoteInvalid('reason', problem);
   if (isPartlyConverted(await quoteToChange(tx, 'cancel', quoteId))) {
     throw new QuoteRefused('partlyConverted');

@@ -1,4 +1,5 @@
 import { type ContactChannel, contactChannels } from '#core/codes/contacts.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { chooseAnOption } from '#core/l10n/words.ts';
@@ -15,7 +16,7 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import type { QuoteSummary } from '../../data/read/quote-summary.ts';
-import { answerQuote, LONGEST_REASON } from '../../data/write/move-quote.ts';
+import { answerQuote } from '../../data/write/move-quote.ts';
 import { AnswerChoice } from './answer-choice.tsx';
 import * as texts from './texts.ts';
 
@@ -85,7 +86,7 @@ function AnswerDialog({ quote, ...opened }: { quote: QuoteSummary; isAccepted: b
           {...form.field('reason')}
           label={t(texts.refusalReason)}
           placeholder={t(texts.optional)}
-          maxLength={LONGEST_REASON}
+          maxLength={textLimits.reason}
           testId="quote-refusal-reason"
         />
       )}

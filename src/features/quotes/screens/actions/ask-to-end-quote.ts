@@ -5,9 +5,8 @@ import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { askReason } from '#core/ui/modal/ask-reason.tsx';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
-import { reasonMissing } from '../../data/draft/check-quote.ts';
 import type { QuoteSummary } from '../../data/read/quote-summary.ts';
-import { cancelQuote, deleteQuote, LONGEST_REASON } from '../../data/write/move-quote.ts';
+import { cancelQuote, deleteQuote } from '../../data/write/move-quote.ts';
 import * as texts from './texts.ts';
 
 export async function askToCancelQuote(
@@ -23,8 +22,6 @@ export async function askToCancelQuote(
     cancelLabel: t(texts.keep),
     danger: true,
     required: true,
-    maxLength: LONGEST_REASON,
-    tooShort: reasonMissing,
     testIds: {
       field: 'quote-cancel-reason',
       primary: 'quote-cancel-submit',

@@ -1,5 +1,6 @@
 import { mdiSaleOutline } from '@mdi/js';
 import { currentPermissionsProvider, highestDiscountProvider } from '#core/auth/session.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { inOwnDirection, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
@@ -7,10 +8,10 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { wrongReason } from '#core/ui/form/checks.ts';
 import type { FormFields } from '#core/ui/form/form-fields.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { askDiscount } from '#core/ui/modal/ask-discount.tsx';
-import { wrongReason } from '../../data/draft/check-quote.ts';
 import { hasDiscount, type QuoteDiscount } from '../../data/draft/quote-draft.ts';
 
 interface DiscountButtonProps {
@@ -42,7 +43,7 @@ export function DiscountButton({ of, label, editLabel, title, price, testId }: D
       discount,
       price,
       highest: container.read(highestDiscountProvider),
-      checkReason: (reason) => wrongReason(reason, 200),
+      checkReason: (reason) => wrongReason(reason, textLimits.briefReason),
       testIds: {
         value: 'quote-discount-value',
         percent: 'quote-discount-percent',

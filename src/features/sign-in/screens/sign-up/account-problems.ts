@@ -1,4 +1,5 @@
 import { passwordScore } from '#core/auth/password-score.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
@@ -30,5 +31,5 @@ function nameProblem(name: string): Text | undefined {
   const { length } = name.trim();
   if (length === 0) return fieldRequired;
   if (length < 2) return texts.twoCharacters;
-  return length > 80 ? texts.eightyCharacters : undefined;
+  return length > textLimits.member.name ? texts.eightyCharacters : undefined;
 }

@@ -1,5 +1,6 @@
 import { mdiSend } from '@mdi/js';
 import { ticketCategories } from '#core/codes/support.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { send } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -52,7 +53,7 @@ export function NewTicketScreen() {
           {...form.field('subject')}
           label={t(words.subject)}
           required
-          maxLength={200}
+          maxLength={textLimits.ticket.subject}
           testId="support-subject"
         />
         <SelectField
@@ -66,7 +67,7 @@ export function NewTicketScreen() {
           label={t(texts.yourMessage)}
           required
           lines={4}
-          maxLength={5000}
+          maxLength={textLimits.ticket.body}
           testId="support-body"
         />
         <AttachmentsField {...form.field('attachments')} />

@@ -1,6 +1,7 @@
 import { mdiLockOutline, mdiSend } from '@mdi/js';
 import { useEffect, useRef } from 'react';
 import { ticketCategories } from '#core/codes/support.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { send } from '#core/l10n/messages.ts';
@@ -144,7 +145,7 @@ function Conversation({ ticket, onChanged }: ConversationProps) {
                 label={t(texts.reply)}
                 required={reply.values.attachments.length === 0}
                 lines={2}
-                maxLength={5000}
+                maxLength={textLimits.ticket.body}
                 testId="support-reply"
               />
               <AttachmentsField {...reply.field('attachments')} />

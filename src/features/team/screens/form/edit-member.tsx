@@ -1,3 +1,4 @@
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { formatPhone } from '#core/phone/phone.ts';
@@ -58,7 +59,7 @@ function MemberDialog({ opened, team }: { opened: TeamMember; team: Team }) {
         {...form.field('name')}
         label={t(words.name)}
         required
-        maxLength={80}
+        maxLength={textLimits.member.name}
         testId="staff-form-name"
       />
       <PhoneField

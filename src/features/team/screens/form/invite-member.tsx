@@ -1,5 +1,6 @@
 import { mdiMessageTextOutline, mdiSend, mdiWhatsapp } from '@mdi/js';
 import { useState } from 'react';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
@@ -54,7 +55,7 @@ function InvitationDialog({ team }: { team: Team }) {
         label={t(words.name)}
         required
         autoFocus
-        maxLength={80}
+        maxLength={textLimits.member.name}
         testId="staff-form-name"
       />
       <PhoneField

@@ -1,4 +1,5 @@
 import { invalidMobile } from '#core/auth/texts.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { chooseAnOption } from '#core/l10n/words.ts';
 import { accountPhone } from '#core/phone/account-phone.ts';
@@ -36,7 +37,7 @@ export function branchChoice(branches: readonly { readonly id: string }[]): stri
 
 export function checkMember({ name, roleId }: TypedMember): Problems<TypedMember> {
   return {
-    name: missing(name) ?? tooShort(name, 2) ?? tooLong(name, 80),
+    name: missing(name) ?? tooShort(name, 2) ?? tooLong(name, textLimits.member.name),
     roleId: roleId === undefined ? chooseAnOption : undefined,
   };
 }

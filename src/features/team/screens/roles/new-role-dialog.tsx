@@ -1,4 +1,5 @@
 import { mdiPlus } from '@mdi/js';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { duplicate } from '#core/l10n/messages.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -24,7 +25,9 @@ function NewRoleDialog({ source }: { source: Role | undefined }) {
   const form = useForm(
     { name: source ? `${t(source.label)} 2` : '' },
     {
-      check: ({ name }) => ({ name: missing(name) ?? tooShort(name, 2) ?? tooLong(name, 40) }),
+      check: ({ name }) => ({
+        name: missing(name) ?? tooShort(name, 2) ?? tooLong(name, textLimits.member.role),
+      }),
       async save({ name }, { id }) {
         const role = await container.read(rolesApiProvider).create(id, name, source);
         container.refresh(rolesCatalogueProvider);
@@ -49,7 +52,7 @@ function NewRoleDialog({ source }: { source: Role | undefined }) {
         helper={source && t(texts.copiesRole, { role: t(source.label) })}
         required
         autoFocus
-        maxLength={40}
+        maxLength={textLimits.member.role}
         testId="roles-new-name"
       />
     </FormDialog>

@@ -1,5 +1,6 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { UsedDeviceStatus } from '#core/codes/used-devices.ts';
+import { isReason } from '#core/data/reason.ts';
 import { requireRow } from '#core/db/read-rows.ts';
 import type { Row } from '#core/db/table.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
@@ -21,8 +22,6 @@ const cannotMove = text(
   'This device is no longer at the same stage: it was changed on another device.',
   'لم يعد هذا الجهاز في نفس المرحلة: تم تغييره من جهاز آخر.',
 );
-
-export const SHORTEST_REASON = 3;
 
 /** A colleague has sold or returned the device meanwhile. */
 class UsedDeviceMoved extends ExplainedError {
@@ -62,7 +61,7 @@ export async function moveDevice(
   const { to, needsReason } = statusMoves[move];
   const device = await requireRow(tx, usedDevices, tx.actor.tenantId, id);
   const given = reason.trim();
-  if (needsReason && given.length < SHORTEST_REASON) throw new RangeError('reason: required');
+  if (needsReason && !isReason(given)) throw new RangeError('reason: required');
   if (!isMoveOffered(device.status, to)) throw new UsedDeviceMoved(device.status);
   const returned = move === 'returnToSeller' ? await takeRefund(tx, device, refund) : {};
   await tx.transition(usedDevices, id, to, { meta: { ...(given && { reason: given }), ...returned }, seen });

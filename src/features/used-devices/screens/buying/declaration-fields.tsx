@@ -1,4 +1,5 @@
 import { sellerIdTypes } from '#core/codes/used-devices.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -42,7 +43,7 @@ export function DeclarationFields({ form }: { form: FormOf<TypedPurchase> }) {
         label={t(note)}
         helper={t(sellerStaysOut)}
         lines={2}
-        maxLength={500}
+        maxLength={textLimits.note}
         testId="used-device-note"
       />
       <Note>{t(texts.keptHere)}</Note>

@@ -1,4 +1,5 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -9,7 +10,7 @@ import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
-import { missing, wrongAmount } from '#core/ui/form/checks.ts';
+import { missing, wrongAmount, wrongReason } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
@@ -19,7 +20,7 @@ import { showModal } from '#core/ui/modal/show-modal.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
 import { manualPaymentMethods, paymentSettingsProvider } from '#features/payments/data/index.ts';
 import { PaymentMethodField } from '#features/payments/index.ts';
-import { moveDevice, SHORTEST_REASON } from '../../data/stock/move-device.ts';
+import { moveDevice } from '../../data/stock/move-device.ts';
 import { type StatusMoveName, statusMoves } from '../../data/stock/status-moves.ts';
 import { type UsedDevice, usedDeviceProvider } from '../../data/stock/used-device.ts';
 import { sellerStaysOut } from '../../texts.ts';
@@ -57,7 +58,7 @@ function MoveDialog({ device, move }: { device: UsedDevice; move: StatusMoveName
       of: `move-used-device ${move} ${id}`,
       check: ({ refund, reason }): Problems<Typed> => ({
         refund: isRefunded ? (missing(refund) ?? wrongRefund(refund, most)) : undefined,
-        reason: isTooShort(reason, needsReason) ? texts.giveReason : undefined,
+        reason: needsReason || reason.trim() ? wrongReason(reason) : undefined,
       }),
       save({ refund, method, reason }) {
         const returned = isRefunded ? { amount: numberIn(refund) ?? 0, method } : undefined;
@@ -102,7 +103,7 @@ function MoveDialog({ device, move }: { device: UsedDevice; move: StatusMoveName
         label={t(words.reason)}
         helper={t(sellerStaysOut)}
         required={needsReason}
-        maxLength={500}
+        maxLength={textLimits.reason}
         testId="used-device-reason"
       />
     </FormDialog>
@@ -115,9 +116,4 @@ function wrongRefund(refund: TypedNumber, most: number | null) {
     wrongAmount(refund, { mayBeZero: true }) ??
     (isTooMuch ? { text: texts.refundRange, amounts: { most } } : undefined)
   );
-}
-
-function isTooShort(reason: string, isNeeded: boolean): boolean {
-  const { length } = reason.trim();
-  return length < SHORTEST_REASON && (isNeeded || length > 0);
 }

@@ -75,11 +75,6 @@ export const refundRange = text(
   'من 0 إلى {most} (سعر الشراء).',
 );
 export const refundMethod = text('Mode de remboursement', 'Refund method', 'طريقة الاسترداد');
-export const giveReason = text(
-  'Indiquez un motif (au moins 3 caractères).',
-  'Give a reason (at least 3 characters).',
-  'اذكر سببًا (3 أحرف على الأقل).',
-);
 export const notMoved = text(
   "L'appareil n'a pas pu être modifié. Réessayez.",
   'The device could not be changed. Try again.',

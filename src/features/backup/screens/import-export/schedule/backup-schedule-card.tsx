@@ -2,6 +2,7 @@ import { mdiContentSaveOutline } from '@mdi/js';
 import { useState } from 'react';
 import { weekdays } from '#core/codes/weekdays.ts';
 import { invalidEmail, isEmail } from '#core/data/is-email.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { save } from '#core/l10n/messages.ts';
 import { useContainer } from '#core/providers/react.tsx';
@@ -84,7 +85,7 @@ function ScheduleForm({ schedule }: { schedule: BackupSchedule }) {
               label={t(texts.email)}
               type="email"
               dir="ltr"
-              maxLength={190}
+              maxLength={textLimits.backup.email}
               testId="backup-schedule-email"
             />
           </>

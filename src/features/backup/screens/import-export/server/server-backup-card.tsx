@@ -1,5 +1,6 @@
 import { mdiArchiveArrowDownOutline } from '@mdi/js';
 import { useState } from 'react';
+import { textLimits } from '#core/data/text-limits.ts';
 import { type ExportJob, exportsApiProvider } from '#core/export/exports-api.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/react.tsx';
@@ -68,7 +69,7 @@ function Backups({ listed }: { listed: readonly ExportJob[] }) {
             label={t(texts.optionalPassword)}
             helper={t(texts.passwordExplained)}
             isNew
-            maxLength={64}
+            maxLength={textLimits.backup.password}
             testId="server-backup-password"
           />
           <FormMessage form={form} testId="server-backup-message" />

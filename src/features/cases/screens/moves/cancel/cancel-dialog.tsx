@@ -6,6 +6,7 @@ import {
   paymentHandlings,
 } from '#core/codes/cases.ts';
 import { sameValue } from '#core/data/same-value.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -122,7 +123,7 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
         {...form.field('note')}
         label={t(optionalNote)}
         required={reason === 'other'}
-        maxLength={500}
+        maxLength={textLimits.note}
         testId="cancel-note"
       />
       {billed?.content.parts.some(isStillUsed) && (

@@ -1,4 +1,5 @@
 import { contactChannels, contactOutcomes } from '#core/codes/contacts.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { addDays } from '#core/time/day.ts';
@@ -9,7 +10,7 @@ import { codeOptions } from '#core/ui/fields/option.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { TimeField } from '#core/ui/fields/time-field.tsx';
 import type { FormFields } from '#core/ui/form/form-fields.ts';
-import { type ContactForm, LONGEST_NOTE } from './contact-form.ts';
+import type { ContactForm } from './contact-form.ts';
 import * as texts from './texts.ts';
 
 /** How the customer was contacted, and with what result. */
@@ -34,7 +35,7 @@ export function ContactFields({ form, required }: { form: FormFields<ContactForm
         {...form.field('note')}
         label={t(texts.fields.note)}
         lines={2}
-        maxLength={LONGEST_NOTE}
+        maxLength={textLimits.repair.contactNote}
         testId="contact-note"
       />
     </>

@@ -43,8 +43,6 @@ export interface DeviceAnswer {
   readonly price: TypedNumber;
 }
 
-export const LONGEST_NOTE = 2000;
-
 /** The form as it opens. If the customer has just been sent a message, that already counts as the contact. */
 export function emptyContact(asked: readonly CaseDevice[], message?: SentMessage): ContactForm {
   return {

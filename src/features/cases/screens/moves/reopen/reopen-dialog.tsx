@@ -1,5 +1,6 @@
 import { mdiLinkVariant, mdiReplay } from '@mdi/js';
 import { caseStatuses, type ReopenReason, reopenReasons } from '#core/codes/cases.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -136,7 +137,7 @@ function ReopenDialog({ detail }: { detail: CaseDetail }) {
         label={t(texts.note)}
         required={reason === 'other'}
         lines={2}
-        maxLength={1000}
+        maxLength={textLimits.repair.moveNote}
         testId="reopen-note"
       />
       {isAnyCovered(itemIds) && (

@@ -1,5 +1,6 @@
 import { type QuoteReason, quoteReasons } from '#core/codes/cases.ts';
 import { sumOf } from '#core/data/group-by.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -54,7 +55,6 @@ interface NewPrice {
   readonly amount: TypedNumber;
 }
 
-const LONGEST_NOTE = 1000;
 const reasons = quoteReasons.all.filter((reason) => reason !== 'initial');
 
 function RequoteDialog({ opened }: { opened: CaseDetail }) {
@@ -129,7 +129,7 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
         {...form.field('note')}
         label={t(texts.note)}
         lines={2}
-        maxLength={LONGEST_NOTE}
+        maxLength={textLimits.repair.moveNote}
         testId="requote-note"
       />
       <Totals

@@ -1,3 +1,4 @@
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -48,7 +49,7 @@ function FreeLineDialog() {
       <TextField
         {...form.field('name')}
         label={t(texts.description)}
-        maxLength={200}
+        maxLength={textLimits.freeLine}
         required
         autoFocus
         testId="pos-free-name"

@@ -36,7 +36,6 @@ export const usualReasons = [
   text("Le client a changé d'avis", 'Customer changed their mind', 'غيّر الزبون رأيه'),
   text('Article défectueux', 'Faulty item', 'سلعة معيبة'),
 ];
-export const reasonTooShort = text('Au moins 3 caractères.', 'At least 3 characters.', '3 أحرف على الأقل.');
 export const keepSale = text('Garder la vente', 'Keep the sale', 'الإبقاء على البيع');
 export const saleVoided = text('Vente annulée', 'Sale voided', 'تم إلغاء البيع');
 export const saleNotVoided = text(

@@ -1,3 +1,4 @@
+import { textLimits } from '#core/data/text-limits.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { reason } from '#core/l10n/words.ts';
@@ -9,6 +10,7 @@ import { shopZoneProvider } from '#core/time/zone.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
+import { wrongReason } from '#core/ui/form/checks.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useSuggested } from '#core/ui/form/use-suggested.ts';
@@ -39,7 +41,7 @@ function VoidSaleDialog({ sale: { id, number } }: { sale: SaleSummary }) {
     { reason: '' },
     {
       of: `void-sale ${id}`,
-      check: (typed) => ({ reason: typed.reason.trim().length < 3 ? texts.reasonTooShort : undefined }),
+      check: (typed) => ({ reason: wrongReason(typed.reason, textLimits.briefReason) }),
       save(typed) {
         const voiding = { id, reason: typed.reason, zone: container.read(shopZoneProvider) };
         return decidedOn(container, back!, (seen) =>
@@ -83,7 +85,13 @@ function VoidSaleDialog({ sale: { id, number } }: { sale: SaleSummary }) {
           testId: `void-chip-${index}`,
         }))}
       />
-      <TextField {...form.field('reason')} label={t(reason)} maxLength={200} required testId="void-reason" />
+      <TextField
+        {...form.field('reason')}
+        label={t(reason)}
+        maxLength={textLimits.briefReason}
+        required
+        testId="void-reason"
+      />
     </FormDialog>
   );
 }
