@@ -34,7 +34,8 @@ export function PrintPreview({ subject, settings, roll }: PrintPreviewProps) {
     };
   }, [container, subject, settings, roll]);
   return (
-    <section className={styles.frame} aria-label={t(preview)} data-testid="print-preview">
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: so that the arrow keys can scroll it
+    <section className={styles.frame} tabIndex={0} aria-label={t(preview)} data-testid="print-preview">
       {pages === undefined && <Note>{t(preparing)}</Note>}
       {pages === 'failed' && <Note testId="print-preview-error">{t(noPreview)}</Note>}
       {Array.isArray(pages) &&
