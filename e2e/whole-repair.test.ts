@@ -50,7 +50,7 @@ it.skipIf(!hasBrowser)(
     await press(phone, 'reopen-submit');
     await phone.getByRole('heading', { name: /-R1$/ }).waitFor();
     await synchronise(phone);
-    await desktop.getByRole('heading', { name: /-R1$/ }).waitFor();
+    await desktop.getByRole('main', { name: /-R1$/ }).waitFor();
     await expect.poll(() => amounts(desktop)).toEqual(owed);
 
     await press(desktop, 'case-tab-timeline');
