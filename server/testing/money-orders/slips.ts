@@ -12,6 +12,7 @@ import { adjustStock } from '#features/parts/data/stock/adjust-stock.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
 import { canDeletePayment, deletePayment } from '#features/payments/data/delete-payment.ts';
 import { canReverse } from '#features/payments/data/reversal.ts';
+import { listUnpaidSales } from '#features/payments/data/unpaid-sales.ts';
 import { type Action, actions, type Customer, deviceIdsOf, paymentsOf } from './actions.ts';
 
 const currency = 'DZD';
@@ -82,6 +83,16 @@ const reverseIt: Action = async (counter, customer) => {
   return isOffered ? counter.money.reverse(payment.id, reason, newId()) : false;
 };
 
+/** Gives back what was paid at once, and writes off the rest. */
+const writeOffSale: Action = async (counter, customer) => {
+  if (!(await reverseIt(counter, customer))) return false;
+  const { money, device } = counter;
+  const { id } = customer;
+  const [sale] = await listUnpaidSales(device.database, { tenantId: 'shop' }, id);
+  if (!sale) return false;
+  return money.writeOffAll(id, reason, newId(), { amount: sale.owed, listed: [sale.saleId] });
+};
+
 const takeMoneyBack = [deleteIt, reverseIt];
 
 /** Mistakes, each with what puts them right: the first of these that the app offers. */
@@ -97,7 +108,7 @@ export const slips = {
   'refund the credit': takeMoneyBack,
   'write off': takeMoneyBack,
   'write off all debts': takeMoneyBack,
-  'buy on credit': [actions['bring it back']!],
+  'buy on credit': [actions['bring it back']!, writeOffSale],
   'charge a fee': [dropFees],
   'build in five parts': [takeOut],
   'receive fifty pieces': [adjust(-50)],

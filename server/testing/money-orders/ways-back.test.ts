@@ -46,8 +46,8 @@ const circumstances: Readonly<Record<string, Circumstance>> = {
   'after the register was closed': { closesRegister: true },
   'after a colleague went on': { meanwhile: actions['leave a deposit']! },
   'after the device was collected': { meanwhile: actions['hand over']!, fixed: ['charge a fee'] },
-  // Write-offs are taken back on their day, and so are sales; from then on what is owed for them can be written off.
-  'the next day': { passes: DAY, fixed: ['write off', 'write off all debts', 'buy on credit'] },
+  // Write-offs are taken back on their day. So are sales; later, what is owed for them is written off.
+  'the next day': { passes: DAY, fixed: ['write off', 'write off all debts'] },
   'with lost answers': { losesAnswers: true },
 };
 

@@ -1,4 +1,5 @@
 import { sumOf } from '#core/data/group-by.ts';
+import { isolate } from '#core/l10n/isolate.ts';
 import type { Container } from '#core/providers/index.ts';
 import { decidedOn } from '#core/seen/decided-on.ts';
 import type { CustomerMoney } from '../../data/case-balance.ts';
@@ -46,6 +47,35 @@ export function writeOffDebts(
     async run({ reason }, id) {
       const booked = await decidedOn(container, { amount }, (seen) =>
         container.read(serverMoneyProvider).writeOffAll(customerId, reason, id, { ...seen, listed }),
+      );
+      return booked && texts.debtsWrittenOff;
+    },
+  });
+}
+
+interface OwedSale {
+  readonly id: string;
+  readonly number: string;
+  readonly customerId: string;
+  readonly owed: number;
+}
+
+/** Writes off what is still owed for one counter sale, for instance because it was put on the wrong customer's account. */
+export function writeOffSale(
+  container: Container,
+  { id: saleId, number, customerId, owed: amount }: OwedSale,
+): Promise<boolean> {
+  return correctMoney(container, {
+    of: `write-off-sale ${saleId}`,
+    title: { text: texts.writeOffDebtOf, values: { reference: isolate(number) } },
+    explanation: { text: texts.restBookedAsLoss, amounts: { amount } },
+    confirm: texts.writeOff,
+    danger: true,
+    async run({ reason }, id) {
+      const booked = await decidedOn(container, { amount }, (seen) =>
+        container
+          .read(serverMoneyProvider)
+          .writeOffAll(customerId, reason, id, { ...seen, listed: [saleId] }),
       );
       return booked && texts.debtsWrittenOff;
     },

@@ -51,6 +51,11 @@ export const bookedAsLoss = text(
   'The amount is booked as a loss: it leaves the balance due, not the cash drawer.',
   'يُسجَّل المبلغ كخسارة: يُخصم من المتبقي دون أن يمسّ الصندوق.',
 );
+export const restBookedAsLoss = text(
+  'Le reste de {amount} est passé en pertes : il sort du reste à payer mais pas de la caisse.',
+  'The balance of {amount} is booked as a loss: it leaves the balance due, not the cash drawer.',
+  'يُسجَّل الباقي {amount} كخسارة: يُخصم من المتبقي دون أن يمسّ الصندوق.',
+);
 export const amountWrittenOff = text('Montant abandonné', 'Amount written off', 'المبلغ المشطوب');
 export const writeOffDebts = text('Abandonner les dettes', 'Write off the debts', 'شطب الديون');
 export const debtsBookedAsLoss = text(

@@ -1,4 +1,4 @@
-import { mdiCancel, mdiPrinter } from '@mdi/js';
+import { mdiCancel, mdiCashOff, mdiPrinter } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { print } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/react.tsx';
@@ -7,8 +7,10 @@ import { nowProvider } from '#core/time/now.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { type RecordAction, useRecordActions } from '#core/ui/actions/record-actions.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
+import { needsConnection, writeOffRest, writeOffSale } from '#features/payments/index.ts';
 import { printSale } from '#features/printing/index.ts';
 import type { SaleDetail } from '../../../data/history/sale-detail.ts';
+import { saleOwes } from '../../../data/history/sale-summary.ts';
 import { type VoidLock, voidLock } from '../../../data/void-sale.ts';
 import { voidSale } from './texts.ts';
 import { askToVoidSale } from './void-sale-dialog.tsx';
@@ -22,7 +24,7 @@ export function useSaleActions(sale: SaleDetail | undefined): { actions: PageAct
   const lock = sale && voidLock(sale, { settings, now, zone });
   const offer = useRecordActions(saleActions(lock));
   return {
-    actions: sale ? offer(sale, { print: 'sale-print', void: 'sale-void' }) : [],
+    actions: sale ? offer(sale, { print: 'sale-print', void: 'sale-void', writeOff: 'sale-write-off' }) : [],
     isTooLate: mayVoid && lock === 'isTooLate',
   };
 }
@@ -44,6 +46,17 @@ function saleActions(lock: VoidLock | undefined) {
       fits: () => lock !== 'isVoided',
       blocked: () => lock === 'isTooLate',
       run: askToVoidSale,
+    },
+    // From the next day on, a sale on the wrong account can no longer be voided.
+    writeOff: {
+      label: writeOffRest,
+      icon: mdiCashOff,
+      intent: 'danger',
+      needs: ['payments.write_off'],
+      fits: (sale) => lock === 'isTooLate' && sale.customerId !== null && saleOwes(sale) > 0,
+      offline: needsConnection,
+      run: (container, sale) =>
+        writeOffSale(container, { ...sale, customerId: sale.customerId!, owed: saleOwes(sale) }),
     },
   } satisfies Record<string, RecordAction<SaleDetail>>;
 }
