@@ -23,6 +23,7 @@ it.each([
   ['more', { listed: 350_000, off: 17_501 }, undefined, false],
   ['what a colleague gave', { listed: 350_000, off: 70_000 }, { listed: 350_000, off: 70_000 }, true],
   ['the same 20 % of less', { listed: 995, off: 199 }, { listed: 350_000, off: 70_000 }, true],
+  ['all of what cost nothing before', { listed: 350_000, off: 350_000 }, { listed: 0, off: 0 }, false],
   ['the same amount off one piece of ten', { listed: 35, off: 35 }, { listed: 350, off: 35 }, false],
 ])('lets a role with 5 % give %s: %#', (_, given, before, isAllowed) => {
   expect(isReductionAllowed(given, 500, before)).toBe(isAllowed);

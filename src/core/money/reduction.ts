@@ -35,7 +35,5 @@ export function reductionOf(lines: readonly PricedLine[], discounts: readonly nu
 export function isReductionAllowed({ listed, off }: Reduction, highest: number, before?: Reduction): boolean {
   if (off <= percentOf(listed, highest)) return true;
   // The products are larger than a number can hold exactly. A centime may come from rounding a percentage.
-  return (
-    before !== undefined && BigInt(off - 1) * BigInt(before.listed) <= BigInt(before.off) * BigInt(listed)
-  );
+  return !!before?.listed && BigInt(off - 1) * BigInt(before.listed) <= BigInt(before.off) * BigInt(listed);
 }
