@@ -255,6 +255,21 @@ it('gives up and takes back the money that somebody agreed to, and no other', as
   await takeBack(2000);
 });
 
+it('gives no money back twice that two members give back at once, each on a device of their own', async () => {
+  const { customerId, money, counter } = await openBooks();
+  const own = money(counter.device.api('good'));
+  const refund = { customerId, caseId: first, amount: 1000, method, reason, reference };
+  const seen = { refundable: 2000, balance: 4000 };
+  await own.refund({ ...refund, seen }, newId());
+  await expect(own.refund({ ...refund, seen }, newId())).rejects.toThrow('version_conflict');
+  const ofCredit = { ...refund, caseId: null, amount: 200, seen: { credit: 500 } };
+  await own.refund(ofCredit, newId());
+  await expect(own.refund(ofCredit, newId())).rejects.toThrow('version_conflict');
+  const giveUp = () => own.writeOff(second, 1000, reason, newId(), { balance: 6000 });
+  await giveUp();
+  await expect(giveUp()).rejects.toThrow('version_conflict');
+});
+
 it('takes nothing back that was given back already, by a reversal or a deletion', async () => {
   const { counter, customerId, money } = await openBooks();
   const own = money(counter.device.api('good'));

@@ -7,6 +7,7 @@ import { readCustomerCredit, readRefundable } from '#features/payments/data/inde
 import type { Member } from '../accounts/member.ts';
 import { whoStayed } from '../customers/who-stayed.ts';
 import { Refusal } from '../http/refusal.ts';
+import { requireSeen } from '../http/require-seen.ts';
 import { bookPayment, type NewPayment } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { amountIn, idIn, methodIn, reasonIn } from './request-fields.ts';
@@ -22,9 +23,13 @@ export async function refund(shop: ShopWriter, member: Member, body: JsonObject)
   const [repair] = caseId === null ? [] : await shop.find(cases, own);
   if (caseId !== null) {
     if (!repair) throw new Refusal(404, 'not_found');
-    if (amount > (await readRefundable(shop.tx, caseId))) throw new Refusal(422, 'refund_exceeds_paid');
-  } else if (amount > (await readCustomerCredit(shop.tx, shop, customerId))) {
-    throw new Refusal(422, 'insufficient_credit');
+    const refundable = await readRefundable(shop.tx, caseId);
+    if (amount > refundable) throw new Refusal(422, 'refund_exceeds_paid');
+    requireSeen(body, { refundable, balance: repair.balance });
+  } else {
+    const credit = await readCustomerCredit(shop.tx, shop, customerId);
+    if (amount > credit) throw new Refusal(422, 'insufficient_credit');
+    requireSeen(body, { credit });
   }
   const workplace = await workingBranch(shop, member, body);
   // Cash leaves the drawer of the branch where it is refunded, even if the repair belongs to another one.

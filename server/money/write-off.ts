@@ -35,6 +35,7 @@ export async function writeOff(shop: ShopWriter, member: Member, body: JsonObjec
   if (!repair) throw new Refusal(404, 'not_found');
   const amount = body.amount === undefined ? repair.balance : amountIn(body);
   if (!canWriteOff(repair) || amount > repair.balance) throw new Refusal(422, 'write_off_not_allowed');
+  requireSeen(body, { balance: repair.balance });
   const { customerId, branchId } = repair;
   return [await giveUp(shop, member, { id: idIn(body), customerId, caseId, branchId, amount, reason })];
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { mergeChanges } from './merge-changes.ts';
+import { losesChanges, mergeChanges } from './merge-changes.ts';
 
 interface Fee {
   readonly id?: string;
@@ -53,4 +53,15 @@ it.each<[string, Partial<typeof before>, Partial<typeof before>, Partial<typeof 
 ])('merges %s', (_, mine, theirs, merged) => {
   const result = mergeChanges(before, { ...before, ...mine }, { ...before, ...theirs });
   expect(result).toEqual({ ...before, ...merged });
+});
+
+const dearer = { ...taxi, amount: 500 };
+
+it.each<[string, readonly Fee[], readonly Fee[], boolean]>([
+  ['a line that I have changed', [dearer, box], [box], true],
+  ['a line that I have not touched', [dearer, box], [taxi], false],
+  ['a line that I have taken out, too', [box], [{ ...box, amount: 0 }], false],
+])('tells whether others have taken out %s', (_, mine, theirs, isLost) => {
+  const repair = (fees: readonly Fee[]) => ({ devices: [{ id: 'phone', fees }] });
+  expect(losesChanges(repair([taxi, box]), repair(mine), repair(theirs))).toBe(isLost);
 });

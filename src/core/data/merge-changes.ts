@@ -1,4 +1,4 @@
-import { sameValue } from './same-value.ts';
+import { isPlain, sameValue } from './same-value.ts';
 
 /**
  * Merges what two people have done to a record since `before`. Where both changed the same field, `mine` wins. Lists and sets
@@ -20,6 +20,21 @@ export function isChanged(before: unknown, after: unknown): boolean {
 
 function trimmed(value: unknown): unknown {
   return typeof value === 'string' ? value.trim() : value;
+}
+
+/** Whether the merge drops something of `mine`: the others have taken out an entry of a list in which I have changed something. */
+export function losesChanges(before: unknown, mine: unknown, theirs: unknown): boolean {
+  if (!isChanged(before, mine)) return false;
+  if (Array.isArray(before) && Array.isArray(mine) && Array.isArray(theirs)) {
+    return before.some((entry) => {
+      const [own, other] = [mine, theirs].map((list) => list.find((one) => isSameEntry(one, entry)));
+      return (
+        own !== undefined && (other === undefined ? isChanged(entry, own) : losesChanges(entry, own, other))
+      );
+    });
+  }
+  if (!isPlain(before) || !isPlain(mine) || !isPlain(theirs)) return false;
+  return Object.keys(before).some((name) => losesChanges(before[name], mine[name], theirs[name]));
 }
 
 /** `mergeChanges` for a single value. */

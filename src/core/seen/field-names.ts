@@ -53,6 +53,9 @@ export const fieldNames: Readonly<Record<string, Text | undefined>> = {
   stock: text('En stock', 'In stock', 'في المخزون'),
   // What a customer gets back, by method.
   ...paymentMethods.labels,
+  refundable: text('Remboursable', 'Refundable', 'قابل للاسترجاع'),
+  credit: text('Avoir', 'Credit', 'رصيد الزبون'),
+  expected_cash: text('Espèces attendues', 'Expected cash', 'النقد المتوقع'),
   counted_cash: text('Montant compté', 'Counted amount', 'المبلغ المعدود'),
 };
 

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { losesChanges } from '#core/data/merge-changes.ts';
 import { useAction } from '../actions/use-action.ts';
 import type { AnyForm } from './any-form.ts';
 import { asSaved, beginEditing, changesOf, type EditedRecord, withNews } from './edited-record.ts';
@@ -10,6 +11,7 @@ import { useFormProblems } from './use-form-problems.ts';
 import { useInterruption } from './use-interruption.ts';
 import { useStateOf } from './use-state-of.ts';
 import { useTellOfDraft } from './use-tell-of-draft.ts';
+import { useTellOfLoss } from './use-tell-of-loss.ts';
 
 export interface FormOf<T> extends AnyForm, FormFields<T> {
   /** Whether every change is checked, which starts with the first try to save. */
@@ -49,7 +51,12 @@ export function useForm<T extends object, Result = unknown>(
   const saving = useAction(save, (result) => result !== false && rules.done?.(result), { showsError: true });
 
   const edited = withNews(stored, record);
-  if (edited !== stored) setEdited(() => edited);
+  const [losses, setLosses] = useStateOf(of, () => 0);
+  if (edited !== stored) {
+    setEdited(() => edited);
+    if (losesChanges(stored.before, stored.values, record)) setLosses((count) => count + 1);
+  }
+  useTellOfLoss(losses);
   const { values } = edited;
   const dirty = Object.keys(changesOf(edited)).length > 0;
   useTellOfDraft({ restored: left, isUnsaved: dirty, discard: askToDiscard });

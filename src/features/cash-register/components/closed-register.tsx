@@ -16,9 +16,9 @@ import styles from './closed-register.module.css';
 import { useOpening } from './use-opening.ts';
 
 const inNoReport = text(
-  'Aucune caisse ouverte : ces espèces ne figureront dans aucun rapport.',
-  'No register is open: this cash will be in no report.',
-  'لا يوجد صندوق مفتوح: لن يظهر هذا النقد في أي تقرير.',
+  'Aucune caisse ouverte : ces espèces ne figureront dans aucun rapport Z.',
+  'No register is open: this cash will be in no Z report.',
+  'لا يوجد صندوق مفتوح: لن يظهر هذا النقد في أي تقرير Z.',
 );
 
 /**

@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import { someRow } from '#core/db/test-database.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
@@ -46,6 +47,18 @@ it('asks why more is missing than the shop tolerates', async () => {
   await expect(close(sessionId, 5201)).rejects.toThrow(DifferenceUnexplained);
   await expect(close(sessionId, 4799)).rejects.toThrow(DifferenceUnexplained);
   await close(sessionId, 4800);
+});
+
+it('asks again where a colleague has taken cash since the count was compared', async () => {
+  const sessionId = await open();
+  await db.run(
+    someRow(payments, { id: 'p', cashSessionId: sessionId, method: 'cash', type: 'final', amount: 3000 }),
+  );
+  const closing = { sessionId, countedCash: 4900, note: 'Il manque un peu' };
+  const closeHaving = (expected_cash: number) =>
+    writer.transaction((tx) => closeRegister(tx, { ...closing, seen: { expected_cash } }));
+  await expect(closeHaving(5000)).rejects.toThrow('ChangedMeanwhile(expected_cash)');
+  await closeHaving(8000);
 });
 
 it.each([

@@ -2,6 +2,7 @@ import { trimToNull } from '#core/data/trim-to-null.ts';
 import { readRow } from '#core/db/read-rows.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { requireAsSeen } from '#core/seen/changed-meanwhile.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction, Values } from '#core/sync/sync-writer.ts';
 import { readCashSessionTotals } from './cash-session-totals.ts';
@@ -68,6 +69,8 @@ interface Closing {
   readonly count?: CashCount;
   /** Why the counted cash differs from the expected amount. */
   readonly note?: string;
+  /** The cash that was expected when somebody compared it with the count. A colleague may have taken more since. */
+  readonly seen?: { readonly expected_cash: number };
 }
 
 /**
@@ -76,12 +79,13 @@ interface Closing {
  */
 export async function closeRegister(
   tx: SyncTransaction,
-  { sessionId, countedCash, count = {}, note }: Closing,
+  { sessionId, countedCash, count = {}, note, seen }: Closing,
 ): Promise<void> {
   const { tenantId, userId } = tx.actor;
   const session = await readRow(tx, cashSessions, tenantId, sessionId);
   if (session?.status !== 'open') throw new CashSessionNotOpen();
   const totals = await readCashSessionTotals(tx, session, tx.now);
+  if (seen) requireAsSeen(seen, { expected_cash: totals.expectedCash });
   const difference = countedCash - totals.expectedCash;
   const explanation = trimToNull(note);
   const tolerated = toleratedDifference.of(await readTenantSettings(tx, tenantId));

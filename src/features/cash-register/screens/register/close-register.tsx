@@ -6,6 +6,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
@@ -73,7 +74,10 @@ export function CloseRegister({ sessionId, expectedCash, spent, onCount, onClose
       });
       if (!isMeant) return false;
       const closing = { ...typed, sessionId, countedCash };
-      await container.read(syncWriterProvider).transaction(closeRegister, closing);
+      const closed = await decidedOn(container, { expected_cash: expectedCash }, (seen) =>
+        container.read(syncWriterProvider).transaction(closeRegister, { ...closing, seen }),
+      );
+      if (closed === false) return false;
       // Called here and not by the form: once the session is closed, the page no longer shows this form.
       onClosed(sessionId);
       void printReportAfterClosing(container, sessionId);

@@ -61,9 +61,9 @@ export const closingExplained = text(
 
 /** Shown in shops that also take cash without an open session. */
 export const closingLeavesCashOut = text(
-  'Espèces comptées : {amount}. La session sera clôturée ; les espèces encaissées sans caisse ouverte ne figureront dans aucun rapport.',
-  'Counted cash: {amount}. The session will be closed; cash that is taken while no register is open will be in no report.',
-  'النقد المعدود: {amount}. ستُقفل الجلسة، والنقد الذي يُحصَّل دون صندوق مفتوح لن يظهر في أي تقرير.',
+  'Espèces comptées : {amount}. La session sera clôturée ; les espèces encaissées sans caisse ouverte ne figureront dans aucun rapport Z.',
+  'Counted cash: {amount}. The session will be closed; cash that is taken while no register is open will be in no Z report.',
+  'النقد المعدود: {amount}. ستُقفل الجلسة، والنقد الذي يُحصَّل دون صندوق مفتوح لن يظهر في أي تقرير Z.',
 );
 
 export const closingFixesExpenses = text(

@@ -32,6 +32,17 @@ export interface Refund {
   readonly method: PaymentMethod;
   readonly reason: string;
   readonly reference: string;
+  /** What could be refunded, and what the customer still owed, when somebody decided on it. */
+  readonly seen?: SeenBalance | undefined;
+}
+
+interface SeenBalance {
+  /** What could be refunded of the payments for the repair. */
+  readonly refundable?: number | undefined;
+  /** What was owed for the repair. */
+  readonly balance?: number | undefined;
+  /** The customer's credit. */
+  readonly credit?: number | undefined;
 }
 
 /** The amount that was on the screen when somebody confirmed the action. */
@@ -95,7 +106,7 @@ export function createServerMoney({ server, branchId }: Context) {
         note: trimToNull(payment.note),
         ...here(),
       }),
-    refund: ({ customerId, caseId, amount, method, reason, reference }: Refund, id: string) =>
+    refund: ({ customerId, caseId, amount, method, reason, reference, seen }: Refund, id: string) =>
       book('/api/v1/refunds', id, {
         id,
         amount,
@@ -104,10 +115,11 @@ export function createServerMoney({ server, branchId }: Context) {
         reference: trimToNull(reference),
         customer_id: customerId,
         case_id: caseId,
+        seen,
         ...here(),
       }),
-    writeOff: (caseId: string, amount: number, reason: string, id: string) =>
-      book('/api/v1/write-offs', id, { id, case_id: caseId, amount, reason: reason.trim() }),
+    writeOff: (caseId: string, amount: number, reason: string, id: string, seen?: SeenBalance) =>
+      book('/api/v1/write-offs', id, { id, case_id: caseId, amount, reason: reason.trim(), seen }),
     writeOffAll: (customerId: string, reason: string, id: string, { listed, ...seen }: SeenDebts = {}) =>
       book('/api/v1/write-offs', id, {
         customer_id: customerId,

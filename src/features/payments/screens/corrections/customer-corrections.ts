@@ -22,7 +22,11 @@ export function refundCredit(
     returnsMoney: true,
     confirm: texts.refund,
     run: async (entry, id) =>
-      recorded(await container.read(serverMoneyProvider).refund({ ...entry, customerId, caseId: null }, id)),
+      recorded(
+        await decidedOn(container, { credit }, (seen) =>
+          container.read(serverMoneyProvider).refund({ ...entry, customerId, caseId: null, seen }, id),
+        ),
+      ),
   });
 }
 

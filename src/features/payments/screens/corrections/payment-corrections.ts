@@ -37,12 +37,12 @@ export async function reversePayment(container: Container, paymentId: string): P
     confirm: texts.reverse,
     keep: texts.keepPayment,
     danger: true,
-    async run({ reason }, id) {
-      const booked = await decidedOn(container, shown, (seen) =>
-        container.read(serverMoneyProvider).reverse(paymentId, reason, id, seen),
-      );
-      return booked && recorded(booked);
-    },
+    run: async ({ reason }, id) =>
+      recorded(
+        await decidedOn(container, shown, (seen) =>
+          container.read(serverMoneyProvider).reverse(paymentId, reason, id, seen),
+        ),
+      ),
   });
 }
 

@@ -1,5 +1,6 @@
 import { isolate } from '#core/l10n/isolate.ts';
 import type { Container } from '#core/providers/index.ts';
+import { decidedOn } from '#core/seen/decided-on.ts';
 import type { CaseBalance } from '../../data/case-balance.ts';
 import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
 import { refundableProvider } from '../../data/refundable.ts';
@@ -10,6 +11,8 @@ import * as texts from './texts.ts';
 export async function refundOnCase(container: Container, repair: CaseBalance): Promise<boolean> {
   const { caseId, customerId, reference, isClosed, balance } = repair;
   const most = await container.load(refundableProvider(caseId));
+  // A price that is still being worked on changes nothing about the refund.
+  const shown = { refundable: most, balance: isClosed ? balance : undefined };
   return correctMoney(container, {
     of: `refund ${caseId}`,
     title: { text: texts.refundOn, values: { reference: isolate(reference) } },
@@ -22,7 +25,11 @@ export async function refundOnCase(container: Container, repair: CaseBalance): P
     returnsMoney: true,
     confirm: texts.refund,
     run: async (entry, id) =>
-      recorded(await container.read(serverMoneyProvider).refund({ ...entry, customerId, caseId }, id)),
+      recorded(
+        await decidedOn(container, shown, (seen) =>
+          container.read(serverMoneyProvider).refund({ ...entry, customerId, caseId, seen }, id),
+        ),
+      ),
   });
 }
 
@@ -36,6 +43,10 @@ export function writeOffCase(container: Container, repair: CaseBalance): Promise
     confirm: texts.writeOff,
     danger: true,
     run: async ({ amount, reason }, id) =>
-      recorded(await container.read(serverMoneyProvider).writeOff(caseId, amount, reason, id)),
+      recorded(
+        await decidedOn(container, { balance }, (seen) =>
+          container.read(serverMoneyProvider).writeOff(caseId, amount, reason, id, seen),
+        ),
+      ),
   });
 }
