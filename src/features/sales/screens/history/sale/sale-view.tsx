@@ -114,8 +114,8 @@ function Tender({ tender: { id, number, amount, type, method } }: { tender: Sale
   return (
     <SectionRow
       start={<Icon path={method ? paymentMethodIcons[method] : mdiCashMultiple} />}
-      label={method ? t(paymentMethods.labels[method]) : isolate(number)}
-      detail={joinFacts([isolate(number), t(paymentTypes.labels[type])])}
+      label={t(method ? paymentMethods.labels[method] : paymentTypes.labels[type])}
+      detail={joinFacts([isolate(number), method && t(paymentTypes.labels[type])])}
       end={<MoneyText amount={amount} tone={amount < 0 ? 'debt' : 'neutral'} />}
       onPress={() => openPayment(container, id)}
     />
