@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import type { CaseStatus, PaymentHandling } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
-import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -114,13 +113,6 @@ it.each([
     ({ writer }: SimulatedDevice, caseId: string) =>
       writer.transaction(assignTechnician, { caseId, technicianId: 'karim' }),
   ],
-  [
-    'changes no word of the invoice',
-    async ({ writer, database }: SimulatedDevice, caseId: string) => {
-      const [device] = await database.all(sql`SELECT * FROM ${caseItems}`, caseItems);
-      await writer.transaction(editDevice, { caseId, itemId: device!.id, input: { problem: 'Vitre' } });
-    },
-  ],
 ])(
   '%s once a customer has left with their device, though somebody did so before they heard',
   async (_, change) => {
@@ -136,7 +128,6 @@ it.each([
     await meet();
     expect(await bench.refusal()).toBe('case_closed');
     for (const { read } of [counter, bench]) {
-      expect(await read(caseItems, itemId)).toMatchObject({ reportedProblem: 'Écran' });
       const bill = { extraFees: 0, balance: 6000, technicianId: null };
       expect(await read(cases, caseId)).toMatchObject({ status: 'delivered', ...bill });
     }

@@ -1,5 +1,5 @@
 import { shownReference } from '#core/codes/case-reference.ts';
-import { isClosedStatus, isGivenUp } from '#core/codes/cases.ts';
+import { isGivenUp } from '#core/codes/cases.ts';
 import { groupBy } from '#core/data/group-by.ts';
 import { readTexts } from '#core/data/json.ts';
 import { notDeleted } from '#core/db/conditions.ts';
@@ -72,30 +72,11 @@ async function refuseTooLate(shop: ShopWriter, { caseId, cycle, reopenedFromItem
 /** Columns that describe the progress of one visit. A device that comes back gets a new row for its next visit. */
 const steps = ['diagnosis', 'proposed_price', 'decision', 'returned_at'];
 
-/** Columns that stand on the invoice. */
-const invoiced = [
-  'device_category_id',
-  'brand',
-  'model',
-  'color',
-  'serial_imei',
-  'reported_problem',
-  'diagnosis',
-  'proposed_repair',
-];
-
-/**
- * Refuses a late change to a visit that is over: it would move the repair's current visit on, or change an invoice that its
- * customer has.
- */
+/** Refuses a late change to an earlier visit, because it would move the repair's current visit on. */
 async function refuseBygone(shop: ShopWriter, { caseId, cycle }: Device, changes: WireRow): Promise<void> {
-  const changesAny = (names: readonly string[]) => names.some((name) => name in changes);
-  if (!changesAny([...steps, ...invoiced])) return;
+  if (!steps.some((name) => name in changes)) return;
   const repair = await shop.read(cases, caseId);
-  if (!repair) return;
-  const isEarlier = cycle < repair.currentCycle;
-  if (isEarlier && changesAny(steps)) throw new Conflict('stale_status');
-  if ((isEarlier || isClosedStatus(repair.status)) && changesAny(invoiced)) throw new Conflict('case_closed');
+  if (repair && cycle < repair.currentCycle) throw new Conflict('stale_status');
 }
 
 /**

@@ -1,9 +1,12 @@
 import type { JsonObject } from '#core/data/json.ts';
 import { objectsOf } from '#core/data/json-values.ts';
 import { sql } from '#core/db/sql.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { type InvoicedDevice, readVisitBill } from '#core/money/visit-bill.ts';
 import { dayOf } from '#core/time/day.ts';
+import { readCaseRows } from '#documents/cases/read-case-rows.ts';
 import { printCountsAfterInvoicing } from '#documents/cases/second-copies.ts';
 import { warrantyGiven } from '#features/cases/data/index.ts';
 import { book } from '../../exports/bookings.ts';
@@ -42,7 +45,10 @@ export async function handOver(
   const { billedTotal, invoiceNumber, printCounts } = (await shop.read(cases, caseId))!;
   const billed = sql`case_id = ${caseId} AND cycle = ${repair.currentCycle} AND billable_amount > 0`;
   const isBilled = (await shop.find(caseItems, billed)).length > 0;
-  if (repair.currentCycleId) await book(shop, repair.currentCycleId);
+  if (repair.currentCycleId) {
+    await book(shop, repair.currentCycleId);
+    await keepInvoice(shop, caseId, repair.currentCycleId);
+  }
   const signature = handover.pickup_signature_id;
   await shop.update(cases, caseId, {
     warrantyUntil: warranties.sort().at(-1) ?? repair.warrantyUntil,
@@ -50,4 +56,21 @@ export async function handOver(
     ...(isBilled && { printCounts: printCountsAfterInvoicing(printCounts) }),
     ...(typeof signature === 'string' && { pickupSignatureId: signature }),
   });
+}
+
+/** Keeps what the invoice says of the devices, for corrections that were made before and arrive later. */
+async function keepInvoice(shop: ShopWriter, caseId: string, cycleId: string): Promise<void> {
+  const visit = await shop.read(caseCycles, cycleId);
+  const bill = readVisitBill(visit?.bill);
+  const printed = await readCaseRows(shop.tx, shop, caseId);
+  if (!visit || !bill || !printed) return;
+  const invoiced = printed.devices
+    .filter(({ cycle }) => cycle === visit.number)
+    .map((device): InvoicedDevice => {
+      const { id, label, serialImei, reportedProblem, diagnosis, proposedRepair } = device;
+      const { laborPrice, extraFees, discountAmount, warrantyDays } = device;
+      const words = { label, serialImei, reportedProblem, diagnosis, proposedRepair };
+      return { id, ...words, laborPrice, extraFees, discountAmount, warrantyDays };
+    });
+  await shop.update(caseCycles, cycleId, { bill: JSON.stringify({ ...bill, invoiced }) });
 }

@@ -10,6 +10,7 @@ import { customPeriod } from '#core/time/period.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { readCaseRows } from '#documents/cases/read-case-rows.ts';
 import { billedVisits } from '#documents/cases/visits.ts';
+import { editDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
@@ -354,6 +355,26 @@ it('numbers a visit that ended without a connection once the server knows what i
   const [late] = await invoicesOf('2026-01-03');
   expect(late).toMatchObject({ number: 'FAC-000001-R1', total: 280_000 });
   expect(dayOf(late!.closedAt, defaultZone)).toBe(today);
+});
+
+it('keeps a correction of a device for its repair, and the invoice as it was issued before anybody heard of it', async () => {
+  const shop = await openShop();
+  const { counter } = shop;
+  const bench = counter.beside('karim');
+  const caseId = await shop.takeIn(3000);
+  await bench.sync();
+  const { id: itemId } = (await bench.all(caseItems))[0]!;
+  const input = { problem: 'Vitre', color: 'Noir' };
+  await bench.device.writer.transaction(editDevice, { caseId, itemId, input });
+  await shop.handOver(caseId);
+  const issued = await readIssuedInvoices(counter.server.database);
+  expect(issued.size).toBe(1);
+  await bench.sync();
+  await counter.sync();
+  for (const { device, read } of [counter, bench]) {
+    expect(await read(caseItems, itemId)).toMatchObject({ reportedProblem: 'Vitre', color: 'Noir' });
+    expect(changedInvoices(issued, await readIssuedInvoices(device.database))).toEqual([]);
+  }
 });
 
 it('leaves an invoice as paid in the file of a day though a device tells later that the payment was deleted', async () => {

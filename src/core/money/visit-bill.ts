@@ -38,10 +38,26 @@ export interface BilledPart {
   readonly amount: number;
 }
 
+/** What a numbered invoice says of a device. */
+export type InvoicedDevice = Pick<
+  Row<typeof caseItems>,
+  | 'id'
+  | 'serialImei'
+  | 'reportedProblem'
+  | 'diagnosis'
+  | 'proposedRepair'
+  | 'laborPrice'
+  | 'extraFees'
+  | 'discountAmount'
+  | 'warrantyDays'
+> & { readonly label: string };
+
 /** What `case_cycles.bill` holds. A visit that is over has its extras: from then on its bill is fixed, also if it is 0. */
 export interface VisitBill {
   readonly terms: VisitTerms;
   readonly extras?: FixedExtras | undefined;
+  /** Kept by the server with the invoice's number: a correction that arrives later is for the repair only. Older visits lack it. */
+  readonly invoiced?: readonly InvoicedDevice[];
 }
 
 interface FixedExtras extends Extras {

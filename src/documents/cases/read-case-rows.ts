@@ -2,7 +2,7 @@ import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { readObject, readTexts } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
 import { currencyOf } from '#core/money/currency.ts';
-import type { VisitTerms } from '#core/money/visit-bill.ts';
+import { readVisitBill, type VisitTerms } from '#core/money/visit-bill.ts';
 import { visitsIn } from '#core/money/visits.ts';
 import { priceSettingsOf } from '#core/shop/price-settings.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
@@ -46,6 +46,7 @@ export async function readCaseRows(
   const currency = currencyOf(repair.currency);
   const prices = priceSettingsOf(settings, currency);
   const cycles = cyclesOf(repair, work.cycles, devices, prices);
+  const invoiced = work.cycles.flatMap(({ bill }) => readVisitBill(bill)?.invoiced ?? []);
   const isFollowed = trackingSetting.of(settings) && trackingEnabled && trackingToken !== '';
   return {
     ...facts,
@@ -56,6 +57,7 @@ export async function readCaseRows(
     devices: devices.map((device) => ({
       ...describe(device, work, usualRate(cycles, device)),
       ...seenAtIntake(device, devices),
+      ...invoiced.find(({ id }) => id === device.id),
     })),
     payments,
   };
