@@ -1,5 +1,6 @@
 import type { Permission } from '#core/auth/permissions.ts';
 import { newId } from '#core/data/new-id.ts';
+import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -46,6 +47,8 @@ function having(permission: Permission, ask: Ask): Ask {
   return async (money, id, shop) => shop.permissions.has(permission) && ask(money, id, shop);
 }
 
+const owes = ({ balance }: Row<typeof cases>) => balance > 0;
+
 const corrections: readonly Ask[] = [
   having('payments.create', async (money, id, { database, random, news }) => {
     const customer = await one({ tx: database, random }, customers);
@@ -66,10 +69,12 @@ const corrections: readonly Ask[] = [
     await money.refund({ ...refund, customerId: customer.id, reason, reference }, id);
   }),
   having('payments.write_off', async (money, id, { database, random }) => {
-    const repair = await one({ tx: database, random }, cases, ({ balance }) => balance > 0);
-    if (!repair) return;
-    if (random.chance(0.5)) await money.writeOff(repair.id, repair.balance, reason, id);
-    else await money.writeOffAll(repair.customerId, reason, id);
+    const repair = await one({ tx: database, random }, cases, owes);
+    if (repair) await money.writeOff(repair.id, repair.balance, reason, id);
+  }),
+  having('payments.write_off', async (money, id, { database, random }) => {
+    const repair = await one({ tx: database, random }, cases, owes);
+    if (repair) await money.writeOffAll(repair.customerId, reason, id);
   }),
   having('payments.reverse', async (money, id, { database, random }) => {
     const payment = await one({ tx: database, random }, payments, canReverse);
