@@ -110,6 +110,7 @@ async function fill(db: Database): Promise<void> {
     someRow(parts, {
       id: 'screen',
       name: 'Écran+châssis A52',
+      brand: 'Samsung',
       sku: 'ECR-A52',
       barcode: '6130123456789',
       sellPrice: 1,
@@ -217,6 +218,7 @@ it.each([
   ['6 130123 456789', 'screen', 'parts counter'],
   ['ecr a52', 'screen', 'parts counter'],
   ['chassis ecran', 'screen', 'parts counter'],
+  ['ecran samsung', 'screen', 'parts counter'],
   ['بطارية ايفون 13', 'battery', 'parts counter'],
   ['p00012', 'battery', 'parts counter'],
 ])('finds by %s: %s', async (search, about, promised) => {

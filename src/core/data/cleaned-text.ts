@@ -6,6 +6,7 @@ import { withoutMarks } from '#core/l10n/isolate.ts';
  */
 export function cleanedText(text: string): string {
   return withoutMarks(text)
+    .normalize('NFC')
     .replace(/\r\n?/g, '\n')
     .replace(/[^\P{Cc}\n\t]|[\u00ad\u200b\u2060\ufeff\ufffe\uffff]/gu, '');
 }

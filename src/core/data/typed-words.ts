@@ -3,27 +3,28 @@ import { cleanedText } from './cleaned-text.ts';
 import { normaliseSearchName } from './search-name.ts';
 
 /**
- * What one person writes into a name or a number and another leaves out: `M'hamed`, `Aït-Ahmed`, `35 209900 176148 1`. The
- * hyphen is last, as patterns take it for a range elsewhere.
+ * What one person writes into a name or a number and another leaves out or writes in another way: `M'hamed`, `Aït-Ahmed`,
+ * `35 209900 176148 1`, `3,7 V`, `Karim (voisin)`. The hyphen is last, as patterns take it for a range elsewhere.
  */
-export const dividers = " '’./\u00a0-";
+export const dividers = " '’‘`´ʼ.,/_(\u00a0\u202f‑–-";
 
 /** Vowel signs and lengthened lines, which few people type. */
 export const arabicMarks = '\u0640\u064b\u064c\u064d\u064e\u064f\u0650\u0651\u0652\u0670';
 
 const unspoken = new RegExp(`[${arabicMarks}]`, 'g');
-const dividing = /[-'’./\s]/g;
+const dividing = new RegExp(`[${dividers}]`, 'g');
+const inNumber = new RegExp(`(?<=\\d)[${dividers}]+(?=\\d)`, 'g');
 
 /**
- * The words that somebody searches for, in small letters and without dividers. A number in groups is one word.
+ * The words that somebody searches for, in small letters and without dividers. A number in groups is one word, but beside a name
+ * each figure says something of its own.
  *
- *     typedWords("M'hamed 0555 12 34") // ['mhamed', '05551234']
+ *     typedWords('35 209900 176148 1') // ['352099001761481']
+ *     typedWords('iPhone 13 128') // ['iphone', '13', '128']
  */
 export function typedWords(search: string): string[] {
-  return toLatinDigits(cleanedText(search))
-    .toLowerCase()
-    .replace(unspoken, '')
-    .replace(/(?<=\d)[-'’./\s]+(?=\d)/g, '')
+  const text = toLatinDigits(cleanedText(search)).toLowerCase().replace(unspoken, '');
+  return (/\p{L}/u.test(text) ? text : text.replace(inNumber, ''))
     .split(/\s+/)
     .map((word) => word.replace(dividing, ''))
     .filter(Boolean);

@@ -8,13 +8,14 @@ import { type Sql, sql } from './sql.ts';
  * back, `MNT-000041-2` on its second device. A number given offline also holds the device's code: `MNT-A3-000041`.
  */
 const typedNumber =
-  /^(?:([A-Z]{2,6})[\s-]*)?((?:[A-Z0-9]{2,3}[\s-]+){0,2}?)(?:0*(\d{1,5})|(\d{6,})(?:[\s-]*R\d+)?(?:[\s-]+\d{1,2})?)$/;
+  /^(?:([A-Z]{2,6})[\s-]*)?((?:[A-Z0-9]{2,3}[\s-]+){0,2}?)(?:0*(\d{1,5})(?:[\s-]*R\d+)?|(\d{6,})(?:[\s-]*R\d+)?(?:[\s-]+\d{1,2})?)$/;
 
 const DIGITS = 6;
 
 /** A pattern for the number that somebody means. Undefined if the text is none. */
 function meantNumber(search: string): string | undefined {
-  const found = typedNumber.exec(toLatinDigits(withoutMarks(search)).trim().toUpperCase());
+  const text = toLatinDigits(withoutMarks(search)).trim().toUpperCase();
+  const found = typedNumber.exec(text.replace(/^(N[°º]|№|#)\s*/, '').replace(/[–‑_/]/g, '-'));
   if (!found) return undefined;
   const [, prefix = '', device = '', short, whole] = found;
   return `${prefix}*-${device.replace(/[\s-]+/g, '-')}${(whole ?? short)!.padStart(DIGITS, '0')}`;

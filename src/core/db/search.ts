@@ -14,7 +14,11 @@ export const spellings = [
   'yÿý',
   'اأإآ',
   'هة',
-  'يى',
+  'يىئی',
+  'وؤ',
+  'قڨ',
+  'فڤ',
+  'كک',
 ];
 
 /** The letters of shorter words stand apart in too many texts. They may only be divided before a digit: "b7" finds "B-7". */
@@ -22,15 +26,27 @@ const SHORTEST_DIVIDED = 4;
 
 /**
  * Whether a column contains each typed word, whatever its case, accents, spaces, hyphens and apostrophes: "ecran" finds
- * "Écran", "mhamed" "M'hamed", "عبدالقادر" "عبد القادر", and the last digits of an IMEI find it in groups, too.
+ * "Écran", "mhamed" "M'hamed", "عبدالقادر" "عبد القادر", and the last digits of an IMEI find it in groups, too. With several
+ * columns, each word may be in another.
  *
  *     sql`SELECT * FROM ${parts} WHERE ${contains(sql`name`, search)}`
  *
  * SQLite's own LOWER knows only ASCII, and in an encrypted file each function that makes a text is slow. So patterns list all
  * forms of each letter, and dividers are only taken out of texts that hold the letters in this order.
  */
-export function contains(column: Sql, search: string): Sql {
-  return every(...typedWords(search).map((word) => hasWord(column, word)));
+export function contains(columns: Sql | readonly Sql[], search: string): Sql {
+  const texts = [columns].flat();
+  const hasAny = (word: string) =>
+    joined(
+      texts.map((text) => hasWord(text, withoutArticle(word))),
+      ' OR ',
+    );
+  return every(...typedWords(search).map(hasAny));
+}
+
+/** «البطارية» also means «بطارية». */
+function withoutArticle(word: string): string {
+  return word.replace(/^ال(?=.{4})/u, '');
 }
 
 function hasWord(column: Sql, word: string): Sql {
@@ -56,22 +72,31 @@ export function hasWords(column: Sql, search: string): Sql {
 }
 
 function beginsWord(column: Sql, word: string): Sql {
-  const begins = patternOf(word);
-  const written = sql`${column} GLOB ${`${begins}*`} OR ${column} GLOB ${`*[${dividers}]${begins}*`}`;
+  const bare = withoutArticle(word);
+  const beginning = isArabic(word) ? [bare, `ال${bare}`] : [word];
+  const patterns = beginning.map(patternOf).flatMap((begins) => [`${begins}*`, `*[${dividers}]${begins}*`]);
+  const written = joined(
+    patterns.map((pattern) => sql`${column} GLOB ${pattern}`),
+    ' OR ',
+  );
   if (word.length < SHORTEST_DIVIDED) return sql`(${written})`;
   // "benali" may begin with the whole word "b", "be", "ben"…
   const firstWords = Array.from(word, (_, end) => word.slice(0, end)).slice(1);
   const beginnings = firstWords.map(
     (first) => `*[${dividers}]${patternOf(first)}[${dividers}]${inOrder(word.slice(first.length))}`,
   );
-  return sql`(${column} GLOB ${inOrder(word)} AND (${written} OR (${isDivided(column, word)}
+  return sql`(${column} GLOB ${inOrder(bare)} AND (${written} OR (${isDivided(column, word)}
     AND EXISTS (SELECT 1 FROM json_each(${JSON.stringify(beginnings)}) WHERE ' ' || ${column} GLOB value))))`;
 }
 
 function isDivided(column: Sql, word: string): Sql {
-  const left = /\p{Script=Arabic}/u.test(word) ? `${arabicMarks} -` : dividers;
+  const left = isArabic(word) ? `${arabicMarks} -` : dividers;
   const whole = Array.from(left).reduce((text, mark) => sql`replace(${text}, ${mark}, '')`, column);
   return sql`(${column} GLOB ${`*[${left}]*`} AND ${whole} GLOB ${`*${patternOf(word)}*`})`;
+}
+
+function isArabic(word: string): boolean {
+  return /\p{Script=Arabic}/u.test(word);
 }
 
 /** A pattern for texts with the letters of a word in this order, whatever is between them. */

@@ -60,12 +60,11 @@ export function filteredBy({ tenantId }: Viewer, filter: PartListFilter): Sql {
 function partSearch(search: string): Sql | undefined {
   const text = withoutMarks(search).trim();
   if (!text) return undefined;
-  const named = ['name', 'sku', 'brand'] as const;
-  const [name, sku, brand] = named.map((column) => contains(columns[column], text));
-  return sql`${name!} OR ${sku!} OR ${brand!} OR p.barcode IN ${[text, text.replace(/[\s-]/g, '')]}`;
+  const isNamed = contains([name, sql`p.sku`, sql`p.brand`], text);
+  return sql`${isNamed} OR p.barcode IN ${[text, text.replace(/[\s-]/g, '')]}`;
 }
 
-const columns = { name: sql`p.name`, sku: sql`p.sku`, brand: sql`p.brand` };
+const name = sql`p.name`;
 
 /** Sorted by name. */
 export function listParts(read: Reader, where: Sql, limit: number, viewer: Viewer): Promise<PartSummary[]> {
@@ -73,7 +72,7 @@ export function listParts(read: Reader, where: Sql, limit: number, viewer: Viewe
     read,
     viewer,
     sql`SELECT p.id FROM ${parts} p WHERE ${where}
-        ORDER BY ${alphabetical(columns.name)}, p.name, p.id LIMIT ${limit}`,
+        ORDER BY ${alphabetical(name)}, p.name, p.id LIMIT ${limit}`,
   );
 }
 
