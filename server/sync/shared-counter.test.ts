@@ -9,7 +9,7 @@ import { expenses } from '#core/db/tables/expenses.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import type { Container } from '#core/providers/index.ts';
 import { viewerProvider, visibleTo } from '#core/shop/viewer.ts';
-import { fetchedRightsProvider, lacksExpensesProvider } from '#core/sync/arriving.ts';
+import { fetchedRightsProvider, isArrivingProvider, lacksExpensesProvider } from '#core/sync/arriving.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { recordExpense } from '#features/cash-register/data/expenses/record-expense.ts';
@@ -74,6 +74,9 @@ it('lets whoever comes next open the register, also without the server', async (
   shop.shutDown();
   counter.listen(isRegisterClosedProvider, () => {});
   await expect.poll(() => counter.read(isRegisterClosedProvider)).toBe(true);
+  // All that they may see is here.
+  counter.listen(isArrivingProvider, () => {});
+  await expect.poll(() => counter.read(isArrivingProvider)).toBe(false);
   await counter.dispose();
 });
 

@@ -5,9 +5,9 @@ import { payments } from '#core/db/tables/payments.ts';
 import { live, service } from '#core/providers/index.ts';
 import {
   getsMoreBranches,
+  getsMoreTables,
   readReshapeTables,
   tablesHiddenHere,
-  tablesToReshape,
 } from './pull/reshape-tables.ts';
 import { readTablesToReveal, valuesOfRights } from './pull/values-of-rights.ts';
 import { readState } from './sync-state.ts';
@@ -33,8 +33,9 @@ export const isArrivingProvider = service(
     if (!data) return status === 'loading' ? undefined : false;
     if (data.fetching.length > 0) return true;
     if (!user || !data.me || data.me.user_id === user.id) return false;
-    const now = { permissions: [...user.permissions] };
-    return tablesToReshape(data.me, now).length + valuesOfRights(data.me, now).won.length > 0;
+    const now = { permissions: [...user.permissions], branch_scope: user.branchScope ?? [] };
+    const { won } = valuesOfRights(data.me, now);
+    return won.length > 0 || getsMoreTables(data.me, now) || getsMoreBranches(data.me, now);
   },
   { whileWatched: true },
 );

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { WireRow } from '../wire.ts';
-import { getsMoreBranches, tablesToReshape } from './reshape-tables.ts';
+import { getsMoreBranches, getsMoreTables, tablesToReshape } from './reshape-tables.ts';
 
 const amel = { permissions: ['cases.create'], permissions_version: 1, branch_scope: ['alger', 'oran'] };
 const ofBranches = expect.arrayContaining(['cases', 'case_notes', 'payments', 'quotes']);
@@ -54,3 +54,12 @@ it.each([
     expect(getsMoreBranches({ branch_scope: were }, { branch_scope: are })).toBe(expected);
   },
 );
+
+it.each([
+  [['expenses'], ['cash.manage'], true],
+  [['expenses'], ['cases.edit'], false],
+  [[], ['cash.manage'], false],
+])('knows whether tables are missing: without %j for somebody with %j', (hidden, permissions, expected) => {
+  const before = { permissions: ['cases.edit'], hidden_tables: hidden };
+  expect(getsMoreTables(before, { permissions })).toBe(expected);
+});

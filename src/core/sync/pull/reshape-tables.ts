@@ -36,6 +36,16 @@ export function tablesHiddenHere(me: WireRow): ReadonlySet<string> | undefined {
   return textsOf(me.hidden_tables);
 }
 
+/** Whether the member may see a table that this device was not sent for the one before. */
+export function getsMoreTables(before: WireRow, after: WireRow): boolean {
+  const hidden = tablesHiddenHere(before);
+  if (!hidden) return tablesToReshape(before, { permissions: after.permissions! }).length > 0;
+  const rights = textsOf(after.permissions);
+  return syncedTables.some(
+    ({ name, sync }) => hidden.has(name) && sync.readPermissions?.some((right) => rights?.has(right)),
+  );
+}
+
 /** Whether the member works in branches whose rows this device was not sent for the one before. */
 export function getsMoreBranches(before: WireRow, after: WireRow): boolean {
   const [were, are] = [branchesHere(before), textsOf(after.branch_scope)];
