@@ -8,6 +8,7 @@ import {
   type DeviceFacts,
   type HostCalls,
   packError,
+  presence,
 } from '#platform/host/protocol.ts';
 
 interface Options {
@@ -52,7 +53,7 @@ export class PageTurn {
 
   async #receive(socket: WebSocket, query: URLSearchParams): Promise<void> {
     const page = query.get('page') ?? '';
-    if (this.#refusal(page, query) === closeCodes.openElsewhere) await ended(this.#socket!);
+    if (this.#refusal(page, query) === closeCodes.openElsewhere) await heardFrom(this.#socket!);
     const refusal = this.#refusal(page, query);
     if (refusal) socket.close(refusal);
     else if (socket.readyState === WebSocket.OPEN) await this.#welcome(socket, page);
@@ -73,7 +74,9 @@ export class PageTurn {
     this.#page = page;
     this.#socket = socket;
     socket.on('message', (data) => {
-      if (this.#socket === socket) void this.#answer(socket, readObject(String(data)) as unknown as Call);
+      const message = String(data);
+      if (message === presence) socket.emit(presence);
+      else if (this.#socket === socket) void this.#answer(socket, readObject(message) as unknown as Call);
     });
     socket.on('close', () => this.#socket === socket && this.#leave());
     socket.send(JSON.stringify({ id: 0, result: await this.#options.facts() }));
@@ -96,10 +99,13 @@ export class PageTurn {
   }
 }
 
-/** When a page is reloaded, Firefox may open the new one before it closes the socket of the old one. */
-function ended(socket: WebSocket): Promise<unknown> {
+/**
+ * Waits until a page says that it is there, or has gone. When a page is reloaded, Firefox may open the new one before it closes
+ * the socket of the old one, which no longer answers.
+ */
+function heardFrom(socket: WebSocket): Promise<unknown> {
   return new Promise((resolve) => {
-    socket.once('close', resolve);
-    setTimeout(resolve, 500);
+    socket.once(presence, resolve).once('close', resolve).send(presence);
+    setTimeout(resolve, 3000);
   });
 }

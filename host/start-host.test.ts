@@ -6,6 +6,7 @@ import { basename, dirname, join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { connectToHost } from '#platform/host/connect-to-host.ts';
+import { devicePath } from '#platform/host/protocol.ts';
 import { DatabaseKeyLostException, SqlError } from '#platform/sql-engine.ts';
 import { databaseKeyEntry } from './database-key.ts';
 import { addressForOnce } from './door.ts';
@@ -101,14 +102,9 @@ it('lends the device to one page at a time', async () => {
 it('gives the device to a page that is opened again before its old socket is closed', async () => {
   const host = await testHost();
   const reach = await pageWithoutBrowser(host.address);
-  let close = () => {};
-  const openSocket = (path: string) => {
-    const socket = reach.openSocket(path);
-    close = () => socket.close();
-    return socket;
-  };
-  await connectToHost({ reach: { ...reach, openSocket } });
-  setTimeout(close, 50);
+  const old = reach.openSocket(`${devicePath}?page=old`);
+  await new Promise((resolve) => old.addEventListener('message', resolve, { once: true }));
+  setTimeout(() => old.close(), 700);
   const { preferences } = await openPage(host);
   await preferences.write('app.locale', 'ar');
 });

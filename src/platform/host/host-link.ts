@@ -5,6 +5,7 @@ import {
   type DeviceFacts,
   devicePath,
   type HostCalls,
+  presence,
   unpackError,
 } from './protocol.ts';
 
@@ -72,6 +73,7 @@ export class HostLink {
     let accepted = false;
     return new Promise((resolve, reject) => {
       socket.onmessage = ({ data }) => {
+        if (data === presence) return socket.send(presence);
         const answer: Answer = JSON.parse(data);
         if (answer.id !== 0) return this.#settle(answer);
         accepted = true;

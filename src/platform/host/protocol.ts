@@ -59,6 +59,9 @@ export const secretHeader = 'x-secret';
 /** The id of the element that holds the secret, in a page that was opened by the host's own address. */
 export const secretElementId = 'secret';
 
+/** The host asks the page that has the device whether it is there, as another one wants it. The page answers the same. */
+export const presence = JSON.stringify('there');
+
 /** Why the host closes the socket of a page. */
 export const closeCodes = { openElsewhere: 4001, takenOver: 4002, locked: 4003 } as const;
 
