@@ -45,6 +45,9 @@ export function overlap(one, other) {
 
 /** Undoes what only code can scroll. */
 export function scrollAsPeopleCan(from) {
-  for (let box = from.parentElement; box; box = box.parentElement)
-    if (hides(getComputedStyle(box).overflow)) box.scrollTo({ left: 0, top: 0, behavior: 'instant' });
+  for (let box = from.parentElement; box; box = box.parentElement) {
+    const { overflowX, overflowY } = getComputedStyle(box);
+    if (hides(overflowX)) box.scrollTo({ left: 0, behavior: 'instant' });
+    if (hides(overflowY)) box.scrollTo({ top: 0, behavior: 'instant' });
+  }
 }
