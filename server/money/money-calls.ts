@@ -23,8 +23,10 @@ export function moneyCalls(context: ServerContext): Hono<MemberCall> {
   async function book(c: Context<MemberCall>, permission: Permission, booking: Booking) {
     const member = c.get('member');
     requireRights(member, permission);
-    const body = await jsonBody(c);
-    const id = optional(body, 'id', 'text');
+    const asked = await jsonBody(c);
+    // The app finds what it asked for by this id, even if the answer is lost.
+    const id = optional(asked, 'id', 'text') ?? c.req.header('idempotency-key');
+    const body = id === undefined ? asked : { ...asked, id };
     const bookOnce = async (shop: ShopWriter) => {
       // Checked here too, because the memory of answered requests ends after a day.
       const isKnown = id !== undefined && (await shop.read(payments, id)) !== undefined;

@@ -1,6 +1,7 @@
 import { sumOf } from '#core/data/group-by.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
+import { newId } from '#core/data/new-id.ts';
 import {
   canWriteOff,
   debtsToWriteOff,
@@ -27,7 +28,8 @@ export async function writeOff(shop: ShopWriter, member: Member, body: JsonObjec
     requireSeen(body, { amount: sumOf(given, ({ owed }) => owed) });
     const booked: string[] = [];
     for (const { owed: amount, caseId, saleId, branchId } of given) {
-      booked.push(await giveUp(shop, member, { customerId, caseId, saleId, branchId, amount, reason }));
+      const id = booked.length === 0 ? idIn(body) : newId(shop.now);
+      booked.push(await giveUp(shop, member, { id, customerId, caseId, saleId, branchId, amount, reason }));
     }
     return booked;
   }
@@ -41,7 +43,7 @@ export async function writeOff(shop: ShopWriter, member: Member, body: JsonObjec
 }
 
 interface Loss {
-  readonly id?: string;
+  readonly id: string;
   readonly customerId: string;
   readonly caseId: string | null;
   readonly saleId?: string | null;

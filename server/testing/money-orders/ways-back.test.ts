@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest';
-import { ApiError } from '#core/api/api-error.ts';
 import { ServerNeeded } from '#core/api/server-needed.ts';
 import { newId } from '#core/data/new-id.ts';
 import { money } from '#core/db/column.ts';
@@ -68,9 +67,7 @@ async function tryTo(
       return (await action({ device, money }, customer)) !== false;
     } catch (error) {
       if (error instanceof ServerNeeded) return attempt();
-      // There was nothing left to write off when they tried again.
-      const isDone = error instanceof ApiError && error.code === 'version_conflict' && losesAnswers;
-      if (isDone || error instanceof BookedAfterAll) return true;
+      if (error instanceof BookedAfterAll) return true;
       if (error instanceof ExplainedError) return false;
       throw error;
     }
