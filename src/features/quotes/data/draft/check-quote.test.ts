@@ -123,6 +123,17 @@ it.each<[string, QuoteDraft, string[]]>([
   expect([...problems.keys()]).toEqual(marked);
 });
 
+it('lets somebody without price tiers correct what a colleague offered at one, and offer nothing more', () => {
+  const line = someLine({ priceTier: 'wholesale' });
+  const offered = someQuote({ issuedOn: '2026-03-01', priceTier: 'wholesale', counterLines: [line] });
+  const others = new Set(permissions.filter((permission) => permission !== 'sales.use_price_tiers'));
+  const marked = (draft: QuoteDraft) =>
+    checkQuote(draft, someRules({}, { permissions: others }), offered).priceTier !== undefined;
+  expect(marked({ ...offered, note: 'Urgent' })).toBe(false);
+  expect(marked({ ...offered, counterLines: [line, { ...line, id: 'new' }] })).toBe(true);
+  expect(marked({ ...offered, priceTier: 'semi_wholesale' })).toBe(true);
+});
+
 it('counts all discounts of a quote together', () => {
   const tenth = someDiscount({ discountPercentBp: 1000 });
   const rules = someRules({}, { highestDiscount: 1000 });

@@ -98,14 +98,14 @@ export function checkQuote(
   rules: QuoteRules,
   stored: QuoteDraft | undefined = draft.issuedOn === null ? undefined : draft,
 ): Problems<QuoteDraft> {
-  const isNew = draft.issuedOn === null;
   const { customerId, customerName, customerPhone, validUntil, priceTier, devices, counterLines } = draft;
-  const lines = [...devices.flatMap((device) => device.lines), ...counterLines];
-  const tiers = [priceTier, ...(isNew ? lines.map((line) => line.priceTier) : [])];
-  const mayUseTiers =
-    tiers.every((tier) => tier === 'retail') || rules.permissions.has('sales.use_price_tiers');
+  const lines = linesOf(draft);
   const totals = draftTotals(draft, rules.settings);
   const given = discountsIn(stored);
+  const tiers = lines.flatMap((line) => (given.has(line.id) ? [] : line.priceTier));
+  if (priceTier !== stored?.priceTier) tiers.push(priceTier);
+  const mayUseTiers =
+    tiers.every((tier) => tier === 'retail') || rules.permissions.has('sales.use_price_tiers');
   const devicesProblems = devices.map((device, index) =>
     checkItem(device, { price: totals.devices[index]!.gross, given, rules }),
   );
@@ -131,15 +131,19 @@ export function checkQuote(
   };
 }
 
+const linesOf = ({ devices, counterLines }: QuoteDraft) => [
+  ...devices.flatMap((device) => device.lines),
+  ...counterLines,
+];
+
 /** The discounts of a quote, its devices and its lines, by their ids. */
 type Given = ReadonlyMap<string, unknown>;
 
 function discountsIn(quote: QuoteDraft | undefined): Given {
   if (!quote) return new Map();
-  const lines = [...quote.devices.flatMap((device) => device.lines), ...quote.counterLines];
   return new Map<string, unknown>([
     ...[quote, ...quote.devices].map(({ id, discount }) => [id, discount] as const),
-    ...lines.map(({ id, discountAmount }) => [id, discountAmount] as const),
+    ...linesOf(quote).map(({ id, discountAmount }) => [id, discountAmount] as const),
   ]);
 }
 
@@ -156,7 +160,7 @@ function tooMuchInAll(draft: QuoteDraft, rules: QuoteRules, stored: QuoteDraft |
 
 function reductionIn(draft: QuoteDraft, { settings }: QuoteRules): Reduction {
   const { devices, discount } = draftTotals(draft, settings);
-  const lines = [...draft.devices.flatMap((device) => device.lines), ...draft.counterLines];
+  const lines = linesOf(draft);
   const work = draft.devices.map(({ laborPrice }) => ({ qty: 1, unitPrice: laborPrice }));
   const priced = [...lines, ...work].map(({ qty, unitPrice }) => ({
     qty: numberIn(qty) ?? 0,
