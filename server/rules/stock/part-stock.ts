@@ -8,6 +8,7 @@ import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { DAY } from '#core/time/durations.ts';
 import { piecesByPart, readReserved } from '#features/cases/data/index.ts';
 import { averageCostAfter } from '#features/parts/data/index.ts';
 import { type Rule, through } from '../settle.ts';
@@ -57,7 +58,7 @@ function qtyByBranch(movements: readonly Movement[]): Record<string, number> {
 function averageCost(movements: readonly Movement[]): number | null {
   let qty = 0;
   let averageCost: number | null = null;
-  for (const movement of movements) {
+  for (const movement of withoutSlips(movements)) {
     const isBought = movement.type === 'purchase' || movement.type === 'initial';
     if (isBought && movement.unitCost !== null) {
       averageCost = averageCostAfter(
@@ -68,6 +69,24 @@ function averageCost(movements: readonly Movement[]): number | null {
     qty += movement.qty;
   }
   return averageCost;
+}
+
+/** How long people take to notice that they have typed a wrong delivery. */
+const NOTICED = 2 * DAY;
+
+/** Whoever types 50 pieces for 5 corrects the stock soon after. Those pieces never came, so their price must not count. */
+function withoutSlips(movements: readonly Movement[]): Movement[] {
+  const came: Movement[] = [];
+  for (const movement of movements) {
+    const { type, reason, qty, occurredAt } = movement;
+    const isCorrection = type === 'adjustment' && qty < 0 && reason !== 'damaged' && reason !== 'lost';
+    const last = isCorrection ? came.findLastIndex((earlier) => earlier.type === 'purchase') : -1;
+    const delivery = came[last];
+    if (delivery && delivery.qty + qty >= 0 && occurredAt - delivery.occurredAt < NOTICED) {
+      came.splice(last, 1, ...(delivery.qty + qty > 0 ? [{ ...delivery, qty: delivery.qty + qty }] : []));
+    } else came.push(movement);
+  }
+  return came;
 }
 
 function plannedFor(where: Sql): Sql {

@@ -43,7 +43,7 @@ const takeOut: Action = async ({ device: { database, writer } }, { ready }) => {
 
 const deliver: Action = async (counter, customer) => {
   const { id: partId } = await partOf(counter, customer);
-  const lines = [{ partId, qty: 50, unitCost: 400 }];
+  const lines = [{ partId, qty: 50, unitCost: 700 }];
   return counter.device.writer.transaction(receiveStock, { lines });
 };
 

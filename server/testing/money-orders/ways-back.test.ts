@@ -90,7 +90,7 @@ async function sumsOf({ device: { database } }: Counter, { id, ready, pending }:
   return JSON.stringify({
     repairs: repairs.map((row) => [row.status, row.billedTotal, row.paidTotal, row.balance, row.costTotal]),
     customer: [customer.balanceCache, customer.debtTotal, customer.creditCache, customer.totalPaidCache],
-    stock: [part.qtyCache, part.reservedQtyCache],
+    stock: [part.qtyCache, part.reservedQtyCache, part.avgCost],
     spent: spent.sum,
   });
 }
