@@ -5,8 +5,10 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { deviceCategories } from '#core/db/tables/device-categories.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { quoteItems } from '#core/db/tables/quote-items.ts';
 import { quoteLines } from '#core/db/tables/quote-lines.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
@@ -116,6 +118,13 @@ it.skipIf(!hasBrowser)(
 
     // The total of a quote that the customer said yes to.
     const lineId = await meanwhile(shop, (writer) => addQuote(writer, offeredId, now()));
+    const phoneId = await meanwhile(shop, (writer) => addQuotedPhone(writer, offeredId));
+    await open(page, `/quotes/${offeredId}/edit`);
+    await page.getByTestId(/^quote-device-0.*-add-free$/).click();
+    await page.getByTestId(/^quote-device-0.*-name$/).fill('Nappe');
+    await meanwhile(shop, (writer) => writer.delete(quoteItems, phoneId));
+    await page.getByTestId('form-loss').waitFor();
+
     await open(page, `/quotes/${offeredId}`);
     await press(page, 'quote-accept');
     await press(page, 'quote-channel-call');
@@ -240,6 +249,11 @@ async function addQuote(shop: ShopWriter, id: string, issuedAt: number): Promise
   const quote = { number: 'DEV-1', status: 'sent', validUntil: '2026-12-31', currency: 'DZD' } as const;
   await shop.create(quotes, { ...quote, id, issuedAt, customerId, branchId });
   return shop.create(quoteLines, { quoteId: id, lineIndex: 0, name: 'Écran', qty: 1, unitPrice: 500_000 });
+}
+
+async function addQuotedPhone(shop: ShopWriter, quoteId: string): Promise<string> {
+  const deviceCategoryId = await shop.create(deviceCategories, { name: 'Téléphone' });
+  return shop.create(quoteItems, { quoteId, itemIndex: 1, deviceCategoryId, reportedProblem: 'Écran' });
 }
 
 async function addMessage(shop: ShopWriter, name: string): Promise<string> {

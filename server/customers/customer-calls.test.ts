@@ -8,6 +8,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
 import { insert } from '#core/db/write.ts';
 import { customPeriod } from '#core/time/period.ts';
 import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
@@ -310,6 +311,8 @@ it('forgets who somebody was on the server and on every device, whatever still c
       reason: 'Zoubida',
     } as const;
     const paymentId = await shop.create(payments, { number: 'P-1', customerId: id, ...paid });
+    const offered = { number: 'D-1', customerId: id, currency: 'DZD', issuedAt: 5, validUntil: '2026-01-31' };
+    await shop.create(quotes, { ...offered, status: 'refused', refusalReason: 'Zoubida hésite encore' });
     const notice = { id: newId(), userId: 'amel', event: 'payment_received', subject: paymentId } as const;
     const told = { title: 'Paiement reçu', body: 'P-1 · Zoubida Aït-Kaci', createdAt: 5 };
     const link = JSON.stringify({ type: 'payment', id: paymentId });

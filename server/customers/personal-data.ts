@@ -30,7 +30,17 @@ export const personalData: ReadonlyMap<SyncedTable, Readonly<Record<string, stri
   [caseNotes, { body: '—' }],
   [messages, { toAddress: '', body: '' }],
   [payments, { note: null, reason: null, deletedReason: null }],
-  [quotes, { customerName: null, customerPhone: null, note: null, internalNote: null }],
+  [
+    quotes,
+    {
+      customerName: null,
+      customerPhone: null,
+      note: null,
+      internalNote: null,
+      refusalReason: null,
+      cancelReason: null,
+    },
+  ],
   [sales, { customerName: null, customerPhone: null, note: null, voidReason: null }],
 ]);
 

@@ -1,9 +1,11 @@
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
 import type { FormLine } from '#core/ui/form/form-fields.ts';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { RemovePartButton } from '../../components/picker/remove-part-button.tsx';
+import { partDetailProvider } from '../../data/catalogue/part-detail.ts';
 import styles from './return-line-row.module.css';
 import { returnedQty, stock } from './texts.ts';
 import type { TypedReturn } from './typed-return.ts';
@@ -12,7 +14,9 @@ import type { TypedReturn } from './typed-return.ts';
 export function ReturnLineRow({ line }: { line: FormLine<TypedReturn['lines'][number]> }) {
   const t = useText();
   const format = useFormats();
-  const { id, name, qtyCache } = line.values.part;
+  const { part } = line.values;
+  const { id, name } = part;
+  const { qtyCache } = useWatch(partDetailProvider(id)).data ?? part;
   const qty = line.field('qty');
   const refusal = line.refusal();
   return (
