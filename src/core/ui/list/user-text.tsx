@@ -1,3 +1,4 @@
+import { languageOf } from '#core/l10n/language-of.ts';
 import { WholeCodes } from '../whole-codes.tsx';
 import styles from './user-text.module.css';
 
@@ -7,7 +8,7 @@ import styles from './user-text.module.css';
  */
 export function UserText({ children, lines = 1 }: { children: string; lines?: 1 | 2 }) {
   return (
-    <span dir="auto" className={lines === 1 ? styles.line : styles.lines}>
+    <span dir="auto" lang={languageOf(children)} className={lines === 1 ? styles.line : styles.lines}>
       {lines === 1 ? children : <WholeCodes>{children}</WholeCodes>}
     </span>
   );
