@@ -23,7 +23,7 @@ it.skipIf(!hasBrowser)('shows an owner around a phone once, in Arabic and by key
     ['إصلاح جديد', 'أنشئ إصلاحًا'],
     ['الإصلاحات', 'تابع كل الإصلاحات'],
     ['حالة المزامنة', 'هنا حالة المزامنة'],
-    ['المزيد', 'اضبط الورشة'],
+    ['المزيد', 'أضف طابعاتك'],
   ] as const) {
     await bubble.getByText(message).waitFor();
     // Whoever turns the phone misses nothing.

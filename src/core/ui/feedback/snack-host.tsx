@@ -54,6 +54,7 @@ function SnackBar() {
             toast={toast}
             className={styles.snack}
             swipeDirection={['down', 'left', 'right']}
+            aria-label={t(notifications)}
             // Escape must only close the snack bar, not the dialog below it as well.
             onKeyDown={(event) => event.key === 'Escape' && event.stopPropagation()}
             data-testid={toast.data?.testId}
