@@ -160,3 +160,12 @@ it('releases everything when disposed, what was built last first', async () => {
   expect(released).toEqual(['reader', 'file']);
   expect(() => container.read(reader)).toThrow('disposed');
 });
+
+it('lets a service finish its work with others, also those that it asks for only then', async () => {
+  const finished: number[] = [];
+  const worker = service('worker', (ref) => void ref.onDispose(() => finished.push(ref.read(doubled))));
+  const container = new Container();
+  container.read(worker);
+  await container.dispose();
+  expect(finished).toEqual([2]);
+});

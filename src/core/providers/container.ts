@@ -127,10 +127,16 @@ export class Container {
   }
 
   async dispose(): Promise<void> {
+    // What is still at work when its turn comes, such as a sync, may ask for others until then.
+    for (let last = this.#lastBuilt(); last; last = this.#lastBuilt()) {
+      await this.#release(last);
+      this.#nodes.delete(last.provider.name);
+    }
     this.#disposed = true;
-    const nodes = [...this.#nodes.values()].reverse();
-    this.#nodes.clear();
-    for (const node of nodes) await this.#release(node);
+  }
+
+  #lastBuilt(): Node | undefined {
+    return [...this.#nodes.values()].at(-1);
   }
 
   #node(provider: Provider<unknown>): Node {
