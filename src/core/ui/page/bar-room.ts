@@ -1,6 +1,7 @@
 const SLOT = 48;
 const TITLE = 120;
 const LEAST_TITLE = 64;
+const LINES = 3;
 
 interface BarContent {
   width: number;
@@ -17,12 +18,12 @@ export function barRoom({ width, hasBack, fixed, title = TITLE }: BarContent): n
   return Math.max(0, Math.floor((width - start - title) / SLOT) - fixed);
 }
 
-/** The width of a title whose longest word just fits in the smallest letters that people can read. */
+/** The width in which a title has room on three lines, no word broken, in the smallest letters that people can read. */
 export function leastTitleWidth(title: string): number {
   if (isTooLongForBar(title)) return LEAST_TITLE;
-  const letter = isReference(title) ? 8.6 : 7.4;
-  const words = withoutVowelSigns(title).split(' ');
-  return Math.max(LEAST_TITLE, ...words.map(({ length }) => Math.ceil(length * letter)));
+  let letters = Math.max(...title.split(' ').map((word) => withoutVowelSigns(word).length));
+  while (linesOf(title, letters) > LINES) letters++;
+  return Math.max(LEAST_TITLE, Math.ceil(letters * (isReference(title) ? 8.6 : 7.4)));
 }
 
 /** Such as `MNT-000042`. Its capitals are wider than other letters. */
@@ -40,6 +41,10 @@ export function withoutVowelSigns(title: string): string {
  * there.
  */
 export function isTooLongForBar(title: string): boolean {
-  const lines = withoutVowelSigns(title).match(/\S.{0,12}(?=\s|$)|\S+/g) ?? [];
-  return lines.length > 3;
+  return linesOf(title, 13) > LINES;
+}
+
+function linesOf(title: string, letters: number): number {
+  const line = new RegExp(`\\S.{0,${letters - 1}}(?=\\s|$)|\\S+`, 'g');
+  return withoutVowelSigns(title).match(line)?.length ?? 0;
 }
