@@ -54,6 +54,13 @@ it('is told how a file was written', async () => {
   expect(file.encoding).toBe('windows-1252');
 });
 
+it.each([
+  ['<html><table><tr><td>Nom</td></tr>\n<tr><td>Ali</td></tr></table></html>'],
+  ['\ufeff<?xml version="1.0"?>\n<?mso-application progid="Excel.Sheet"?>\n<Workbook></Workbook>'],
+])('asks for another format in place of reading the tags of a so-called Excel file: %s', async (page) => {
+  await expect(readImportFile(utf8(page))).rejects.toMatchObject({ fault: 'protected' });
+});
+
 it('names every column, and finds them below a title', async () => {
   const { header, rows } = await readImportFile(utf8('Mes clients;;;\n\nNom;Tél;Tél;;\nA;1;2;3;\n'));
   expect(header).toEqual(['Nom', 'Tél', 'Tél (2)', 'D']);

@@ -23,5 +23,8 @@ export async function readImportFile(bytes: Uint8Array, chosen?: ImportEncoding)
   if (mark === 'd0cf11e0') throw new UnusableFile('protected');
   if (mark === '25504446') throw new UnusableFile('other_kind');
   const encoding = chosen ?? encodingOf(bytes);
-  return { ...tableOf(await readCsv(decodeText(bytes, encoding))), encoding };
+  const text = decodeText(bytes, encoding);
+  // Many programs call a web page or an XML file `.xls`, and Excel opens it.
+  if (/^\s*<[?!a-z]/i.test(text)) throw new UnusableFile('protected');
+  return { ...tableOf(await readCsv(text)), encoding };
 }
