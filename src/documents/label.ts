@@ -63,3 +63,11 @@ export interface LabelQr {
 }
 
 export type LabelElement = LabelText | LabelBarcode | LabelQr;
+
+/** A code that is too long for a barcode on a small label becomes a QR code in the same place. */
+export function readable(element: LabelElement): LabelElement {
+  if (element.kind !== 'barcode' || hasRoomForBars(element.data, element.width)) return element;
+  const { data, x, y, width, height } = element;
+  const size = Math.min(width, height);
+  return { kind: 'qr', data, x: x + (width - size) / 2, y, size };
+}

@@ -5,7 +5,7 @@ import { formatDate } from '#core/time/format-date.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { customerPhone } from '../customer-phone.ts';
 import type { DocumentTexts } from '../document-texts.ts';
-import { hasRoomForBars, type LabelElement, type LabelText, type PrintLabel } from '../label.ts';
+import { type LabelElement, type LabelText, type PrintLabel, readable } from '../label.ts';
 import type { DocumentSize } from '../paper-sizes.ts';
 import { type DocumentPrintSettings, labelSides } from '../print-settings.ts';
 
@@ -44,14 +44,6 @@ export function itemLabel(
     return flexibleElements(words, data, width, height);
   };
   return { width, height, elements: elements().map(readable) };
-}
-
-/** A code that is too long for a barcode on a small label becomes a QR code in the same place. */
-function readable(element: LabelElement): LabelElement {
-  if (element.kind !== 'barcode' || hasRoomForBars(element.data, element.width)) return element;
-  const { data, x, y, width, height } = element;
-  const size = Math.min(width, height);
-  return { kind: 'qr', data, x: x + (width - size) / 2, y, size };
 }
 
 const trackByQr = text('Suivi par QR', 'Track by QR', 'تتبّع عبر QR');

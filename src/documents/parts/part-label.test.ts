@@ -53,13 +53,17 @@ describe('the label of a part', () => {
     }
   });
 
-  it('shows a code that is too long for bars as text alone, and no price that is made at the counter', () => {
-    const data = { ...part, barcode: 'x'.repeat(40), price: undefined };
-    const { elements } = partLabel(data, { size: '40x20', widthMm: 0, heightMm: 0 }, t);
-    expect(elements.map((element) => (element.kind === 'text' ? element.text : element.kind))).toEqual([
-      part.name,
-      part.sku,
-      data.barcode,
-    ]);
-  });
+  it.each([
+    ['40x20', []],
+    ['40x30', ['qr']],
+    ['50x25', ['qr']],
+  ] as const)(
+    'shows a code that is too long for bars on %s as text and %j, and no price that is made at the counter',
+    (size, code) => {
+      const data = { ...part, barcode: 'x'.repeat(48), price: undefined };
+      const { elements } = partLabel(data, { size, widthMm: 0, heightMm: 0 }, t);
+      const shown = elements.map((element) => (element.kind === 'text' ? element.text : element.kind));
+      expect(shown).toEqual([part.name, part.sku, ...code, data.barcode]);
+    },
+  );
 });

@@ -1,6 +1,7 @@
 import type { Currency } from '#core/money/currency.ts';
+import { barcodeModules } from '../code-128.ts';
 import type { DocumentTexts } from '../document-texts.ts';
-import { hasRoomForBars, type LabelElement, type LabelText, type PrintLabel } from '../label.ts';
+import { hasRoomForBars, type LabelElement, type LabelText, type PrintLabel, readable } from '../label.ts';
 import { type DocumentPrintSettings, labelSides } from '../print-settings.ts';
 
 interface PartLabelData {
@@ -42,8 +43,9 @@ export function partLabel(part: PartLabelData, settings: Settings, t: DocumentTe
   const price = part.price === undefined ? '' : t.money(part.price, part.currency).replace(/\s/g, ' ');
   const { barcode, caption } = places;
   const room = width - 4;
-  const hasBars = hasRoomForBars(code, room);
-  const captionY = hasBars ? caption.y : barcode.y;
+  const hasCode =
+    hasRoomForBars(code, room) || (barcode.height >= LOWEST_QR && barcodeModules(code).length > 0);
+  const captionY = hasCode ? caption.y : barcode.y;
   return {
     width,
     height,
@@ -51,11 +53,14 @@ export function partLabel(part: PartLabelData, settings: Settings, t: DocumentTe
       ...line(part.name, places.name),
       ...line(sku, places.sku, { bold: false }),
       ...line(price, places.price, { isWhole: true }),
-      ...(hasBars ? [{ kind: 'barcode', data: code, x: 2, width: room, ...barcode } as const] : []),
+      ...(hasCode ? [readable({ kind: 'barcode', data: code, x: 2, width: room, ...barcode })] : []),
       ...line(code, { y: captionY, size: caption.size, width: room, anchor: 'center' }, { bold: false }),
     ],
   };
 }
+
+/** In millimetres. Below that, the longest codes would have squares of a single dot. */
+const LOWEST_QR = 9;
 
 const fixedPlaces: Partial<Record<Settings['size'], Places>> = {
   '40x30': {

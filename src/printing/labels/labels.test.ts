@@ -45,6 +45,16 @@ it('makes a QR code of what is too long for a barcode', async () => {
   expect(await readBars(printedCodes(codesOf(label, 203), 203), 200, 200)).toEqual(['MNT-000123-R1-10']);
 });
 
+it.each(['50x25', '40x30'] as const)(
+  'makes a QR code of a part number of 48 characters on %s',
+  async (size) => {
+    const barcode = 'ECR-GALAXY-A52-5G-NOIR-ORIGINAL-AVEC-CHASSIS-001';
+    const part = { name: 'Écran', sku: 'ECR', barcode, price: 100, currency: 'DZD' } as const;
+    const label = partLabel(part, { size, widthMm: 0, heightMm: 0 }, t);
+    expect(await readBars(printedCodes(codesOf(label, 203), 203), 400, 240)).toEqual([barcode]);
+  },
+);
+
 it.each(['50x25', '40x30', '62x38', '40x20', 'custom'] as const)(
   'tells the whole reference and the number to call on a label of %s',
   (size) => {
