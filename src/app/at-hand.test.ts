@@ -18,9 +18,11 @@ import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { Container, type LiveProvider, override } from '#core/providers/index.ts';
 import type { FilteredList, ListFilter } from '#core/shop/filtered-list.ts';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { activeCases } from '#features/cases/data/lists/active-cases.ts';
 import { closedCases } from '#features/cases/data/lists/closed-cases.ts';
-import { caseMatchesProvider } from '#features/cases/data/lookup/find-cases.ts';
+import { caseMatchesProvider, findCaseByCode } from '#features/cases/data/lookup/find-cases.ts';
+import { readScannedCode, type ScannedCode } from '#features/cases/data/lookup/scanned-code.ts';
 import { customerList } from '#features/customers/data/customer-list.ts';
 import { customerMatchesProvider } from '#features/customers/data/customer-matches.ts';
 import { partList } from '#features/parts/data/catalogue/part-list.ts';
@@ -228,4 +230,17 @@ it.each([
     if (!found.some(({ id }) => id.startsWith(about))) missing.push(field);
   }
   expect(missing).toEqual([]);
+});
+
+it.each([
+  ['MNT-000041-1', 'fatima open'],
+  ['mnt-000052-r1', 'mhamed closed'],
+  ['FAC-000063', 'kader closed'],
+  ['PAY-000042', 'mhamed open'],
+  ['PAY-999999', undefined],
+])('opens the repair whose paper says %s: %s', async (scanned, id) => {
+  const code = readScannedCode(scanned) as Exclude<ScannedCode, { kind: 'text' }>;
+  const viewer = container.read(viewerProvider)!;
+  const found = await findCaseByCode(container.read(appDatabaseProvider), viewer, code);
+  expect(found?.id).toBe(id);
 });

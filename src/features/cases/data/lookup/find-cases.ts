@@ -3,13 +3,14 @@ import { cameIn } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 import { caseSearch, meantCase } from '../case-search.ts';
 import { type CaseSummary, firstReference, readCases } from '../case-summary.ts';
 import type { ScannedCode } from './scanned-code.ts';
 
-/** The repair that a scanned code names, if this member may see it. */
+/** The repair that a scanned code names, if this member may see it. The receipt of a payment bears only the payment's number. */
 export async function findCaseByCode(
   read: Reader,
   viewer: Viewer,
@@ -21,7 +22,8 @@ export async function findCaseByCode(
   return (
     (await findCase(read, viewer, sql`c.reference = ${reference}`)) ??
     (await findCase(read, viewer, sql`c.reference = ${first}`)) ??
-    (await findCase(read, viewer, sql`c.legacy_reference = ${reference} OR c.invoice_number = ${first}`))
+    (await findCase(read, viewer, sql`c.legacy_reference = ${reference} OR c.invoice_number = ${first}`)) ??
+    (await findCase(read, viewer, sql`c.id IN (SELECT case_id FROM ${payments} WHERE number = ${reference})`))
   );
 }
 
