@@ -7,6 +7,7 @@ import { withoutMarks } from '#core/l10n/isolate.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { type PartSummary, readParts } from './part-summary.ts';
+import { formsOfBarcode } from './scanned-barcode.ts';
 
 /** One part, live, even if it is no longer sold. Undefined if there is none with this id. */
 export const partDetailProvider = shopQueryBy('partDetail', undefined, readPart);
@@ -29,7 +30,7 @@ export async function findPartByCode(
   const text = withoutMarks(toLatinDigits(code)).trim();
   if (!text) return undefined;
   const found = sql`SELECT p.id FROM ${parts} p
-    WHERE ${liveRowsOf(viewer.tenantId, 'p')} AND (p.barcode = ${text} OR p.sku = ${text} COLLATE NOCASE)
+    WHERE ${liveRowsOf(viewer.tenantId, 'p')} AND (p.barcode IN ${formsOfBarcode(text)} OR p.sku = ${text} COLLATE NOCASE)
     ORDER BY p.is_active DESC, p.barcode IS ${text} DESC LIMIT 1`;
   return (await readParts(read, viewer, found))[0];
 }

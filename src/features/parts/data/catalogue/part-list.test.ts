@@ -22,6 +22,7 @@ beforeEach(async () => {
   await add('Vitre', { qtyCache: 5, reservedQtyCache: 4, alertThreshold: 2, quality: 'oem' });
   await add('Pose', { trackStock: false });
   await add('Ancien', { barcode: 'ecr-1', sku: 'old-1', isActive: false });
+  await add('Câble', { barcode: '885909950805', isActive: false });
   await add('Ailleurs', { tenantId: 'other' });
   await add('Effacé', { deletedAt: 5 });
 });
@@ -41,7 +42,7 @@ it.each<[Partial<PartListFilter>, string]>([
   [{ level: 'low' }, 'Vitre'],
   [{ level: 'out' }, 'Batterie'],
   [{ negativeOnly: true }, 'Batterie'],
-  [{ trackedOnly: true, showInactive: true }, 'Ancien, Batterie, Écran 50%, Vitre'],
+  [{ trackedOnly: true, showInactive: true }, 'Ancien, Batterie, Câble, Écran 50%, Vitre'],
 ])('lists parts by %j', async (change, names) => {
   const where = filteredBy(viewer, { ...everyPart, ...change });
   expect((await listParts(db, where, 50, viewer)).map(({ name }) => name).join(', ')).toBe(names);
@@ -52,6 +53,7 @@ it.each([
   ['abc', 'Batterie'],
   ['ecr-1', 'Écran 50%'],
   ['OLD-1', 'Ancien'],
+  ['0885909950805', 'Câble'],
   ['', undefined],
 ])('finds a part by the code “%s”', async (code, name) => {
   expect((await findPartByCode(db, viewer, code))?.name).toBe(name);

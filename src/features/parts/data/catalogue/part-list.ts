@@ -12,6 +12,7 @@ import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type Viewer, viewerProvider } from '#core/shop/viewer.ts';
 import { atLevel, type StockLevel } from '../stock/stock-level.ts';
 import { type PartSummary, readParts } from './part-summary.ts';
+import { formsOfBarcode } from './scanned-barcode.ts';
 
 export interface PartListFilter extends ListFilter {
   readonly categoryId: string | undefined;
@@ -61,7 +62,7 @@ function partSearch(search: string): Sql | undefined {
   const text = withoutMarks(search).trim();
   if (!text) return undefined;
   const isNamed = contains([name, sql`p.sku`, sql`p.brand`], text);
-  return sql`${isNamed} OR p.barcode IN ${[text, text.replace(/[\s-]/g, '')]}`;
+  return sql`${isNamed} OR p.barcode IN ${formsOfBarcode(text)}`;
 }
 
 const name = sql`p.name`;
