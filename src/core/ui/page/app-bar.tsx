@@ -45,7 +45,12 @@ export function AppBar({ title, shortTitle = title, count, actions, overflow, on
           >
             {shortTitle}
           </h1>
-          {count !== undefined && <CountPill count={count} />}
+          {count !== undefined && (
+            <>
+              <span className={styles.gap}> </span>
+              <CountPill count={count} />
+            </>
+          )}
         </div>
       </div>
       <div className={styles.buttons}>
