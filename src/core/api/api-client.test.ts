@@ -117,6 +117,15 @@ it.each<[string, Reply]>([
   expect(sent).toHaveLength(1);
 });
 
+it('first finds out whether a silent server is back, by a question that browsers can give up', async () => {
+  const api = client();
+  const ask = () => outcome(api.call({ path: '/api/v1/parts' }));
+  replies = ['silence', 'silence', {}, {}];
+  for (let time = 0; time < 4; time++) await ask();
+  const [question, parts] = ['https://shop.example/', 'https://shop.example/api/v1/parts'];
+  expect(sent.map(({ url }) => url)).toEqual([parts, question, question, parts, parts]);
+});
+
 it('leaves a revoked device and a wrong password alone', async () => {
   replies = [
     { status: 401, body: { code: 'device_revoked' } },

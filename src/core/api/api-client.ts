@@ -29,6 +29,7 @@ interface ApiClientContext extends Connection, Sender {
  */
 export function createApiClient(context: ApiClientContext): ApiClient {
   const { tokens } = context;
+  let isSilent = false;
 
   async function ask<Taken>(
     request: Omit<ApiRequest, 'read'>,
@@ -39,10 +40,17 @@ export function createApiClient(context: ApiClientContext): ApiClient {
     let heardAt = performance.now();
     const patience = () => request.timeout ?? PATIENCE - (performance.now() - heardAt);
     const sendOnce = () =>
-      exchange({ ...request, timeout: patience() }, headers, context, take).catch((error: ApiError) => {
-        if (error.status !== undefined) heardAt = performance.now();
-        throw error;
-      });
+      exchange({ ...request, timeout: patience() }, headers, { ...context, isSilent }, take).then(
+        (taken) => {
+          isSilent = false;
+          return taken;
+        },
+        (error: ApiError) => {
+          if (error.kind !== 'cancelled') isSilent = error.kind === 'timeout';
+          if (error.status !== undefined) heardAt = performance.now();
+          throw error;
+        },
+      );
     const sendWith = (accessToken: string | undefined) => {
       if (accessToken) headers.set('authorization', `Bearer ${accessToken}`);
       else headers.delete('authorization');

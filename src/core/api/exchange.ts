@@ -18,6 +18,8 @@ export interface Connection {
   /** Called after every request, whatever its result. */
   readonly finished?: (call: FinishedCall) => void;
   readonly fetch?: typeof fetch;
+  /** The last request got no answer in time. */
+  readonly isSilent?: boolean;
 }
 
 /** How long the server may fall silent in the middle of an answer. */
@@ -34,21 +36,27 @@ export async function exchange<Taken>(
     timeout,
   }: Omit<ApiRequest, 'read' | 'timeout'> & { timeout: number },
   headers: Headers,
-  { baseUrl, finished, fetch: transport = fetch }: Connection,
+  { baseUrl, finished, fetch: transport = fetch, isSilent }: Connection,
   take: (answer: Response, silence: number) => Promise<Taken>,
 ): Promise<Taken> {
-  const address = normaliseBaseUrl(baseUrl) + path + queryText(query);
+  const server = normaliseBaseUrl(baseUrl);
+  const address = server + path + queryText(query);
   const started = performance.now();
   const patience = new AbortController();
   const timer = setTimeout(() => patience.abort(), timeout);
   let answer: Response | undefined;
   let error: ApiError | undefined;
+  const ends = signal ? AbortSignal.any([signal, patience.signal]) : patience.signal;
   try {
+    // Before a request, browsers ask whether the server takes any from this page. They go on waiting for that after the request
+    // was given up, and six such waits keep everything else from the server, also once the line is back. This needs no asking.
+    if (isSilent)
+      await transport(`${server}/`, { method: 'HEAD', mode: 'no-cors', cache: 'no-store', signal: ends });
     answer = await transport(address, {
       method,
       headers,
       body: body === undefined || body instanceof FormData ? (body as FormData) : JSON.stringify(body),
-      signal: signal ? AbortSignal.any([signal, patience.signal]) : patience.signal,
+      signal: ends,
       // The browser must not keep an unencrypted copy of what the app stores encrypted.
       cache: 'no-store',
     });

@@ -93,11 +93,12 @@ export class SyncEngine {
 
   /** The server has fallen silent. A pass can take minutes to fail, and the app must not say “synced” until then. */
   async onSilence(): Promise<void> {
+    if (this.isWaitingToRetry) return;
     const isLate = setTimeout(
       () => this.#setStatus({ ...this.#status, lastFailure: 'offline' }),
       LONGEST_DOUBT_MS,
     );
-    await this.sync();
+    await (this.#running ?? this.sync());
     clearTimeout(isLate);
   }
 

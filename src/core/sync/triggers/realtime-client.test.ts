@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import type { ApiClient } from '#core/api/api-client.ts';
+import { ApiError } from '#core/api/api-error.ts';
 import { answerTo } from '#core/api/own-answer.ts';
 import { RealtimeClient } from './realtime-client.ts';
 
@@ -31,6 +32,16 @@ it.each([
   await vi.advanceTimersByTimeAsync(100_000);
   expect(onSilence).toHaveBeenCalledTimes(noticed);
   expect(openSocket).toHaveBeenCalledTimes(1 + noticed);
+  client.disconnect();
+});
+
+it('says so when the server does not answer from the start', async () => {
+  const onSilence = vi.fn();
+  const call = async () => Promise.reject(new ApiError('timeout', 'timeout'));
+  const others = { openSocket: vi.fn(), onNudge() {}, onChange() {} };
+  const client = new RealtimeClient({ api: { call } as unknown as ApiClient, onSilence, ...others });
+  client.connect();
+  await vi.waitFor(() => expect(onSilence).toHaveBeenCalled());
   client.disconnect();
 });
 

@@ -19,7 +19,7 @@ interface Options {
   readonly onNudge: (latestVersion?: number) => void;
   /** The channel has opened or closed: often the first sign that the server is back, or gone. */
   readonly onChange: (isOpen: boolean) => void;
-  /** The server no longer answers although nothing closed the connection: the line may be dead. */
+  /** The server does not answer: the line may be dead. */
   readonly onSilence: () => void;
   readonly openSocket: (url: string) => WebSocket;
 }
@@ -73,7 +73,10 @@ export class RealtimeClient {
   }
 
   async #fetchConfig(): Promise<JsonObject | undefined> {
-    return this.#options.api.call({ path: '/api/v1/sync/realtime', read: dataIn }).catch(() => undefined);
+    return this.#options.api.call({ path: '/api/v1/sync/realtime', read: dataIn }).catch((error: unknown) => {
+      if (isOutOfReach(error)) this.#options.onSilence();
+      return undefined;
+    });
   }
 
   #listen(socket: WebSocket): void {
