@@ -58,13 +58,11 @@ function qtyByBranch(movements: readonly Movement[]): Record<string, number> {
 function averageCost(movements: readonly Movement[]): number | null {
   let qty = 0;
   let averageCost: number | null = null;
-  for (const movement of withoutSlips(movements)) {
+  for (const [index, movement] of movements.entries()) {
     const isBought = movement.type === 'purchase' || movement.type === 'initial';
-    if (isBought && movement.unitCost !== null) {
-      averageCost = averageCostAfter(
-        { qty, averageCost },
-        { qty: movement.qty, unitCost: movement.unitCost },
-      );
+    const came = isBought ? piecesThatCame(movements, index) : 0;
+    if (came !== 0 && movement.unitCost !== null) {
+      averageCost = averageCostAfter({ qty, averageCost }, { qty: came, unitCost: movement.unitCost });
     }
     qty += movement.qty;
   }
@@ -74,19 +72,17 @@ function averageCost(movements: readonly Movement[]): number | null {
 /** How long people take to notice that they have typed a wrong delivery. */
 const NOTICED = 2 * DAY;
 
-/** Whoever types 50 pieces for 5 corrects the stock soon after. Those pieces never came, so their price must not count. */
-function withoutSlips(movements: readonly Movement[]): Movement[] {
-  const came: Movement[] = [];
-  for (const movement of movements) {
-    const { type, reason, qty, occurredAt } = movement;
-    const isCorrection = type === 'adjustment' && qty < 0 && reason !== 'damaged' && reason !== 'lost';
-    const last = isCorrection ? came.findLastIndex((earlier) => earlier.type === 'purchase') : -1;
-    const delivery = came[last];
-    if (delivery && delivery.qty + qty >= 0 && occurredAt - delivery.occurredAt < NOTICED) {
-      came.splice(last, 1, ...(delivery.qty + qty > 0 ? [{ ...delivery, qty: delivery.qty + qty }] : []));
-    } else came.push(movement);
+/** Whoever types 50 pieces for 5 corrects the stock soon after. What the other 45 would have cost must not count. */
+function piecesThatCame(movements: readonly Movement[], delivery: number): number {
+  const { qty, occurredAt } = movements[delivery]!;
+  let corrected = 0;
+  for (let index = delivery + 1; index < movements.length; index++) {
+    const later = movements[index]!;
+    if (later.type === 'purchase' || later.occurredAt - occurredAt >= NOTICED) break;
+    const isLoss = later.reason === 'damaged' || later.reason === 'lost';
+    if (later.type === 'adjustment' && !isLoss) corrected += later.qty;
   }
-  return came;
+  return corrected < 0 && qty + corrected >= 0 ? qty + corrected : qty;
 }
 
 function plannedFor(where: Sql): Sql {

@@ -1,11 +1,16 @@
 import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
+import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
+import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { recordExpense, voidExpense } from '#features/cash-register/data/expenses/record-expense.ts';
+import { closeCount, recordCounted, startCount } from '#features/parts/data/counts/write-count.ts';
 import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
 import { removeCasePart } from '#features/parts/data/repair/change-case-part.ts';
 import { adjustStock } from '#features/parts/data/stock/adjust-stock.ts';
@@ -13,6 +18,10 @@ import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
 import { canDeletePayment, deletePayment } from '#features/payments/data/delete-payment.ts';
 import { canReverse } from '#features/payments/data/reversal.ts';
 import { listUnpaidSales } from '#features/payments/data/unpaid-sales.ts';
+import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
+import { moveDevice } from '#features/used-devices/data/stock/move-device.ts';
+import { isMoveOffered } from '#features/used-devices/data/stock/status-moves.ts';
+import { somePurchase } from '#features/used-devices/testing/some-purchase.ts';
 import { type Action, actions, type Customer, deviceIdsOf, paymentsOf } from './actions.ts';
 
 const currency = 'DZD';
@@ -64,6 +73,56 @@ const unspend: Action = async ({ device: { database, writer } }, { id }) => {
   return spent !== undefined && writer.transaction(voidExpense, { id: spent.id, reason });
 };
 
+const countAs =
+  (total: number): Action =>
+  async (counter, customer) => {
+    const { id: partId } = await partOf(counter, customer);
+    const { writer } = counter.device;
+    const countId = await writer.transaction(startCount, false);
+    await writer.transaction(recordCounted, { countId, partId, counted: { total } });
+    return writer.transaction(closeCount, countId, 'completed');
+  };
+
+const purchaseOf = async ({ device: { database } }: Parameters<Action>[0], { id }: Customer) =>
+  database.first(sql`SELECT * FROM ${usedDevices} WHERE model = ${id}`, usedDevices);
+
+const buyPhone: Action = ({ device }, { id: model }) => {
+  const purchase = somePurchase({ id: newId(), model, serialImei: '', purchasePrice: 8000 });
+  return device.writer.transaction(buyDevice, purchase);
+};
+
+const returnPhone: Action = async (counter, customer) => {
+  const phone = await purchaseOf(counter, customer);
+  const refund = { amount: 8000, method: 'cash' } as const;
+  if (!phone || !isMoveOffered(phone.status, 'returned_to_seller')) return false;
+  return counter.device.writer.transaction(moveDevice, {
+    id: phone.id,
+    move: 'returnToSeller',
+    reason: '',
+    refund,
+  });
+};
+
+const takeIn: Action = ({ device }, { id }) => {
+  const repair = {
+    id: newId(),
+    customer: { id },
+    devices: [{ problem: 'Autre client' }],
+    priority: 'normal',
+  } as const;
+  const deposit = { amount: 1500, method: 'cash' } as const;
+  return device.writer.transaction(saveIntake, { ...repair, deposit }, { currency, isOffline: false });
+};
+
+const cancelIntake: Action = async ({ device: { database, writer } }, { id, ready, pending }) => {
+  const taken = await database.first(
+    sql`SELECT * FROM ${cases} WHERE customer_id = ${id} AND id NOT IN ${[ready, pending]}`,
+    cases,
+  );
+  if (!taken) return false;
+  return writer.transaction(cancelCase, { caseId: taken.id, reason: 'duplicate', paymentHandling: 'refund' });
+};
+
 /** The payment that was a mistake, and none that a colleague has taken since. */
 async function wrongPayment({ device: { database } }: Parameters<Action>[0], { id }: Customer) {
   const made = await paymentsOf(database, id);
@@ -113,14 +172,20 @@ export const slips = {
   'build in five parts': [takeOut],
   'receive fifty pieces': [adjust(-50)],
   'correct the stock': [adjust(3)],
+  'count the stock': [countAs(9)],
   'note an expense': [unspend],
+  'buy a phone': [returnPhone],
+  'take in a repair': [cancelIntake],
 } satisfies Readonly<Record<string, readonly Action[]>>;
 
 const more: Readonly<Record<string, Action>> = {
   'build in five parts': buildIn,
   'receive fifty pieces': deliver,
   'correct the stock': adjust(-3),
+  'count the stock': countAs(4),
   'note an expense': spend,
+  'buy a phone': buyPhone,
+  'take in a repair': takeIn,
 };
 
 export type Slip = keyof typeof slips;

@@ -8,6 +8,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { writingRights } from '#core/sync/rights/writing-rights.ts';
 import { DAY } from '#core/time/durations.ts';
@@ -84,7 +85,8 @@ async function sumsOf({ device: { database } }: Counter, { id, ready, pending }:
   const customer = (await database.first(sql`SELECT * FROM ${customers} WHERE id = ${id}`, customers))!;
   const part = (await database.first(sql`SELECT * FROM ${parts} WHERE name = ${id}`, parts))!;
   const spent = (await database.first(
-    sql`SELECT coalesce(sum(amount), 0) AS sum FROM ${expenses} WHERE note = ${id} AND voided_at IS NULL AND deleted_at IS NULL`,
+    sql`SELECT coalesce(sum(amount), 0) AS sum FROM ${expenses} WHERE voided_at IS NULL AND deleted_at IS NULL
+        AND (note = ${id} OR reference IN (SELECT reference FROM ${usedDevices} WHERE model = ${id}))`,
     { sum: money() },
   ))!;
   return JSON.stringify({
@@ -129,13 +131,12 @@ it.each(Object.keys(circumstances).flatMap((when) => roles.map((role) => [role, 
           avgCost: 400,
           sellPrice: 900,
         });
-        await shop.create(stockMovements, {
-          partId,
-          type: 'initial',
-          qty: 9,
-          unitCost: 400,
-          occurredAt: shop.now,
-        });
+        for (const [type, qty, unitCost] of [
+          ['initial', 5, 400],
+          ['purchase', 4, 700],
+        ] as const) {
+          await shop.create(stockMovements, { partId, type, qty, unitCost, occurredAt: shop.now });
+        }
       }
       await settle(shop, counter.server.shopRules.rules);
       return made;
