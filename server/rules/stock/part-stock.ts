@@ -78,9 +78,11 @@ function piecesThatCame(movements: readonly Movement[], delivery: number): numbe
   let corrected = 0;
   for (let index = delivery + 1; index < movements.length; index++) {
     const later = movements[index]!;
-    if (later.type === 'purchase' || later.occurredAt - occurredAt >= NOTICED) break;
+    if (later.type === 'purchase') break;
     const isLoss = later.reason === 'damaged' || later.reason === 'lost';
-    if (later.type === 'adjustment' && !isLoss) corrected += later.qty;
+    // Pieces that turn up after all have come, however late.
+    const isInTime = later.qty > 0 || later.occurredAt - occurredAt < NOTICED;
+    if (later.type === 'adjustment' && !isLoss && isInTime) corrected += later.qty;
   }
   return corrected < 0 && qty + corrected >= 0 ? qty + corrected : qty;
 }

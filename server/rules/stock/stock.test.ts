@@ -10,6 +10,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { DAY } from '#core/time/durations.ts';
 import { addDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
@@ -38,6 +39,35 @@ it('counts the pieces, branch by branch, and weighs what they cost', async () =>
     avgCost: 1150,
     branchQtyCache: '{"centre":3,"east":5}',
   });
+});
+
+it.each([
+  ['without pieces that were typed by mistake', [{ qty: -6, after: 0 }], 1100],
+  [
+    'with those that turn up after all',
+    [
+      { qty: -6, after: 0 },
+      { qty: 6, after: 9 * DAY },
+    ],
+    1200,
+  ],
+  ['with those that were lost', [{ qty: -6, after: 0, reason: 'lost' }], 1200],
+  ['with those that are missing long after', [{ qty: -6, after: 9 * DAY }], 1200],
+] as const)('weighs what a delivery cost, %s', async (_, corrections, avgCost) => {
+  const counter = await openCounter();
+  const partId = await counter.stock((shop) => shop.create(parts, { name: 'Écran' }));
+  const at = counter.now();
+  counter.pass(10 * DAY);
+  await counter.act(async (tx) => {
+    const bought = { partId, type: 'purchase' } as const;
+    await tx.create(stockMovements, { ...bought, qty: 4, unitCost: 1000, occurredAt: at });
+    await tx.create(stockMovements, { ...bought, qty: 8, unitCost: 1300, occurredAt: at + 1 });
+    for (const { after, ...correction } of corrections) {
+      const occurredAt = at + 2 + after;
+      await tx.create(stockMovements, { partId, type: 'adjustment', ...correction, occurredAt });
+    }
+  });
+  expect(await counter.read(parts, partId)).toMatchObject({ avgCost });
 });
 
 it('corrects the stock by a validated count, as it was when the pieces were counted', async () => {
