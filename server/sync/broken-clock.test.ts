@@ -86,11 +86,14 @@ it('dates work from the last moment it knows while the clock shows 2015, and rig
   pass(14 * HOUR);
   expect(await backUp()).toBe(2);
   await device.writer.transaction(moveCaseStatus, { caseId, to: 'ready_for_pickup' });
-  // The clock is set before the server can be reached.
-  await device.setClock(0);
+  // The clock is set before the server can be reached, and somebody sells before the app has noticed.
+  device.ahead = 0;
+  const last = await sell();
+  expect(last.soldAt).toBeCloseTo(now(), -3);
   await device.sync('good');
   await device.sync('good');
   expect(Math.abs((await till.read(sales, first.id)).soldAt - soldAt)).toBeLessThan(MINUTE);
+  expect((await till.read(sales, last.id)).soldAt).toBe(last.soldAt);
   expect(await misdatedRows(server.database, { start: start - HOUR, end: now() })).toEqual([]);
   pass(8 * DAY);
   const context = serverContext({ database: server.database, now });

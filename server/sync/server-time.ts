@@ -24,7 +24,9 @@ export function inServerTime(
   return operations.map((operation) => {
     const madeAt = instant(operation.client_ts) ?? now;
     // Operations from a backup were dated by the clock of another device.
-    const correction = operation.from_backup ? 0 : correctionOf(madeAt, change);
+    // A clock that is right by now can have been ahead when it dated this.
+    const isMisdated = isWrong || madeAt > now + WRONG_CLOCK_MS;
+    const correction = isMisdated && !operation.from_backup ? correctionOf(madeAt, change) : 0;
     return {
       ...operation,
       client_ts: new Date(Math.min(madeAt + correction, now)).toISOString(),

@@ -95,7 +95,7 @@ export class SimulatedDevice {
     );
     if (waiting) this.isSteady = false;
     this.ahead = ahead;
-    await this.#lookAtClock();
+    await this.lookAtClock();
   }
 
   /** From now on the server remembers the member's rights on this device. */
@@ -134,13 +134,13 @@ export class SimulatedDevice {
     });
     await engine.sync();
     await engine.stop();
-    await this.#lookAtClock();
+    await this.lookAtClock();
     const { lastError } = engine.status;
     if (lastError && (line === 'good' || !(lastError instanceof ApiError))) throw lastError;
   }
 
   /** As the app does each minute. */
-  async #lookAtClock(): Promise<void> {
+  async lookAtClock(): Promise<void> {
     await this.#clock.noticeChange(this.database);
     this.#clockError = await this.#clock.error(this.database);
   }

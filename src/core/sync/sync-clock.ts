@@ -10,7 +10,7 @@ import { deviceClockProvider } from '#core/time/clock.ts';
 import { DAY } from '#core/time/durations.ts';
 import { correctionOf, inRightTime, WRONG_CLOCK_MS } from './clock-change.ts';
 import { type OutboxOperation, openStates } from './outbox.ts';
-import { readStateNumber, writeStates } from './sync-state.ts';
+import { readStateNumber, writeState, writeStates } from './sync-state.ts';
 import { storedFields, type WireRow } from './wire.ts';
 
 /** How much a new measurement counts against the earlier ones. */
@@ -39,6 +39,8 @@ export class SyncClock {
   #heard: Heard | undefined;
   /** Set while the clock shows a time that has passed already: how far it is behind, and what it showed when last asked. */
   #lost: { readonly behind: number; readonly shown: number } | undefined;
+  /** By how much such a clock was then put forward. */
+  #jump: number | undefined;
 
   constructor(now: () => number) {
     this.now = now;
@@ -82,6 +84,7 @@ export class SyncClock {
     // Forgotten here and read again later, as the transaction may still be undone.
     this.#heard = undefined;
     this.#lost = undefined;
+    this.#jump = undefined;
     await writeStates(write, { clock_offset_ms: offset, server_time: serverTime });
     const right = { offset: sample, behind: wasLost ? 0 : behind, now: receivedAt + sample };
     if (isWrong || wasLost) await correctWaiting(write, heard, right);
@@ -93,14 +96,22 @@ export class SyncClock {
     return this.error(read);
   }
 
-  /** If a clock that had lost the time was set meanwhile, dates what was done until then by what is known now. */
+  /**
+   * Looks whether somebody has set the clock. If it had lost the time before, what was done until then is dated by what is known
+   * now.
+   */
   async noticeChange(database: Database): Promise<void> {
-    const lost = this.#lost;
+    const heard = await readHeard(database);
     const offset = await this.#offset(database);
-    if (!lost || this.#lost) return;
-    const now = this.now();
-    const right = { offset: offset + now - lost.shown, behind: 0, now: now + offset };
-    await database.transaction(async (tx) => correctWaiting(tx, await readHeard(tx), right));
+    const jump = this.#jump;
+    const isSet = this.#unlessSet(heard) !== heard;
+    if (jump === undefined && !isSet) return;
+    await database.transaction(async (tx) => {
+      const right = { offset: offset + (jump ?? 0), behind: 0, now: this.now() + offset };
+      if (jump !== undefined) await correctWaiting(tx, heard, right);
+      if (isSet) await writeState(tx, 'clock_offset_ms', 0);
+    });
+    this.#jump = undefined;
   }
 
   async #offset(read: Reader): Promise<number> {
@@ -109,6 +120,7 @@ export class SyncClock {
     const shown = this.now();
     const isPast = (behind: number) => shown + offset + behind < at - WRONG_CLOCK_MS;
     if (!isPast(0)) {
+      if (this.#lost) this.#jump = shown - this.#lost.shown;
       this.#lost = undefined;
       return offset;
     }

@@ -6,7 +6,7 @@ import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { pullIssues } from '#core/db/tables/pull-issues.ts';
 import { live, service, state } from '#core/providers/index.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
-import { clockErrorProvider } from '#core/time/clock.ts';
+import { clockErrorProvider, clockProvider } from '#core/time/clock.ts';
 import { countWaitingFiles } from './local-shop-data.ts';
 import { troubledStates, unansweredStates } from './outbox.ts';
 import { signedInWriterProvider } from './rights/signed-in-writer.ts';
@@ -61,8 +61,10 @@ export const syncStatusProvider = service(
     // A member who signed in without the server works offline, even with a network.
     const isAlone = isOffline(ref.watch(currentSessionProvider));
     const status = ref.watch(syncEngineStatusProvider);
-    // The engine goes by the device's clock, the screens by the shop's.
-    const lastSuccessAt = status.lastSuccessAt && status.lastSuccessAt + ref.watch(clockErrorProvider);
+    const error = ref.watch(clockErrorProvider);
+    // The engine goes by the device's clock, the screens by the shop's. One that has lost the time had it when it last synced.
+    const corrected = (at: number) => (at + error > ref.read(clockProvider)() ? at : at + error);
+    const lastSuccessAt = status.lastSuccessAt && corrected(status.lastSuccessAt);
     const engine: SyncEngineStatus = { ...status, lastSuccessAt, ...(isAlone && { lastFailure: 'offline' }) };
     const [changes = 0, files = 0] = [outboxPendingCountProvider, filesPendingCountProvider].map(
       (waiting) => ref.watch(waiting).data,
