@@ -17,7 +17,7 @@ import { caseCalls } from './cases/case-calls.ts';
 import { type ContextOptions, type OpenCall, serverContext } from './context.ts';
 import { customerCalls } from './customers/customer-calls.ts';
 import { backupCalls } from './exports/backup-calls.ts';
-import { exportCalls } from './exports/export-calls.ts';
+import { exportCalls, exportDownloads } from './exports/export-calls.ts';
 import { reportCalls } from './exports/report-calls.ts';
 import { fileDownloads } from './files/file-addresses.ts';
 import { fileCalls } from './files/file-calls.ts';
@@ -94,6 +94,7 @@ export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...opti
     .route('/mailed', mailedLinkPages(context))
     .route('/invitations', invitationPages(context))
     .route('/quotes', quotePages(context))
+    .route('/files/exports', exportDownloads(context))
     .route('/files', fileDownloads(context));
   server.onError(answerError);
   server.notFound(() => {

@@ -6,6 +6,7 @@ import { languageCodeOf } from '#core/l10n/text.ts';
 import { fileStamp } from '#core/time/file-stamp.ts';
 import { may, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
+import { addressOf, requireProof } from '../files/file-addresses.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
 import { readZone } from '../rules/shop-zone.ts';
@@ -77,10 +78,37 @@ export function exportCalls(context: ServerContext): Hono<MemberCall> {
       return c.json({ data: await listExports(context, c.get('member'), 'other', limit) });
     })
     .get('/exports/:id/file', async (c) => {
-      const { content, size } = await openExport(context, c.get('member'), c.req.param('id'));
-      const headers = { 'content-type': 'application/octet-stream', 'content-length': String(size) };
-      return c.body(content, 200, headers);
+      const { content, size } = await openExport(context, c.req.param('id'), c.get('member'));
+      return c.body(content, 200, fileHeaders(size));
+    })
+    .get('/exports/:id/link', async (c) => {
+      const id = c.req.param('id');
+      const { content } = await openExport(context, id, c.get('member'));
+      await content.cancel();
+      return c.json({ data: { url: addressOf(c, context, `exports/${id}`) } });
     });
+}
+
+/** Serves these files to the browser itself, which puts them on the disk as they come: no page can hold a large backup. */
+export function exportDownloads(context: ServerContext): Hono {
+  return new Hono().get('/:id', async (c) => {
+    const id = c.req.param('id');
+    requireProof(c, context, `exports/${id}`);
+    const { content, size, format } = await openExport(context, id);
+    const name = `tolvan-ix-${id}.${format === 'csv' ? 'zip' : format}`;
+    return c.body(content, 200, {
+      ...fileHeaders(size),
+      'content-disposition': `attachment; filename="${name}"`,
+    });
+  });
+}
+
+function fileHeaders(size: number) {
+  return {
+    'content-type': 'application/octet-stream',
+    'content-length': String(size),
+    'x-content-type-options': 'nosniff',
+  };
 }
 
 function formatIn(format: unknown): ExportFormat {

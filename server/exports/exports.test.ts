@@ -95,7 +95,7 @@ it('keeps the accounts of a period for a day, for whoever asked for them', async
   await shop.context.background.done();
   const [job] = await api.listExports();
   expect(job).toMatchObject({ type: 'accounting', status: 'completed', format: 'csv', expired: false });
-  const archive = await (await api.download(job!)).bytes();
+  const archive = await api.download(job!);
   expect(archive.length).toBe(job!.fileSize);
   // A write-off is not money received.
   expect(unzip(archive, 'paiements.csv').trim().split('\r\n').slice(1)).toEqual([
@@ -107,7 +107,7 @@ it('keeps the accounts of a period for a day, for whoever asked for them', async
   );
 
   const colleague = { tenantId: sampleShop.id, userId: 'karim' } as Member;
-  await expect(openExport(shop.context, colleague, job!.id)).rejects.toThrow('not_found');
+  await expect(openExport(shop.context, job!.id, colleague)).rejects.toThrow('not_found');
   for (const to of ['2026-02-28', '2027-03-02', '2026-13-01']) {
     const refused = api.requestAccountingExport({ ...day, to, format: 'csv' });
     await expect(refused).rejects.toMatchObject({ kind: 'validation' });
@@ -127,8 +127,13 @@ it('gives the owner, and nobody else, all data of the shop', async () => {
   const backUp = async (password: string) => {
     const { id } = await api.requestBackup({ includePhotos: true, password });
     await shop.context.background.done();
-    const file = await api.download((await api.listBackups()).find((job) => job.id === id)!);
-    return file.bytes();
+    const job = (await api.listBackups()).find((job) => job.id === id)!;
+    const file = await api.download(job);
+    // A large one is fetched by the browser itself, which is not signed in.
+    const fetched = await fetch((await api.linkTo(job))!);
+    expect(fetched.headers.get('content-disposition')).toContain('.zip');
+    expect(await fetched.bytes()).toEqual(file);
+    return file;
   };
   expect(unzip(await backUp(''), 'data/customers.jsonl')).toContain('"name":"Amel; Benali"');
   const locked = await backUp('motdepasse');

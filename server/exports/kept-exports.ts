@@ -146,15 +146,16 @@ export async function listExports(
   });
 }
 
-/** The file piece by piece, and its size. */
-export async function openExport({ database, files, now }: ServerContext, member: Member, id: string) {
+/** The file piece by piece, with its size. Without a member, somebody else has found out that it may be read. */
+export async function openExport({ database, files, now }: ServerContext, id: string, member?: Member) {
+  const mayRead = member ? openTo(member) : sql`1`;
   const kept = await database.first(
-    sql`SELECT * FROM ${keptExports} e WHERE id = ${id} AND ${openTo(member)} AND NOT ${isOver(now())}`,
+    sql`SELECT * FROM ${keptExports} e WHERE id = ${id} AND ${mayRead} AND NOT ${isOver(now())}`,
     keptExports,
   );
   const content = kept && (await files.open(nameOf(kept)));
   if (!content) throw new Refusal(404, 'not_found');
-  return { content, size: kept.fileSize };
+  return { content, size: kept.fileSize, format: kept.format };
 }
 
 /** Deletes files that can no longer be downloaded. Their entries stay in the list for longer. */

@@ -36,7 +36,7 @@ it('makes a backup each week in the night of the chosen day, and mails that it i
   expect(await hourLater(15)).toEqual([]); // Monday, 01:00
   expect(await hourLater()).toEqual(['completed']);
   expect(log).toEqual([expect.stringMatching(/^Mail to amel@example\.com: the backup of Atelier Benali/)]);
-  expect((await api.download((await api.listBackups())[0]!)).size).toBeGreaterThan(1000);
+  expect((await api.download((await api.listBackups())[0]!)).length).toBeGreaterThan(1000);
   expect(await hourLater()).toHaveLength(1);
   const listed = async () => (await api.listBackups()).map(({ expired }) => expired);
   await hourLater(5 * 24);

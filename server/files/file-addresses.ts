@@ -17,12 +17,11 @@ export function addressOf(c: Context, { key, now }: ServerContext, id: string): 
 }
 
 /** Serves the files behind these addresses. */
-export function fileDownloads({ database, files, key, now }: ServerContext): Hono {
+export function fileDownloads(context: ServerContext): Hono {
+  const { database, files } = context;
   return new Hono().get('/:id', async (c) => {
     const id = c.req.param('id');
-    const until = Number(c.req.query('until'));
-    const isValid = sameText(c.req.query('proof') ?? '', proofOf(key, id, until));
-    if (!isValid || until < now()) throw new Refusal(403, 'forbidden');
+    requireProof(c, context, id);
     const file = await database.first(sql`SELECT * FROM ${attachments} WHERE id = ${id}`, attachments);
     const bytes = file && (await files.read(nameOf(file)));
     if (!bytes) throw new Refusal(404, 'not_found');
@@ -33,6 +32,13 @@ export function fileDownloads({ database, files, key, now }: ServerContext): Hon
       'content-security-policy': 'sandbox',
     });
   });
+}
+
+/** Refuses an address that `addressOf` did not make for this id, or longer ago. */
+export function requireProof(c: Context, { key, now }: ServerContext, id: string): void {
+  const until = Number(c.req.query('until'));
+  const isValid = sameText(c.req.query('proof') ?? '', proofOf(key, id, until));
+  if (!isValid || until < now()) throw new Refusal(403, 'forbidden');
 }
 
 export function nameOf({ tenantId, id }: Pick<Row<typeof attachments>, 'tenantId' | 'id'>): string {

@@ -1,5 +1,4 @@
-import { joinBytes } from '#core/data/join-bytes.ts';
-import { bytesOf, partsOf } from './answer-parts.ts';
+import { bytesOf } from './answer-parts.ts';
 import { notFromServer } from './api-error.ts';
 
 type Bytes = Uint8Array<ArrayBuffer>;
@@ -9,31 +8,6 @@ export async function fileIn(answer: Response): Promise<Bytes> {
   const bytes = await bytesOf(answer);
   if (!isFile(bytes)) throw notFromServer();
   return bytes;
-}
-
-/** How much of a large file is in the page's own memory: the browser puts the rest on the disk. */
-const MOST_HELD = 2 ** 24;
-
-/** The same for a file that need not fit into the memory, such as a backup. */
-export async function largeFileIn(answer: Response): Promise<Blob> {
-  const stored: Blob[] = [];
-  let held: Bytes[] = [];
-  let size = 0;
-  const store = () => {
-    stored.push(new Blob(held));
-    [held, size] = [[], 0];
-  };
-  for await (const part of partsOf(answer)) {
-    held.push(part);
-    size += part.length;
-    if (size >= MOST_HELD) store();
-  }
-  store();
-  const file = new Blob(stored);
-  const ends = [file.slice(0, 64), file.slice(Math.max(64, file.size - 1024))];
-  const bytes = await Promise.all(ends.map(async (end) => new Uint8Array(await end.arrayBuffer())));
-  if (!isFile(joinBytes(bytes))) throw notFromServer();
-  return file;
 }
 
 /** Turns an answer into a file. It gets the name that the server gives it, or else the usual one. */

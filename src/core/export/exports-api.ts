@@ -1,11 +1,12 @@
-import { fileOfAnswer, largeFileIn } from '#core/api/answer-file.ts';
+import { fileIn, fileOfAnswer } from '#core/api/answer-file.ts';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError } from '#core/api/api-error.ts';
 import { addressOpener } from '#core/api/open-address.ts';
 import { done, listIn } from '#core/api/own-answer.ts';
+import { url } from '#core/api/url.ts';
 import { isJsonObject, type JsonObject } from '#core/data/json.ts';
-import { asObject, InvalidAnswerError, optional } from '#core/data/json-fields.ts';
+import { asObject, InvalidAnswerError, optional, required } from '#core/data/json-fields.ts';
 import { timeOf } from '#core/data/json-values.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
@@ -51,7 +52,9 @@ export interface ExportsApi {
   listBackups(): Promise<ExportJob[]>;
   /** Requests a ZIP file with all data of the shop, protected by the password if there is one. */
   requestBackup(request: { includePhotos: boolean; password: string }, id?: string): Promise<ExportJob>;
-  download(job: ExportJob): Promise<Blob>;
+  download(job: ExportJob): Promise<Uint8Array<ArrayBuffer>>;
+  /** Where the browser itself fetches a file that no page could hold, for an hour. Undefined if the server gives no links. */
+  linkTo(job: ExportJob): Promise<string | undefined>;
 }
 
 export const exportsApiProvider = service('exportsApi', (ref) =>
@@ -89,9 +92,19 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
 
     async download({ downloadUrl }) {
       if (!downloadUrl) throw new ApiError('notFound', 'not_found');
-      return largeFileIn(await open(downloadUrl));
+      return fileIn(await open(downloadUrl));
     },
+
+    linkTo: ({ id }) =>
+      client.call({ path: url`/api/v1/exports/${id}/link`, read: readLink }).catch((error: ApiError) => {
+        if (error.kind === 'notFound') return undefined;
+        throw error;
+      }),
   };
+}
+
+function readLink(answer: unknown): string {
+  return required(asObject(asObject(answer).data), 'url', 'text');
 }
 
 function readRequested(value: unknown): ExportJob {

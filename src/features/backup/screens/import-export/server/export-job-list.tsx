@@ -1,7 +1,7 @@
 import { mdiDownload } from '@mdi/js';
 import { exportStatuses } from '#core/codes/exports.ts';
 import { nameOfCode } from '#core/data/codes.ts';
-import { deliverFileProvider } from '#core/device/capabilities.ts';
+import { deliverFileProvider, openUrlProvider } from '#core/device/capabilities.ts';
 import { type ExportJob, exportsApiProvider } from '#core/export/exports-api.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -14,6 +14,9 @@ import { explained } from '../../../../../core/api/explained.ts';
 import { exportedFile } from '../../../data/exported-file.ts';
 import { serverFileSize } from '../../../data/file-size.ts';
 import * as texts from './texts.ts';
+
+/** A larger file would not fit into the memory of every device. */
+const MOST_HELD = 2 ** 27;
 
 interface ExportJobListProps {
   jobs: readonly ExportJob[];
@@ -66,10 +69,15 @@ function ExportJobRow({ job, title, fileName }: { job: ExportJob; title: string;
 function useFetching() {
   const container = useContainer();
   return useAction(async (job: ExportJob, fileName: string) => {
-    const content = await explained(container.read(exportsApiProvider).download(job), {
-      offline: texts.serverNeeded,
-      other: texts.listNotLoaded,
-    });
-    await container.read(deliverFileProvider)(await exportedFile(content, fileName));
+    const api = container.read(exportsApiProvider);
+    const failed = { offline: texts.serverNeeded, other: texts.listNotLoaded };
+    const isLarge = (job.fileSize ?? 0) > MOST_HELD;
+    const link = isLarge ? await explained(api.linkTo(job), failed) : undefined;
+    if (link) {
+      await container.read(openUrlProvider)(link);
+      return;
+    }
+    const bytes = await explained(api.download(job), failed);
+    await container.read(deliverFileProvider)(exportedFile(bytes, fileName));
   });
 }
