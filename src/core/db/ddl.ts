@@ -39,7 +39,7 @@ export function existsAt(column: Column, version: number): boolean {
 
 export function createIndex(table: Table, index: Index): string {
   const columns = index.columns.map((field) => sqlName(field));
-  return `CREATE INDEX ${index.name ?? `${table.name}_${columns.join('_')}_idx`} ON ${table.name} (${columns.join(', ')})`;
+  return `CREATE INDEX ${index.name ?? `${table.name}_${columns.join('_')}_idx`} ON ${table.name} (${columns.join(', ')})${index.where ? ` WHERE ${index.where}` : ''}`;
 }
 
 function literal(value: string | number | boolean): string {

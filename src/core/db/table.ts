@@ -67,6 +67,8 @@ export interface Index {
   readonly columns: readonly string[];
   readonly since: number;
   readonly name?: string;
+  /** An SQL condition, for an index of the few rows that meet it. */
+  readonly where?: string;
 }
 
 interface Declaration<C extends Columns, Field = string> {
@@ -75,7 +77,7 @@ interface Declaration<C extends Columns, Field = string> {
   /** Lists of fields, or `{ columns, since, name }` for an index that was added later or has a name of its own. */
   readonly indexes?: readonly (
     | readonly Field[]
-    | { columns: readonly Field[]; since?: number; name?: string }
+    | { columns: readonly Field[]; since?: number; name?: string; where?: string }
   )[];
 }
 

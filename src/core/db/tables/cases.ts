@@ -99,5 +99,7 @@ export const cases = syncedTable('cases', {
     ['trackingToken'],
     { columns: ['legacyReference'], since: 15 },
     { columns: ['invoiceNumber'], since: 15 },
+    // Each figure looks for the sample, to leave it out.
+    { columns: ['isDemo'], since: 18, where: 'is_demo = 1' },
   ],
 });
