@@ -1,4 +1,4 @@
-import { arabicMarks, dividers, typedWords } from '#core/data/typed-words.ts';
+import { arabicMarks, dividers, typedWords, withoutArticle } from '#core/data/typed-words.ts';
 import { toArabicDigits } from '#core/l10n/digits.ts';
 import { every, joined, type Sql, sql } from './sql.ts';
 
@@ -42,11 +42,6 @@ export function contains(columns: Sql | readonly Sql[], search: string): Sql {
       ' OR ',
     );
   return every(...typedWords(search).map(hasAny));
-}
-
-/** «البطارية» also means «بطارية». */
-function withoutArticle(word: string): string {
-  return word.replace(/^ال(?=.{4})/u, '');
 }
 
 function hasWord(column: Sql, word: string): Sql {
