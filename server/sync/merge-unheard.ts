@@ -36,7 +36,9 @@ export async function mergeUnheard(shop: ShopWriter, edit: Edit): Promise<Values
     const writes = await writesOf(shop, row.id, sqlName(field, column));
     const isHeard = (write: ListWrite) => write.version <= knownVersion;
     const isKnown = (write: ListWrite) => isHeard(write) || write.deviceId === deviceId;
-    if (writes.every(isKnown)) continue;
+    // Of its own changes that wait to be sent, a device does not know what was merged into them.
+    const isAsKnown = (write: ListWrite) => isHeard(write) || (isKnown(write) && write.kept === write.said);
+    if (writes.every(isAsKnown)) continue;
     // The list before this change, as the device knew it: from the server, or from its own later change.
     const last = writes.findLast(isKnown);
     const before = last && (isHeard(last) ? last.kept : last.said);

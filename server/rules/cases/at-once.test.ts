@@ -106,6 +106,16 @@ it('keeps a fee that a device had not heard of when it sent something else of th
   expect(await counter.read(cases, caseId)).toMatchObject({ extraFees: 500 });
 });
 
+it('keeps a fee that arrived while somebody added their own, also once they add another', async () => {
+  const { counter, bench, id: caseId, meet } = await openShop();
+  await addFee(counter.device, caseId, 300);
+  await counter.device.sync('good');
+  await bench.device.sync('good', () => addFee(bench.device, caseId, 200));
+  await addFee(bench.device, caseId, 100);
+  await meet();
+  expect(await counter.read(cases, caseId)).toMatchObject({ extraFees: 600 });
+});
+
 it.each([
   ['charges no fee', (device: SimulatedDevice, caseId: string) => addFee(device, caseId, 2000)],
   [
