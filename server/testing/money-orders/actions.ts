@@ -11,6 +11,8 @@ import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { dayOf } from '#core/time/day.ts';
 import { defaultZone } from '#core/time/zone.ts';
+import { readBilledCase } from '#features/cases/data/bill/case-content.ts';
+import { paidForVisit } from '#features/cases/data/bill/paid-for-visit.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
@@ -21,10 +23,11 @@ import { readCustomerMoney } from '#features/payments/data/case-balance.ts';
 import type { ServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { readCustomerCredit } from '#features/payments/data/customer-credit.ts';
 import { canDeletePayment, deletePayment } from '#features/payments/data/delete-payment.ts';
+import { moneyBackOf, readHeldForRepair, takenFrom } from '#features/payments/data/money-back.ts';
 import { readPaymentDetail } from '#features/payments/data/payment-detail.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { readRefundable } from '#features/payments/data/refundable.ts';
-import { canReverse } from '#features/payments/data/reversal.ts';
+import { canReverse, reversalSeen } from '#features/payments/data/reversal.ts';
 import { debtsToWriteOff } from '#features/payments/data/write-off.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
@@ -91,13 +94,16 @@ const bringBack: Action = async ({ device: { database, writer } }, { id: custome
 
 const refundRepair: Action = async ({ device, money }, { id: customerId, ready: caseId }) => {
   const amount = await readRefundable(device.database, caseId);
-  const refund = { customerId, caseId, amount, method: 'cash', reason, reference: '' } as const;
+  const { balance } = (await readRow(device.database, cases, 'shop', caseId))!;
+  const seen = { refundable: amount, balance };
+  const refund = { customerId, caseId, amount, method: 'cash', reason, reference: '', seen } as const;
   return amount > 0 && money.refund(refund, newId());
 };
 
 const refundCredit: Action = async ({ device, money }, { id: customerId }) => {
   const amount = await readCustomerCredit(device.database, { tenantId: 'shop' }, customerId);
-  const refund = { customerId, caseId: null, amount, method: 'cash', reason, reference: '' } as const;
+  const seen = { credit: amount };
+  const refund = { customerId, caseId: null, amount, method: 'cash', reason, reference: '', seen } as const;
   return amount > 0 && money.refund(refund, newId());
 };
 
@@ -118,7 +124,8 @@ const reverse =
     const known = await paymentsOf(device.database, id);
     const offered = known.filter((payment) => canReverse(payment) && payment.held.amount !== 0);
     const payment = offered.at(which === 'last' ? 0 : -1);
-    return payment !== undefined && money.reverse(payment.id, reason, newId());
+    if (!payment) return false;
+    return money.reverse(payment.id, reason, newId(), reversalSeen(payment, payment.held));
   };
 
 const remove =
@@ -134,7 +141,7 @@ const remove =
 
 const writeOff: Action = async ({ device, money }, { ready }) => {
   const { balance } = (await readRow(device.database, cases, 'shop', ready))!;
-  return balance > 0 && money.writeOff(ready, balance, reason, newId());
+  return balance > 0 && money.writeOff(ready, balance, reason, newId(), { balance });
 };
 
 const writeOffAll: Action = async ({ device, money }, { id }) => {
@@ -181,7 +188,11 @@ const cancel =
   async ({ device }, { ready, pending }) => {
     const isBack = (await readRow(device.database, cases, 'shop', ready))!.status === 'pending';
     const caseId = isBack ? ready : pending;
-    return device.writer.transaction(cancelCase, { caseId, reason: 'duplicate', paymentHandling });
+    const place = { tenantId: 'shop' };
+    const billed = (await readBilledCase(device.database, place, caseId))!;
+    const held = await readHeldForRepair(device.database, place, caseId);
+    const seen = moneyBackOf(takenFrom(held, paidForVisit(billed)));
+    return device.writer.transaction(cancelCase, { caseId, reason: 'duplicate', paymentHandling, seen });
   };
 
 const reopen: Action = async ({ device }, { ready: caseId }) => {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { ApiError } from '#core/api/api-error.ts';
 import { nullable, string } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -8,6 +9,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { ChangedMeanwhile } from '#core/seen/changed-meanwhile.ts';
 import { periodOf } from '#core/time/period.ts';
 import { readStatement } from '../../customers/statement.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
@@ -57,9 +59,11 @@ async function goOn(
   return going;
 }
 
-/** The app refused with an explanation, and wrote nothing. */
+/** The app refused with an explanation, and wrote nothing. Nobody else was there to change what it had said. */
 function wasExplained(error: unknown): false {
-  if (error instanceof ExplainedError) return false;
+  const isNews =
+    error instanceof ChangedMeanwhile || (error instanceof ApiError && error.code === 'version_conflict');
+  if (error instanceof ExplainedError && !isNews) return false;
   throw error;
 }
 

@@ -110,6 +110,8 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
     form.change({ ...chosen, ...(isSuggested && { amount: owedFor({ ...values, ...chosen }) }) });
   }
   const stampDuty = stampDutyOf(form.values);
+  const ofSome = isForOne(form.values) ? texts.restOfOneIsCredit : texts.restIsCredit;
+  const surplusText = owedBy(money) > 0 ? ofSome : texts.allIsCredit;
   return (
     <FormDialog
       title={t(texts.takeCustomerPayment)}
@@ -159,7 +161,7 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
           testId="customer-payment-duty"
         />
       )}
-      <Note>{t(owedBy(money) > 0 ? texts.restIsCredit : texts.allIsCredit)}</Note>
+      <Note>{t(surplusText)}</Note>
       <PaymentReferenceField
         {...form.field('reference')}
         method={methodOf(form.values)}

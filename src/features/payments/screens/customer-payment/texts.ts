@@ -22,6 +22,11 @@ export const restIsCredit = text(
   'Anything above the debts stays as customer credit.',
   'ما يزيد عن الديون يبقى رصيدًا للزبون.',
 );
+export const restOfOneIsCredit = text(
+  'Ce qui dépasse le reste de cette réparation reste en avoir client.',
+  'Anything above the balance of this repair stays as customer credit.',
+  'ما يزيد عن باقي هذا الإصلاح يبقى رصيدًا للزبون.',
+);
 export const allIsCredit = text(
   'Aucune dette : tout le paiement reste en avoir client.',
   'No debt: the whole payment stays as customer credit.',

@@ -26,9 +26,9 @@ const commissionNotes: Readonly<Record<CommissionBasis, Text>> = {
     'تُحسب العمولة على أجرة اليد العاملة للأجهزة المقبولة.',
   ),
   profit: text(
-    'Commission calculée sur le bénéfice : montant facturé moins le coût des pièces, par appareil accepté.',
-    'Commission is calculated on profit: billed amount minus parts cost, per accepted item.',
-    'تُحسب العمولة على الربح: المبلغ المفوتر ناقص تكلفة القطع، لكل جهاز مقبول.',
+    'Commission calculée sur le bénéfice : montant facturé hors TVA moins le coût des pièces, par appareil accepté.',
+    'Commission is calculated on profit: billed amount without VAT minus parts cost, per accepted item.',
+    'تُحسب العمولة على الربح: المبلغ المفوتر دون الضريبة ناقص تكلفة القطع، لكل جهاز مقبول.',
   ),
   billed: text(
     'Commission calculée sur le montant facturé.',
