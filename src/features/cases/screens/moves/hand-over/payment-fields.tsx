@@ -71,7 +71,7 @@ export function PaymentFields({ repair, amounts, form }: PaymentFieldsProps) {
             />
           </>
         ) : (
-          <Note>{t(texts.settled)}</Note>
+          <Note>{t(repair.status === 'quote_refused' ? texts.nothingDue : texts.settled)}</Note>
         )}
       </Stack>
     </Section>

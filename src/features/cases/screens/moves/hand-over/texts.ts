@@ -55,6 +55,8 @@ export const settled = text(
   'Balance settled — the invoice, delivery note and warranty card are available at the next step.',
   'تم تسديد المبلغ المتبقي — ستتوفر الفاتورة ووصل التسليم وشهادة الضمان في الخطوة التالية.',
 );
+/** For a device that goes back unrepaired: it has no warranty, and often no invoice. */
+export const nothingDue = text('Solde réglé.', 'Balance settled.', 'تم تسديد المبلغ المتبقي.');
 export const surplusIsCredit = text(
   "Trop-perçu de {amount} : il devient l'avoir du client, à utiliser ou à rembourser.",
   "Overpayment of {amount}: it becomes the customer's credit, to be spent or refunded.",
