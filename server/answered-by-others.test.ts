@@ -16,6 +16,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { insert } from '#core/db/write.ts';
@@ -36,10 +37,14 @@ import {
   type MergePreview,
 } from '#features/customers/data/customer-online-api.ts';
 import { importApiProvider } from '#features/imports/data/import-api.ts';
+import { partApiProvider } from '#features/parts/data/catalogue/part-api.ts';
 import { serverMoneyProvider } from '#features/payments/data/corrections/server-money.ts';
+import { recordSale } from '#features/sales/data/record-sale.ts';
+import { someSale } from '#features/sales/testing/some-sale.ts';
 import { supportApiProvider } from '#features/support/data/support-api.ts';
 import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
 import { somePurchase } from '#features/used-devices/testing/some-purchase.ts';
+import { inShop } from './in-shop.ts';
 import { sampleShop, sampleStaff } from './sample/sample-shops.ts';
 import { supportTickets } from './store/server-tables.ts';
 import { minute, testShop } from './testing/test-shop.ts';
@@ -251,26 +256,31 @@ it('takes the answer to an earlier request for none to this one', async () => {
 
   /** The same work each time, for other customers. */
   async function begin(reference: string, member: { phone: string; password: string }, shopId: string) {
-    const [customerId, twin] = await counter
-      .read(syncWriterProvider)
-      .transaction(async (tx) => [
-        await tx.create(customers, { name: 'Amine' }),
-        await tx.create(customers, { name: 'Amine T.' }),
-      ]);
+    const [customerId, twin, debtor] = await counter.read(syncWriterProvider).transaction(async (tx) => {
+      const names = ['Amine', 'Amine T.', 'Mourad'];
+      const ids = await Promise.all(names.map((name) => tx.create(customers, { name })));
+      await recordSale(tx, someSale({ id: newId(), customerId: ids[2]! }));
+      return ids;
+    });
+    const partId = await inShop(shop.context, sampleShop.id, (rows) =>
+      rows.create(parts, { name: reference }),
+    );
     await takeIn(counter, reference);
-    const [paid, refunded, merged] = [newId(), newId(), newId()];
+    const [paid, refunded, merged, givenUp] = [newId(), newId(), newId(), newId()];
     const sum = { customerId: customerId!, amount: 5000, method: 'cash', reference: '' } as const;
     const preview = { target: { id: customerId }, source: { id: twin } } as MergePreview;
     const [money, online] = [counter.read(serverMoneyProvider), counter.read(customerOnlineApiProvider)];
     return async () => [
       await outcomeOf(money.takeFromCustomer({ ...sum, note: '' }, paid)),
       await outcomeOf(money.refund({ ...sum, caseId: null, reason: 'Trop payé' }, refunded)),
+      await outcomeOf(money.writeOffAll(debtor!, 'Parti', givenUp)),
       await outcomeOf(online.merge(preview, new Map(), merged)),
+      await outcomeOf(counter.read(partApiProvider).deactivate(partId, { confirm: true })),
       await outcomeOf(api.loginWithPassword(member.phone, member.password)),
       await outcomeOf(api.selectShop(ticket, shopId)),
     ];
   }
-  const done = ['done', 'done', 'done', 'done', 'done'];
+  const done = Array(7).fill('done');
   const waiting = () => countUnsyncedWork(counter.read(appDatabaseProvider));
   await (await begin('MNT-000001', technician, shops[0]!.id))();
   await sync(counter);
@@ -290,7 +300,7 @@ it('takes the answer to an earlier request for none to this one', async () => {
   await sync(counter);
   await sync(counter);
   expect(await waiting()).toEqual({ changes: 0, uploads: 0, codes: 0 });
-  expect(await countRows(shop.context.database, sql`${payments}`)).toBe(4);
+  expect(await countRows(shop.context.database, sql`${payments}`)).toBe(6);
 });
 
 it('copies neither the shop nor a photo from anybody else, and replaces what was kept in its place', async () => {

@@ -6,6 +6,7 @@ import { dataIn, listIn } from '#core/api/own-answer.ts';
 import { ServerNeeded } from '#core/api/server-needed.ts';
 import { url } from '#core/api/url.ts';
 import type { ImportEncoding, ImportType } from '#core/codes/imports.ts';
+import { InvalidAnswerError } from '#core/data/json-fields.ts';
 import { newId } from '#core/data/new-id.ts';
 import { mimeOf } from '#core/export/mime-of.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
@@ -50,9 +51,21 @@ export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'a
     return { job, rows: await client.call({ path, read: (answer) => listIn(answer).map(readImportRow) }) };
   }
   const read = (answer: unknown) => readJob(dataIn(answer));
+  const readOf = (jobId: string) => (answer: unknown) => {
+    const job = read(answer);
+    if (job.id !== jobId) throw new InvalidAnswerError('another import');
+    return job;
+  };
   const seen = (asking: Promise<ImportJob>) => explained(withRows(asking));
   const act = (jobId: string, action: 'run' | 'cancel' | 'undo') =>
-    seen(server.act({ id: newId(), path: url`/api/v1/imports/${jobId}/${action}`, body: {}, read }));
+    seen(
+      server.act({
+        id: newId(),
+        path: url`/api/v1/imports/${jobId}/${action}`,
+        body: {},
+        read: readOf(jobId),
+      }),
+    );
   const file = (path: string, name: string, query?: Readonly<Record<string, string>>) =>
     explained(
       client
@@ -64,7 +77,7 @@ export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'a
     /** The shop's imports, newest first. */
     list: (): Promise<readonly ImportJob[]> =>
       explained(client.call({ path: '/api/v1/imports', read: (answer) => listIn(answer).map(readJob) })),
-    look: (jobId: string) => seen(client.call({ path: url`/api/v1/imports/${jobId}`, read })),
+    look: (jobId: string) => seen(client.call({ path: url`/api/v1/imports/${jobId}`, read: readOf(jobId) })),
     upload({ id, type, file, encoding }: ImportUpload): Promise<SeenImport> {
       const body = new FormData();
       body.append('type', type);
@@ -85,7 +98,7 @@ export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'a
       const options = job.type === 'parts' ? { update_quantities: updatesQuantities } : {};
       const body = { mapping, duplicate_strategy: duplicates, options };
       const path = url`/api/v1/imports/${job.id}/mapping`;
-      return seen(server.change({ method: 'PUT', path, body, read }));
+      return seen(server.change({ method: 'PUT', path, body, read: readOf(job.id) }));
     },
     run: (jobId: string) => act(jobId, 'run'),
     cancel: (jobId: string) => act(jobId, 'cancel'),

@@ -52,15 +52,18 @@ export const partApiProvider = service('partApi', (ref) =>
 );
 
 export function createPartApi({ server, files, render }: Context) {
-  const act = (path: string, body: object, { id = newId(), ...more }: Partial<Deed> = {}) =>
-    server.act({ id, path, body, offline: needsConnection, read: readParts, store: storeParts, ...more });
+  const act = (path: string, partIds: readonly string[], body: object, deed: Partial<Deed> = {}) => {
+    const { id = newId(), ...more } = deed;
+    const read = (answer: unknown) => readParts(answer, partIds);
+    return server.act({ id, path, body, offline: needsConnection, read, store: storeParts, ...more });
+  };
 
   const change = (id: string, changes: object) =>
     server.change({
       path: url`/api/v1/parts/${id}`,
       body: changes,
       offline: needsConnection,
-      read: readParts,
+      read: (answer) => readParts(answer, [id]),
       store: storeParts,
     });
 
@@ -73,7 +76,7 @@ export function createPartApi({ server, files, render }: Context) {
       const hasStock = part.trackStock && initialQty > 0;
       const stock = hasStock ? { initial_qty: initialQty, branch_id: branchId } : {};
       const request = { id, ...partRequest(part, seesCosts), ...stock };
-      await act('/api/v1/parts', request, { id, findMade: findMadePart });
+      await act('/api/v1/parts', [id], request, { id, findMade: findMadePart });
     },
     /** Sends only the fields that differ. `confirm` allows the server to reset the stock. */
     async change(edited: PartValues, stored: StoredPart, { seesCosts, ...consent }: Change) {
@@ -82,7 +85,7 @@ export function createPartApi({ server, files, render }: Context) {
       await change(stored.id, changes.track_stock === false ? { ...changes, ...consent } : changes);
     },
     async makeBarcode(id: string): Promise<string | undefined> {
-      const { parts } = await act(url`/api/v1/parts/${id}/barcode`, {});
+      const { parts } = await act(url`/api/v1/parts/${id}/barcode`, [id], {});
       return textOf(parts[0]?.barcode);
     },
     async setPhoto(partId: string, photo: PickedFile): Promise<void> {
@@ -97,7 +100,7 @@ export function createPartApi({ server, files, render }: Context) {
     },
     /** Removes a part from the catalogue. */
     async deactivate(id: string, consent: StockConsent): Promise<void> {
-      await act(url`/api/v1/parts/${id}/deactivate`, consent);
+      await act(url`/api/v1/parts/${id}/deactivate`, [id], consent);
     },
     /** Returns the supplier's name, as the server knows it. */
     async returnToSupplier(
@@ -114,7 +117,8 @@ export function createPartApi({ server, files, render }: Context) {
         lines: lines.map(({ partId, qty }) => ({ part_id: partId, qty })),
       };
       const deed = { id, offline: returnNeedsConnection, findMade: findBookedReturn };
-      const { supplier } = await act('/api/v1/stock/supplier-returns', request, deed);
+      const partIds = lines.map(({ partId }) => partId);
+      const { supplier } = await act('/api/v1/stock/supplier-returns', partIds, request, deed);
       return textOf(objectOf(supplier).name);
     },
   };
@@ -144,12 +148,12 @@ interface AnsweredParts {
   readonly supplier?: unknown;
 }
 
-/** The changed parts in the server's answer: several, or one with or without a wrapper. */
-function readParts(value: unknown): AnsweredParts {
+/** The changed parts in the server's answer, which are the ones in question: several, or one with or without a wrapper. */
+function readParts(value: unknown, partIds: readonly string[]): AnsweredParts {
   const answer = asObject(value);
   const { parts = [answer.data ?? answer], supplier } = answer;
   const changed = objectsOf(parts);
-  if (changed.length === 0 || !changed.every(({ id }) => typeof id === 'string'))
+  if (changed.length === 0 || !changed.every(({ id }) => partIds.includes(String(id))))
     throw new InvalidAnswerError('expected parts');
   return { parts: changed, supplier };
 }

@@ -81,7 +81,7 @@ export const serverMoneyProvider = service('serverMoney', (ref) =>
 
 export function createServerMoney({ server, branchId }: Context) {
   async function book(path: string, id: string, body: JsonObject): Promise<RecordedPayment[]> {
-    const read = (answer: unknown) => readBookedMoney(answer, body.id);
+    const read = (answer: unknown) => readBookedMoney(answer, body);
     const findMade = findBooked(body);
     const booked = await server.act({ id, path, body, read, store: storeBookedMoney, findMade });
     return booked.payments.map((payment) => ({

@@ -20,13 +20,19 @@ export interface BookedMoney {
 }
 
 /**
- * Reads the server's answer, which names the payment that was asked for. Other missing parts are no error: the money has moved,
+ * Reads the server's answer, which names the payment that was asked for, or those of the customer. Other missing parts are no error: the money has moved,
  * and the next sync brings the rest.
  */
-export function readBookedMoney(answer: unknown, id?: unknown): BookedMoney {
+export function readBookedMoney(
+  answer: unknown,
+  { id, customer_id: customerId }: JsonObject = {},
+): BookedMoney {
   const data = dataIn(answer);
   const payments = rowsIn(data.payments) ?? rowsIn([data])!;
-  const isBooked = id === undefined ? 'payments' in data : payments.some((payment) => payment.id === id);
+  const isBooked =
+    id === undefined
+      ? 'payments' in data && payments.every((payment) => payment.customer_id === customerId)
+      : payments.some((payment) => payment.id === id);
   if (!isBooked) throw new InvalidAnswerError('expected the payment');
   return {
     payments,
