@@ -18,6 +18,8 @@ import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
 import { canDeletePayment, deletePayment } from '#features/payments/data/delete-payment.ts';
 import { canReverse } from '#features/payments/data/reversal.ts';
 import { listUnpaidSales } from '#features/payments/data/unpaid-sales.ts';
+import { recordSale } from '#features/sales/data/record-sale.ts';
+import { someSale } from '#features/sales/testing/some-sale.ts';
 import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
 import { moveDevice } from '#features/used-devices/data/stock/move-device.ts';
 import { isMoveOffered } from '#features/used-devices/data/stock/status-moves.ts';
@@ -152,6 +154,22 @@ const writeOffSale: Action = async (counter, customer) => {
   return money.writeOffAll(id, reason, newId(), { amount: sale.owed, listed: [sale.saleId] });
 };
 
+const sellPart: Action = async (counter, customer) => {
+  const { id: partId, name } = await partOf(counter, customer);
+  const tenders = [{ method: 'cash', amount: 900 }] as const;
+  const sale = someSale({
+    id: newId(),
+    customerId: customer.id,
+    lines: [{ partId, name, unitPrice: 900 }],
+    tenders,
+  });
+  return counter.device.writer.transaction(recordSale, sale);
+};
+
+/** On another day, the money goes back and the piece is found again. */
+const takePartBack: Action = async (counter, customer) =>
+  (await writeOffSale(counter, customer)) !== false && adjust(1)(counter, customer);
+
 const takeMoneyBack = [deleteIt, reverseIt];
 
 /** Mistakes, each with what puts them right: the first of these that the app offers. */
@@ -168,6 +186,7 @@ export const slips = {
   'write off': takeMoneyBack,
   'write off all debts': takeMoneyBack,
   'buy on credit': [actions['bring it back']!, writeOffSale],
+  'sell a part': [actions['bring it back']!, takePartBack],
   'charge a fee': [dropFees],
   'build in five parts': [takeOut],
   'receive fifty pieces': [adjust(-50)],
@@ -179,6 +198,7 @@ export const slips = {
 } satisfies Readonly<Record<string, readonly Action[]>>;
 
 const more: Readonly<Record<string, Action>> = {
+  'sell a part': sellPart,
   'build in five parts': buildIn,
   'receive fifty pieces': deliver,
   'correct the stock': adjust(-3),

@@ -4,6 +4,7 @@ import type { Slip } from './slips.ts';
 const tried = (...slips: readonly Slip[]) => slips.join(', ');
 
 const sameForm = 'the same form';
+const noForm = 'the server keeps them: the app has no form for them yet';
 const isFinal = (why: string) => `none: ${why}`;
 
 /**
@@ -11,10 +12,10 @@ const isFinal = (why: string) => `none: ${why}`;
  * taken back, or why it can't be.
  */
 export const waysBackOfWrites: Readonly<Record<string, string>> = {
-  device_categories: sameForm,
-  common_problems: sameForm,
-  labor_price_list: sameForm,
-  message_templates: sameForm,
+  device_categories: noForm,
+  common_problems: noForm,
+  labor_price_list: noForm,
+  message_templates: noForm,
   customers: sameForm,
   'customers delete': isFinal('only customers without repairs and money can be deleted, after a question'),
   customer_phones: sameForm,
@@ -28,8 +29,8 @@ export const waysBackOfWrites: Readonly<Record<string, string>> = {
   case_parts: tried('build in five parts'),
   case_notes: 'the note is deleted',
   messages: isFinal('the customer has the message; a waiting one can be dropped'),
-  part_categories: sameForm,
-  suppliers: sameForm,
+  part_categories: noForm,
+  suppliers: noForm,
   parts: sameForm,
   stock_movements: tried('receive fifty pieces', 'correct the stock', 'build in five parts'),
   inventory_counts: tried('count the stock'),
@@ -40,7 +41,7 @@ export const waysBackOfWrites: Readonly<Record<string, string>> = {
   cash_sessions: 'a new session; the count of a closed one is final, and its dialog says so',
   expenses: tried('note an expense'),
   sales: tried('buy on credit', 'write off all debts'),
-  sale_lines: tried('buy on credit'),
+  sale_lines: tried('buy on credit', 'sell a part'),
   quotes: 'the same form until the customer has said yes; after that it is cancelled, and a copy goes on',
   quote_items: sameForm,
   quote_lines: sameForm,
