@@ -54,7 +54,9 @@ export function useForm<T extends object, Result = unknown>(
   const [losses, setLosses] = useStateOf(of, () => 0);
   if (edited !== stored) {
     setEdited(() => edited);
-    if (losesChanges(stored.before, stored.values, record)) setLosses((count) => count + 1);
+    // What saving itself leaves out, such as an emptied line, was taken out by nobody else.
+    const isOwn = saving.isRunning();
+    if (!isOwn && losesChanges(stored.before, stored.values, record)) setLosses((count) => count + 1);
   }
   useTellOfLoss(losses);
   const { values } = edited;
