@@ -30,6 +30,7 @@ import { paymentsOfDays } from '#features/payments/data/payments-of-days.ts';
 import { quoteList } from '#features/quotes/data/list/quote-list.ts';
 import { galleryList } from '#features/sales/data/gallery/gallery.ts';
 import { salesOfDays } from '#features/sales/data/history/sales-of-days.ts';
+import { findDeviceByCode } from '#features/used-devices/data/stock/for-sale.ts';
 import { usedDeviceList } from '#features/used-devices/data/stock/used-device-list.ts';
 
 // What people have in hand when they look for something, and every field that promises to find it. Ids begin with whom or what
@@ -191,6 +192,7 @@ it.each([
   ['+213 555-12-34-56', 'fatima', byPhone],
   ['٠٥٥٥١٢٣٤٥٦', 'fatima', byPhone],
   ['00213555123456', 'fatima', byPhone],
+  ['+213 (0)555 12 34 56', 'fatima', byPhone],
   ['123456', 'fatima', byPhone],
   ['06 12 34 56 78', 'mhamed', byPhone],
   ['+33 6 12 34 56 78', 'mhamed', byPhone],
@@ -243,4 +245,12 @@ it.each([
   const viewer = container.read(viewerProvider)!;
   const found = await findCaseByCode(container.read(appDatabaseProvider), viewer, code);
   expect(found?.id).toBe(id);
+});
+
+it.each([
+  ['occ-٠٠٠٠٤٢', 'mhamed device'],
+  ['٣٥ ٢٠٩٩٠٠ ١٧٦١٤٨ ١', 'fatima device'],
+])('sells the used device with the code %s: %s', async (code, id) => {
+  const viewer = container.read(viewerProvider)!;
+  expect((await findDeviceByCode(container.read(appDatabaseProvider), viewer, code))?.id).toBe(id);
 });

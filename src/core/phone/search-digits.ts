@@ -12,7 +12,10 @@ interface PhoneSearch {
 /** How to search phone numbers for a typed text. Undefined if the text cannot be part of a number. */
 export function phoneSearch(text: string): PhoneSearch | undefined {
   if (/[^\d\s+().\-٠-٩]/.test(text)) return undefined;
-  const ends = toLatinDigits(text).replace(/\D/g, '');
+  // `+213 (0)555 12 34 56`: the 0 is not dialled after the country code.
+  const ends = toLatinDigits(text)
+    .replace(/\D/g, '')
+    .replace(/^((?:00)?(?:213|33|44))0(?=\d{8})/, '$1');
   if (ends.length < 2) return undefined;
   // Without its 0, a short beginning would be part of far too many numbers.
   const part = ends.length < 5 ? ends : ends.replace(/^00?/, '').slice(-9);

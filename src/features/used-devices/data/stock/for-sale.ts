@@ -1,6 +1,7 @@
 import type { UsedDeviceStatus } from '#core/codes/used-devices.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, sql } from '#core/db/sql.ts';
+import { toLatinDigits } from '#core/l10n/digits.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { serialKey } from '#features/cases/data/index.ts';
@@ -27,7 +28,7 @@ export async function findDeviceByCode(
   viewer: Viewer,
   code: string,
 ): Promise<UsedDevice | undefined> {
-  const text = withoutMarks(code).trim();
+  const text = withoutMarks(toLatinDigits(code)).trim();
   if (!text) return undefined;
   const found = sql`(reference = ${text} COLLATE NOCASE OR ${serialKey(sql`serial_imei`)} = ${serialKey(sql`${text}`)})`;
   // If the shop has bought the same device twice, this is the later purchase.
