@@ -4,6 +4,7 @@ import { newId } from '#core/data/new-id.ts';
 import { money } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -12,6 +13,7 @@ import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { writingRights } from '#core/sync/rights/writing-rights.ts';
 import { DAY } from '#core/time/durations.ts';
+import { readCashSessionTotals } from '#features/cash-register/data/sessions/cash-session-totals.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { BookedAfterAll } from '#features/payments/data/corrections/lost-answer.ts';
 import { defaultRoles } from '../../accounts/new-shop/default-roles.ts';
@@ -143,6 +145,12 @@ it.each(Object.keys(circumstances).flatMap((when) => roles.map((role) => [role, 
     });
     await author.sync();
 
+    const cashInDrawer = async () => {
+      const session = await counter.read(cashSessions, sessionId);
+      return (await readCashSessionTotals(counter.device.database, session)).expectedCash;
+    };
+    const before = await cashInDrawer();
+
     // Each mistake is made with one customer, and not with their twin.
     const made: Slip[] = [];
     for (const [index, name] of names.entries()) {
@@ -174,6 +182,7 @@ it.each(Object.keys(circumstances).flatMap((when) => roles.map((role) => [role, 
     }
     expect(stuck).toEqual(made.filter((name) => fixed.includes(name)));
     expect(await author.refusal()).toBeUndefined();
+    if (!meanwhile && !closesRegister) expect.soft(await cashInDrawer(), 'cash').toBe(before);
     for (const name of made.filter((name) => !fixed.includes(name))) {
       const [twin, other] = [twins[names.indexOf(name)]!, twins[names.indexOf(name) + names.length]!];
       expect.soft(await sumsOf(counter, twin), name).toBe(await sumsOf(counter, other));
