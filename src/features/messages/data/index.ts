@@ -1,5 +1,6 @@
 // For the data and screens of other features, and for the server. No screen loads with it.
 
+export { offeredTotal } from './prepare/offered-total.ts';
 export { smsGatewayProvider } from './sms-gateway.ts';
 export { waitingMessageCountProvider } from './waiting-messages.ts';
 export { readyMessageProvider, type SentMessage } from './was-told.ts';

@@ -11,12 +11,14 @@ import { Totals } from '#core/ui/figures/totals.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { billedCaseProvider } from '../../data/bill/case-content.ts';
 import { caseDisplayReference } from '../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { laborPriceLinesProvider } from '../../data/labor-prices.ts';
 import { saveDiagnosis } from '../../data/workflow/save-diagnosis.ts';
 import { tellingNews } from '../moves/telling-news.ts';
 import { moveFailed, saved, statusReached } from '../moves/texts.ts';
+import { customerPays } from './customer-pays.ts';
 import {
   begunDiagnoses,
   checkDiagnosis,
@@ -68,6 +70,10 @@ export function DiagnosisForm({ opened }: { opened: CaseDetail }) {
       failed: moveFailed,
     },
   );
+  const { diagnoses } = form.values;
+  const total = totalOf(diagnoses);
+  const billed = useWatch(billedCaseProvider(detail.summary.id)).data;
+  const due = billed && customerPays(billed, diagnoses);
   return (
     <FormDialog
       title={t(texts.title, { reference: isolate(reference) })}
@@ -89,10 +95,12 @@ export function DiagnosisForm({ opened }: { opened: CaseDetail }) {
           totals={[
             {
               label: t(texts.quoteTotal),
-              amount: totalOf(form.values.diagnoses),
+              amount: total,
               sum: true,
               testId: 'diag-total',
             },
+            due !== undefined &&
+              due !== total && { label: t(texts.withAllBesides), amount: due, testId: 'diag-customer-pays' },
           ]}
         />
       )}

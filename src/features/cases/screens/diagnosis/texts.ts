@@ -19,3 +19,8 @@ export const applyPrice = text(
   'تطبيق {repair} ({price})',
 );
 export const quoteTotal = text('Total du devis', 'Quote total', 'إجمالي عرض السعر');
+export const withAllBesides = text(
+  'Le client paiera, frais, taxe et remise compris',
+  'The customer will pay, with fees, tax and discount',
+  'سيدفع الزبون، مع المصاريف والضريبة والخصم',
+);
