@@ -1,25 +1,19 @@
-import { readZip, type ZippedFile } from '#core/zip/read-zip.ts';
 import { UnusableFile } from './table.ts';
+import { attribute, type Files, filesIn, sheetsIn, tags, textOf, textsOf } from './workbook-xml.ts';
 
 /** The number formats of cells, by their names: `B12`. */
 export type CellFormats = ReadonlyMap<string, string>;
 
 /** Each file is searched once from its start to its end, whatever is in it. */
 const LONGEST_TEXT = 1_000_000;
-const MOST_STYLES = 10_000_000;
 const LONGEST_FORMAT = 255;
-
-type Files = ReadonlyMap<string, ZippedFile>;
 
 /**
  * The cells whose number format keeps leading zeros, such as `000000`. Their codes are shown as `000123`, and stored as
  * 123. The reader of workbooks knows no formats, so the files in the archive are searched for them.
  */
 export async function codeFormats(bytes: Uint8Array, sheet: number): Promise<CellFormats> {
-  const files = await readZip({
-    size: bytes.length,
-    read: async (from, to) => Uint8Array.from(bytes.subarray(from, to)),
-  });
+  const files = await filesIn(bytes);
   const found = new Map<string, string>();
   const formats = await formatsByStyle(files);
   const cells = formats.size > 0 && files.get(await pathOf(files, sheet));
@@ -64,35 +58,9 @@ function keepsZeros(format: string): boolean {
 }
 
 async function pathOf(files: Files, sheet: number): Promise<string> {
-  const wanted = tags(await textOf(files, 'xl/workbook.xml'), 'sheet')[sheet] ?? '';
+  const wanted = (await sheetsIn(files))[sheet] ?? '';
   const links = tags(await textOf(files, 'xl/_rels/workbook.xml.rels'), 'Relationship');
   const link = links.find((one) => attribute(one, 'Id') === attribute(wanted, '\\w+:id')) ?? '';
   const target = attribute(link, 'Target');
   return target.startsWith('/') ? target.slice(1) : `xl/${target}`;
 }
-
-async function textOf(files: Files, path: string): Promise<string> {
-  const file = files.get(path);
-  if (file && file.size > MOST_STYLES) throw new UnusableFile('too_large');
-  let text = '';
-  if (file) for await (const piece of textsOf(file)) text += piece;
-  return text;
-}
-
-async function* textsOf(file: ZippedFile): AsyncGenerator<string> {
-  const decoder = new TextDecoder();
-  for await (const piece of file.content()) yield decoder.decode(piece, { stream: true });
-}
-
-/** The attributes of each element of this name. */
-function tags(xml: string, name: string): string[] {
-  const tag = new RegExp(`<(?:\\w+:)?${name}\\b((?:[^<>"]|"[^<"]*")*)>`, 'g');
-  return Array.from(xml.matchAll(tag), ([, inside]) => inside!);
-}
-
-function attribute(attributes: string, name: string): string {
-  const [, value = ''] = new RegExp(`(?:^|\\s)${name}="([^"]*)"`).exec(attributes) ?? [];
-  return value.replace(/&(quot|lt|gt|amp);/g, (_, sign) => signs[sign as keyof typeof signs]);
-}
-
-const signs = { quot: '"', lt: '<', gt: '>', amp: '&' };

@@ -104,6 +104,20 @@ it('finds the table behind the cover of a workbook', async () => {
   expect((await readImportFile(workbook)).rows.map(({ cells }) => cells)).toEqual([['Amel', '0555']]);
 });
 
+it('reads the sheet that people see, not a hidden one before it', async () => {
+  const table = (name: string) => [
+    ['Nom', 'Tél'],
+    [name, '0555'],
+  ];
+  const workbook = await writeWorkbook({
+    sheets: [
+      { name: 'Listes', hidden: true, rows: table('Caché') },
+      { name: 'Clients', rows: table('Amel') },
+    ],
+  });
+  expect((await readImportFile(workbook)).rows.map(({ cells }) => cells)).toEqual([['Amel', '0555']]);
+});
+
 it('reads numbers and dates of a workbook as they were typed', async () => {
   const columns = [
     { title: 'Nom', type: 'text' },

@@ -2,6 +2,7 @@ import { cleanedText } from '#core/data/cleaned-text.ts';
 import { codeFormats } from './code-formats.ts';
 import { readApart } from './read-apart.ts';
 import { lettersOf, MOST_ROWS, type TableRow, UnusableFile } from './table.ts';
+import { isHidden } from './workbook-xml.ts';
 
 /** Far more than 20,000 rows need. A small archive could unpack to much more and fill the memory. */
 const MOST_UNPACKED = 100 * 1_048_576;
@@ -9,7 +10,7 @@ const MOST_UNPACKED = 100 * 1_048_576;
 /** How many sheets are searched for a table. */
 const MOST_SHEETS = 10;
 
-/** The rows of the first sheet that contains a table. Sheets before it may be empty or a cover page. */
+/** The rows of the first visible sheet that contains a table. Sheets before it may be empty or a cover page. */
 export async function readWorkbook(bytes: Uint8Array): Promise<TableRow[]> {
   if (unpackedSize(bytes) > MOST_UNPACKED) throw new UnusableFile('too_large');
   let first: TableRow[] = [];
@@ -24,6 +25,7 @@ export async function readWorkbook(bytes: Uint8Array): Promise<TableRow[]> {
 async function readSheet(bytes: Uint8Array, sheet: number): Promise<TableRow[]> {
   const rows: TableRow[] = [];
   try {
+    if (await isHidden(bytes, sheet)) return rows;
     const shownAs = await formatting(bytes, sheet);
     for await (const { index = 0, values } of readApart('hucre/xlsx', bytes, { sheet })) {
       const cells = values.map((value, place) => cleanedText(textOf(shownAs(value, index, place))).trim());
