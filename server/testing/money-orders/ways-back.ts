@@ -21,7 +21,8 @@ export const waysBackOfWrites: Readonly<Record<string, string>> = {
   customer_phones: sameForm,
   cases: tried('charge a fee', 'take in a repair'),
   'cases delete': isFinal('only repairs without money and parts can be deleted, with a reason'),
-  'cases transition': 'the next step, another price, or a return; a cancelled repair is taken in anew',
+  'cases transition':
+    'the next step, another price, or a return; a cancelled repair is taken in anew, and its dialog says so',
   case_cycles: 'the return is cancelled',
   case_items: sameForm,
   case_contacts: 'another contact: the latest one counts',
@@ -47,7 +48,7 @@ export const waysBackOfWrites: Readonly<Record<string, string>> = {
   quote_lines: sameForm,
   used_devices: tried('buy a phone'),
   'used_devices transition':
-    'back into stock after a seizure; a device written off is lost, and its dialog says so',
+    'back into stock after a seizure; one that was returned is bought anew, one written off is lost, and their dialogs say so',
 };
 
 /** The same for what only the server does, by the beginning of its address. */

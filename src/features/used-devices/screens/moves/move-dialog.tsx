@@ -82,6 +82,7 @@ function MoveDialog({ device, move }: { device: UsedDevice; move: StatusMoveName
       testIds={{ save: 'used-device-action-confirm', cancel: 'used-device-action-cancel' }}
     >
       <p>{t(words.explanation)}</p>
+      {move === 'returnToSeller' && <Note>{t(texts.mustBeBoughtAgain)}</Note>}
       {move === 'writeOff' && <Note tone="warning">{lossFor(most)}</Note>}
       {isRefunded && (
         <>

@@ -49,6 +49,11 @@ export const moveTexts = {
   },
 };
 
+export const mustBeBoughtAgain = text(
+  'Pour le remettre en stock, il faudra le racheter.',
+  'To put it back into stock, you will have to buy it again.',
+  'لإعادته إلى المخزون يجب شراؤه من جديد.',
+);
 export const staysWrittenOff = text(
   'Un appareil radié ne revient plus en stock.',
   'A device that was written off does not come back into stock.',

@@ -39,6 +39,7 @@ import { paidForVisit } from '../../../data/bill/paid-for-visit.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import { caseDetailProvider } from '../../../data/detail/case-detail.ts';
 import { cancelCase } from '../../../data/workflow/cancel.ts';
+import { canComeBack } from '../../../data/workflow/case-transitions.ts';
 import { notSaved } from '../texts.ts';
 import * as texts from './texts.ts';
 
@@ -113,6 +114,7 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
       closesAtOnce
       testIds={{ save: 'cancel-confirm', cancel: 'cancel-keep' }}
     >
+      {!canComeBack({ ...repair, status: 'cancelled' }) && <p>{t(texts.staysCancelled)}</p>}
       <ChipField
         {...form.field('reason')}
         label={t(texts.reason)}

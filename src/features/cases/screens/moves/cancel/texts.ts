@@ -14,6 +14,11 @@ export const noteNeeded = text(
   'Add a note for this reason.',
   'أضف ملاحظة لهذا السبب.',
 );
+export const staysCancelled = text(
+  'Une réparation annulée ne peut pas être reprise : il en faudra une nouvelle.',
+  'A cancelled repair cannot be taken up again: a new one is needed.',
+  'لا يمكن استئناف إصلاح ملغى: يلزم إصلاح جديد.',
+);
 export const usedPartsStay = text(
   'Les pièces utilisées restent comptées sur la réparation. Retirez-les pour les remettre en stock.',
   'Used parts still count for the repair. Remove them to put them back into stock.',
