@@ -9,9 +9,9 @@ export const on = text('Activée', 'On', 'مفعّلة');
 export const myAccount = text('Mon compte', 'My account', 'حسابي');
 export const emailLabel = text('E-mail', 'Email', 'البريد الإلكتروني');
 export const emailHelp = text(
-  'Facultatif. Une fois vérifié, il sert à vos factures et à la récupération du compte.',
-  'Optional. Once verified, it is used for your invoices and account recovery.',
-  'اختياري. بعد التحقق منه، يُستعمل لفواتيرك ولاسترجاع الحساب.',
+  "Facultatif. Une fois vérifié, il permet de choisir un nouveau mot de passe en cas d'oubli.",
+  'Optional. Once verified, it lets you choose a new password if you forget yours.',
+  'اختياري. بعد التحقق منه، يتيح لك اختيار كلمة مرور جديدة إذا نسيتها.',
 );
 export const verified = text('Vérifiée', 'Verified', 'تم التحقق');
 export const notVerified = text('En attente de vérification', 'Waiting for verification', 'في انتظار التحقق');
@@ -77,9 +77,9 @@ export const biometrics = {
   fingerprint: {
     label: text("Déverrouiller avec l'empreinte", 'Unlock with fingerprint', 'إلغاء القفل بالبصمة'),
     detail: text(
-      'Pour vous seul, sur cet appareil. Votre code PIN fonctionne toujours.',
-      'For you only, on this device. Your PIN still works.',
-      'لك وحدك، على هذا الجهاز. يبقى رمز PIN صالحًا.',
+      'Pour vous seul, sur cet appareil. Votre code PIN ou votre mot de passe fonctionne toujours.',
+      'For you only, on this device. Your PIN or password still works.',
+      'لك وحدك، على هذا الجهاز. يبقى رمز PIN أو كلمة المرور صالحًا.',
     ),
   },
   windowsHello: {
@@ -89,9 +89,9 @@ export const biometrics = {
       'إلغاء القفل باستخدام Windows Hello',
     ),
     detail: text(
-      'Pour vous seul, sur cet ordinateur. Windows peut proposer son propre code PIN ; celui de Tolvanix fonctionne toujours.',
-      'For you only, on this computer. Windows may offer its own PIN; your Tolvanix PIN still works.',
-      'لك وحدك، على هذا الحاسوب. قد يعرض Windows رمز PIN الخاص به؛ يبقى رمز Tolvanix صالحًا.',
+      'Pour vous seul, sur cet ordinateur. Windows peut proposer son propre code PIN ; celui de Tolvanix, ou votre mot de passe, fonctionne toujours.',
+      'For you only, on this computer. Windows may offer its own PIN; your Tolvanix PIN or password still works.',
+      'لك وحدك، على هذا الحاسوب. قد يعرض Windows رمز PIN الخاص به؛ يبقى رمز Tolvanix أو كلمة مرورك صالحًا.',
     ),
   },
 };

@@ -80,15 +80,15 @@ export const conditions = text(
   'تذييل الوصل / الشروط',
 );
 export const conditionsHelp = text(
-  'Modèle prérempli — modifiable à tout moment depuis le site web.',
-  'Prefilled template — editable any time on the website.',
-  'نموذج معبّأ مسبقًا — يمكن تعديله في أي وقت من الموقع.',
+  'Modèle prérempli — modifiable à tout moment dans Paramètres › Atelier.',
+  'Prefilled template — editable any time in Settings › Shop.',
+  'نموذج معبّأ مسبقًا — يمكن تعديله في أي وقت من الإعدادات › الورشة.',
 );
 export const bilingual = text('Reçu bilingue FR + AR', 'Bilingual receipt FR + AR', 'وصل بلغتين FR + AR');
 export const bilingualDetail = text(
-  'le texte arabe est ajouté sous chaque ligne',
-  'Arabic text is added under each line',
-  'يُضاف النص العربي تحت كل سطر',
+  'le texte arabe est ajouté à côté du français',
+  'Arabic text is added beside the French',
+  'يُضاف النص العربي إلى جانب الفرنسي',
 );
 
 export const receiptPrinter = text('Imprimante de reçus', 'Receipt printer', 'طابعة الوصولات');

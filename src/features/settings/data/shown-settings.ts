@@ -25,9 +25,4 @@ function readHours(stored: Readonly<Record<string, unknown>>): ReadonlyMap<Weekd
   return new Map(open);
 }
 
-export const twelveHoursSetting = setting('locale.time_format', (format) => format === '12h');
-export const firstWeekdaySetting = setting('locale.first_day_of_week', (day) =>
-  day === 'sun' || day === 'mon' ? day : 'sat',
-);
-
 export const webSessionSetting = setting('security.web_session_minutes', 120);

@@ -8,10 +8,9 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { deleteAccount } from '../../data/delete-account.ts';
-import { unsentLost } from '../../texts.ts';
 import styles from './account-dialog.module.css';
 import { noSecret, SecretField, useOwnSecret } from './own-secret.tsx';
-import { deletions, tickToConfirm } from './texts.ts';
+import { deletions, deviceErased, tickToConfirm } from './texts.ts';
 
 /** Deletes the member's account, or the owner's whole shop. */
 export function DeletionDialog() {
@@ -46,7 +45,7 @@ export function DeletionDialog() {
       testIds={{ save: 'users.profile.delete.submit', message: 'users.profile.delete.error' }}
     >
       <p>{t(explanation)}</p>
-      <p className={styles.warning}>{t(unsentLost)}</p>
+      <p className={styles.warning}>{t(deviceErased)}</p>
       <SecretField {...form.secret(secret)} secret={secret} testId="users.profile.delete.current" />
       <Checkbox {...form.box('isUnderstood')} label={t(understood)} testId="users.profile.delete.confirm" />
     </FormDialog>

@@ -46,6 +46,11 @@ export const deletions = {
     ),
   },
 };
+export const deviceErased = text(
+  "Ce qui attend sur cet appareil est envoyé, puis les données de l'atelier y sont effacées.",
+  "What waits on this device is sent, then the shop's data on it is erased.",
+  'يُرسَل ما ينتظر على هذا الجهاز، ثم تُمسح بيانات الورشة منه.',
+);
 export const tickToConfirm = text(
   'Cochez la case pour confirmer la suppression.',
   'Tick the box to confirm the deletion.',

@@ -20,7 +20,7 @@ export function ImportExportScreen() {
         <ImportCard />
       ) : (
         <Note size="m" testId="settings-import-export-web">
-          {t(texts.onWebsite)}
+          {t(texts.whoMay)}
         </Note>
       )}
       {may.has('data.export') && (

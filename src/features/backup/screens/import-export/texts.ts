@@ -6,8 +6,8 @@ export const openWizard = text(
   'Open the import wizard',
   'فتح مساعد الاستيراد',
 );
-export const onWebsite = text(
-  "L'import de fichiers (clients, pièces…) et l'export complet des données se font depuis le site web.",
-  'Importing files (customers, parts…) and the full data export are done on the website.',
-  'يتم استيراد الملفات (الزبائن، القطع…) والتصدير الكامل للبيانات من الموقع.',
+export const whoMay = text(
+  'Pour importer des fichiers (clients, pièces…), il faut la permission « Importer des fichiers ». La sauvegarde complète est réservée au propriétaire.',
+  'Importing files (customers, parts…) needs the “Import files” permission. The full backup is for the owner only.',
+  'استيراد الملفات (الزبائن، القطع…) يتطلب صلاحية «استيراد الملفات». النسخة الاحتياطية الكاملة مخصصة للمالك.',
 );

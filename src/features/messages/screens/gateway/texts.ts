@@ -1,9 +1,9 @@
 import { text } from '#core/l10n/text.ts';
 
 export const explanation = text(
-  'Les messages automatiques et ceux que vous envoyez par SMS depuis le web partent des téléphones de Tolvanix, sans passer par votre téléphone. Quand le quota du mois est atteint, ils reviennent dans « À envoyer ».',
-  'Automatic messages and those you send by SMS from the web go out from Tolvanix\'s phones, without your phone. Once the month\'s quota is used up, they go back to "To send".',
-  'تُرسَل الرسائل التلقائية وتلك التي ترسلها عبر SMS من الويب من هواتف Tolvanix دون المرور بهاتفك. عند بلوغ حصة الشهر تعود إلى «في انتظار الإرسال».',
+  "Les rappels automatiques aux clients qui n'ont pas récupéré leur appareil partent des téléphones de Tolvanix. Quand le quota du mois est atteint, ils attendent dans « À envoyer ». Les messages que vous envoyez vous-même partent toujours de votre téléphone.",
+  "Automatic reminders to customers who have not collected their device go out from Tolvanix's phones. Once the month's quota is used up, they wait under “To send”. Messages that you send yourself always go out from your phone.",
+  'تُرسَل التذكيرات التلقائية للزبائن الذين لم يستلموا أجهزتهم من هواتف Tolvanix. عند بلوغ حصة الشهر تبقى في «في انتظار الإرسال». أما الرسائل التي ترسلها بنفسك فتخرج دائمًا من هاتفك.',
 );
 export const usedOfQuota = text(
   '{used} / {quota} SMS ce mois-ci',
@@ -26,9 +26,9 @@ export const unavailable = text(
   'الإرسال عبر Tolvanix غير متاح: أرسل من هاتفك.',
 );
 export const sendThroughUs = text(
-  'Envoyer les SMS clients par Tolvanix',
-  'Send customer SMS through Tolvanix',
-  'إرسال رسائل SMS للزبائن عبر Tolvanix',
+  'Envoyer les rappels automatiques par Tolvanix',
+  'Send automatic reminders through Tolvanix',
+  'إرسال التذكيرات التلقائية عبر Tolvanix',
 );
 export const manageOnly = text(
   'Seuls les membres qui gèrent les réglages peuvent changer cette option.',

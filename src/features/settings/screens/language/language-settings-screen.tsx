@@ -1,4 +1,3 @@
-import { weekdays } from '#core/codes/weekdays.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { languageNames } from '#core/l10n/messages.ts';
@@ -12,7 +11,6 @@ import { RadioGroup } from '#core/ui/fields/radio-group.tsx';
 import { documentLocaleSetting } from '#documents/print-settings.ts';
 import { SettingsGroup, SettingsValue } from '../../components/settings-group.tsx';
 import { ReadOnlyNote, SettingsPage } from '../../components/settings-page.tsx';
-import { firstWeekdaySetting, twelveHoursSetting } from '../../data/shown-settings.ts';
 import * as texts from './texts.ts';
 
 const offered: readonly Language[] = ['fr', 'ar', 'en'];
@@ -32,25 +30,19 @@ export function LanguageSettingsScreen() {
         <AppLanguage />
       </SettingsGroup>
       <ReadOnlyNote />
-      <SettingsGroup title={t(texts.languages)} description={t(texts.eachTheirOwn)}>
+      <SettingsGroup title={t(texts.languages)}>
         <SettingsValue label={t(texts.documentLanguage)} value={t(documentLanguage ?? languageNames.fr)} />
       </SettingsGroup>
-      <SettingsGroup title={t(texts.formats)} description={t(texts.formatsExplained)}>
+      <SettingsGroup title={t(texts.formats)}>
         <SettingsValue
           label={t(texts.digits)}
           value={t(useWatch(arabicDigitsSetting) ? texts.arabicIndic : texts.latin)}
+          hint={t(texts.digitsWhere)}
         />
         <SettingsValue
           label={t(texts.dateFormat)}
           value={isolate(useWatch(dateFormatSetting) ?? 'dd/mm/yyyy')}
-        />
-        <SettingsValue
-          label={t(texts.timeFormat)}
-          value={t(useWatch(twelveHoursSetting) ? texts.twelveHours : texts.dayOfHours)}
-        />
-        <SettingsValue
-          label={t(texts.firstWeekday)}
-          value={t(weekdays.labels[useWatch(firstWeekdaySetting)])}
+          hint={t(texts.dateFormatWhere)}
         />
       </SettingsGroup>
       <SettingsGroup title={t(texts.zoneAndCurrency)} description={t(texts.zoneExplained)}>

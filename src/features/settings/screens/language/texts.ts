@@ -9,11 +9,6 @@ export const onThisDevice = text(
 );
 
 export const languages = text('Langues', 'Languages', 'اللغات');
-export const eachTheirOwn = text(
-  'Chaque utilisateur peut choisir sa propre langue dans son profil.',
-  'Each user can pick their own language in their profile.',
-  'يمكن لكل مستخدم اختيار لغته في ملفه الشخصي.',
-);
 export const documentLanguage = text(
   'Langue des documents imprimés',
   'Printed documents language',
@@ -28,10 +23,15 @@ export const documentLanguages = new Map([
 ]);
 
 export const formats = text('Formats', 'Formats', 'الصيغ');
-export const formatsExplained = text(
-  'Affichage des chiffres, des dates et des heures.',
-  'How digits, dates and times are shown.',
-  'عرض الأرقام والتواريخ والأوقات.',
+export const digitsWhere = text(
+  'Sur les documents et dans les messages en arabe.',
+  'On documents and in messages in Arabic.',
+  'على الوثائق وفي الرسائل باللغة العربية.',
+);
+export const dateFormatWhere = text(
+  'Dans les messages aux clients.',
+  'In messages to customers.',
+  'في الرسائل إلى الزبائن.',
 );
 export const digits = text('Chiffres', 'Digits', 'الأرقام');
 export const arabicIndic = text(
@@ -41,10 +41,6 @@ export const arabicIndic = text(
 );
 export const latin = text('Latins (0123456789)', 'Latin (0123456789)', 'لاتينية (0123456789)');
 export const dateFormat = text('Format de date', 'Date format', 'صيغة التاريخ');
-export const timeFormat = text("Format de l'heure", 'Time format', 'صيغة الوقت');
-export const twelveHours = text('12 heures (2:30 PM)', '12-hour (2:30 PM)', '12 ساعة (2:30 م)');
-export const dayOfHours = text('24 heures (14:30)', '24-hour (14:30)', '24 ساعة (14:30)');
-export const firstWeekday = text('Premier jour de la semaine', 'First day of the week', 'أول يوم في الأسبوع');
 
 export const zoneAndCurrency = text(
   'Fuseau horaire et devise',
@@ -59,7 +55,7 @@ export const zoneExplained = text(
 export const zone = text('Fuseau horaire', 'Time zone', 'المنطقة الزمنية');
 export const currency = text('Devise', 'Currency', 'العملة');
 export const currencyStays = text(
-  'Contactez le support pour changer de devise.',
-  'Contact support to change currency.',
-  'اتصل بالدعم لتغيير العملة.',
+  "Se change sous « Atelier » tant qu'il n'y a ni réparation ni paiement.",
+  'Changed under “Shop” as long as there is no repair or payment.',
+  'تُغيَّر من «الورشة» ما دام لا يوجد أي إصلاح أو دفعة.',
 );

@@ -33,7 +33,7 @@ export const pinBeforeSecrets = text(
   'إعادة إدخال رمز PIN قبل عرض رمز فتح القفل',
 );
 
-export const webSession = text('Session web', 'Web session', 'جلسة الويب');
+export const webSession = text('Session sur le site web', 'Session on the website', 'الجلسة على الموقع');
 export const signsOutAfter = text(
   'Déconnexion après inactivité',
   'Sign out after inactivity',

@@ -3,6 +3,7 @@ import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { shopEmailSetting, shopPhonesSetting, shortNameSetting } from '#core/shop/shop-contact.ts';
+import { Note } from '#core/ui/layout/note.tsx';
 import { SetupSteps } from '#features/setup/index.ts';
 import { SettingsGroup, SettingsValue } from '../../components/settings-group.tsx';
 import { SettingsPage } from '../../components/settings-page.tsx';
@@ -15,7 +16,8 @@ export function ShopSettingsScreen() {
   const hours = useWatch(openingHoursSetting);
   const phones = joinFacts(useWatch(shopPhonesSetting).map(isolate));
   return (
-    <SettingsPage section="shop" readOnly>
+    <SettingsPage section="shop">
+      <Note testId="settings-read-only">{t(texts.changedWhere)}</Note>
       <SettingsGroup title={t(texts.identity)}>
         <SettingsValue label={t(texts.shortName)} value={useWatch(shortNameSetting)} />
       </SettingsGroup>

@@ -1,4 +1,5 @@
 import { mdiAlertOutline } from '@mdi/js';
+import { localBackupSettingsProvider } from '#core/backup/automatic/backup-settings.ts';
 import { autoBackupLastRunProvider } from '#core/backup/automatic/last-run.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -12,16 +13,21 @@ export function LastRun() {
   const t = useText();
   const format = useFormats();
   const run = useWatch(autoBackupLastRunProvider);
+  const { autoEnabled } = useWatch(localBackupSettingsProvider);
   const isDone = run?.outcome === 'done' || run?.outcome === 'doneInFallback';
+  const hasFailed = run?.outcome === 'failed';
   return (
     <div>
-      <p data-testid="auto-backup-last">
-        {isDone ? t(texts.lastRun, { time: format.dateTime(run.at) }) : t(texts.noRun)}
-      </p>
+      {/* After a failure, there may well be earlier backups. */}
+      {!hasFailed && (
+        <p data-testid="auto-backup-last">
+          {isDone ? t(texts.lastRun, { time: format.dateTime(run.at) }) : t(texts.noRun)}
+        </p>
+      )}
       {run?.outcome === 'doneInFallback' && (
         <AutoBackupWarningRow message={t(texts.wentToAppFolder)} testId="auto-backup-warning-fallback" />
       )}
-      {run?.outcome === 'failed' && (
+      {hasFailed && autoEnabled && (
         <AutoBackupWarningRow message={t(texts.lastRunFailed)} testId="auto-backup-warning-failed" />
       )}
     </div>

@@ -6,9 +6,9 @@ export const title = text(
   'نسخة احتياطية على هذا الجهاز',
 );
 export const explained = text(
-  'Toutes les données et photos de cet appareil dans un fichier chiffré, sans connexion.',
-  "All of this device's data and photos in one encrypted file, offline.",
-  'كل بيانات وصور هذا الجهاز في ملف مشفّر، دون إنترنت.',
+  "Toutes les données et photos de cet appareil dans un fichier chiffré, sans connexion. Les codes de déverrouillage des clients n'y sont pas.",
+  "All of this device's data and photos in one encrypted file, offline. Customers' unlock codes are not in it.",
+  'كل بيانات وصور هذا الجهاز في ملف مشفّر، دون إنترنت. لا يتضمن رموز فتح أجهزة الزبائن.',
 );
 export const backUpNow = text('Sauvegarder maintenant', 'Back up now', 'احفظ نسخة الآن');
 export const preparing = text(

@@ -21,9 +21,9 @@ export const expired = text('Expiré', 'Expired', 'منتهي الصلاحية')
 
 export const fullBackup = text('Sauvegarde complète', 'Full backup', 'نسخة احتياطية كاملة');
 export const fullBackupExplained = text(
-  "Toutes les données de l'atelier dans un fichier ZIP, à garder comme archive : l'application ne peut pas le restaurer. Vous recevez une notification quand il est prêt. La dernière sauvegarde reste téléchargeable jusqu'à la suivante, 30 jours au plus.",
-  "All the shop's data in a ZIP file to keep as an archive: the app cannot restore it. You get a notification when it is ready. The latest backup can be downloaded until the next one is there, for 30 days at most.",
-  'كل بيانات الورشة في ملف ZIP للأرشيف: لا يمكن للتطبيق استعادته. يصلك إشعار عندما يكون جاهزًا. يمكن تنزيل آخر نسخة احتياطية إلى أن تتوفر التالية، 30 يومًا على الأكثر.',
+  "Toutes les données de l'atelier, sauf les codes de déverrouillage des clients, dans un fichier ZIP à garder comme archive : l'application ne peut pas le restaurer. Vous recevez une notification quand il est prêt. La dernière sauvegarde reste téléchargeable jusqu'à la suivante, 30 jours au plus.",
+  "All the shop's data, except customers' unlock codes, in a ZIP file to keep as an archive: the app cannot restore it. You get a notification when it is ready. The latest backup can be downloaded until the next one is there, for 30 days at most.",
+  'كل بيانات الورشة، ما عدا رموز فتح أجهزة الزبائن، في ملف ZIP للأرشيف: لا يمكن للتطبيق استعادته. يصلك إشعار عندما يكون جاهزًا. يمكن تنزيل آخر نسخة احتياطية إلى أن تتوفر التالية، 30 يومًا على الأكثر.',
 );
 export const backupUnderWay = text(
   'Sauvegarde en cours de préparation…',
