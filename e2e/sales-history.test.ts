@@ -1,4 +1,4 @@
-import { it } from 'vitest';
+import { expect, it } from 'vitest';
 import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
@@ -27,6 +27,10 @@ it.skipIf(!hasBrowser)('finds the sale whose phone somebody else has, and takes 
   await press(counter, 'void-confirm');
   await says(counter, 'sale-voided-banner', 'Erreur de saisie');
   await counter.getByTestId('sale-void').waitFor({ state: 'detached' });
+  // The button that led there is gone, but the keyboard stays with the sale.
+  const isInSale = () =>
+    document.activeElement?.closest('[role=dialog]')?.querySelector('[data-testid=sale-detail]') != null;
+  await expect.poll(() => counter.evaluate(isInSale)).toBe(true);
   await press(counter, 'sale-close');
   await says(counter, 'history-total-turnover', '12 000 DA');
   await says(counter, 'history-total-count', '+ 1 annulée');

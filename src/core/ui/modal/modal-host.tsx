@@ -129,27 +129,46 @@ const ignoresPresses = {
   onKeyDownCapture: ignore,
 };
 
-/** The elements that had the focus before the modals below were opened, starting with the upper ones. */
-const FocusBefore = createContext<readonly (Element | null)[]>([]);
+/** Where the focus was before the modals below were opened, starting with the upper ones. */
+const FocusBefore = createContext<readonly HTMLElement[]>([]);
 
 /** Returns the focus after closing. Base UI cannot do that if a field takes the focus while the modal is being drawn. */
 function useFocusBefore(popup: RefObject<HTMLElement | null>) {
   const below = useContext(FocusBefore);
-  const [before] = useState(() => [document.activeElement, ...below]);
+  const [before] = useState(() => [...focusedPlaces(), ...below]);
   function giveBack(): HTMLElement | boolean {
     const now = document.activeElement;
     const isLeft = popup.current?.contains(now) || now?.closest('[role=dialog][data-closed]');
     // For instance to a field of the next dialog.
     const wentElsewhere = now !== document.body && !isLeft;
     if (wentElsewhere) return false;
-    // A question about leaving a dialog can close together with that dialog.
-    const last = before.find((element) => element?.isConnected);
-    if (!last) return true;
-    const returns = last instanceof HTMLElement && last.checkVisibility() && !bringsUpKeyboard(last);
-    if (returns && last.tabIndex >= 0) return last;
+    const last = before.find(canReturn) ?? shownPage();
+    if (last && last.tabIndex >= 0) return last;
     // Otherwise Base UI would choose the first control of a page.
-    shownPage()?.focus({ preventScroll: true });
+    last?.setAttribute('tabindex', '-1');
+    last?.focus({ preventScroll: true });
     return false;
   }
   return { before, giveBack };
 }
+
+/**
+ * What has the focus, and the parts of the page around it. A button can be gone when its dialog closes: that to pay is, once
+ * all is paid. The Tab key then goes on from where it was.
+ */
+function focusedPlaces(): HTMLElement[] {
+  const places: HTMLElement[] = [];
+  let place = document.activeElement;
+  while (place instanceof HTMLElement && place !== document.body) {
+    places.push(place);
+    place = place.parentElement?.closest('[role=group], section, [role=dialog], [data-page]') ?? null;
+  }
+  return places;
+}
+
+/** A question about leaving a dialog can close together with that dialog. */
+const canReturn = (place: HTMLElement) =>
+  place.checkVisibility() &&
+  !place.matches(':disabled') &&
+  !place.closest('[data-closed]') &&
+  !bringsUpKeyboard(place);
