@@ -19,7 +19,7 @@ const keyLost = {
   message: text(
     "Les données de l'atelier sont toujours sur cet appareil, intactes, mais la clé qui les ouvre n'y est plus. Ouvrez l'appareil avec votre compte habituel. Si c'est déjà le cas, ne supprimez rien et contactez le support.",
     'The shop data are still on this device, untouched, but the key that opens them is gone. Sign in to the device with your usual account. If you already have, delete nothing and contact support.',
-    'بيانات الورشة ما زالت على هذا الجهاز كما هي، لكن المفتاح الذي يفتحها لم يعد موجودًا. افتح الجهاز بحسابك المعتاد. إذا كنت تستخدمه بالفعل فلا تحذف شيئًا واتصل بالدعم.',
+    'بيانات الورشة ما زالت على هذا الجهاز كما هي، لكن المفتاح الذي يفتحها لم يعد موجودًا. افتح الجهاز بحسابك المعتاد. إذا كنت تستعمله بالفعل فلا تحذف شيئًا واتصل بالدعم.',
   ),
   remedy: retry,
 };

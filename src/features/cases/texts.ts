@@ -25,7 +25,7 @@ export const repairsNotLoaded = text(
   'تعذّر تحميل الإصلاحات.',
 );
 
-export const urgent = text('Urgent', 'Urgent', 'عاجل');
+export const urgent = text('Urgent', 'Urgent', 'مستعجل');
 export const createdOffline = text('Créé hors ligne', 'Created offline', 'أُنشئ دون اتصال');
 export const sample = text('Exemple', 'Sample', 'مثال');
 

@@ -10,8 +10,8 @@ import { SampleBadge } from '../../components/sample-badge.tsx';
 import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
 import { daysLate } from '../../data/lateness.ts';
 import { isUnderWarranty } from '../../data/workflow/warranty.ts';
-import { createdOffline } from '../../texts.ts';
-import { underWarranty, urgent } from './texts.ts';
+import { createdOffline, urgent } from '../../texts.ts';
+import { underWarranty } from './texts.ts';
 
 /** The status of a repair, how late it is, and other marks such as “urgent”. */
 export function CaseBadges({ detail }: { detail: CaseDetail }) {

@@ -24,7 +24,6 @@ export const promised = text('Promis le {date}', 'Promised {date}', 'الموع�
 export const technician = text('Technicien : {name}', 'Technician: {name}', 'التقني: {name}');
 export const branch = text('Succursale : {name}', 'Branch: {name}', 'الفرع: {name}');
 
-export const urgent = text('Urgent', 'Urgent', 'مستعجل');
 export const underWarranty = text('Sous garantie', 'Under warranty', 'تحت الضمان');
 
 export const amounts = {

@@ -66,7 +66,7 @@ export const debtsBookedAsLoss = text(
 export const debtsAndSalesBookedAsLoss = text(
   'Les dettes des réparations terminées et des ventes à crédit ({amount}) passent en pertes ; elles ne sortent pas de la caisse.',
   'The debts of finished repairs and of sales on credit ({amount}) are booked as losses; they do not leave the cash drawer.',
-  'تُسجَّل ديون الإصلاحات المنتهية والمبيعات بالدين ({amount}) كخسارة، دون أن تمسّ الصندوق.',
+  'تُسجَّل ديون الإصلاحات المنتهية والمبيعات بالآجل ({amount}) كخسارة، دون أن تمسّ الصندوق.',
 );
 export const debtsWrittenOff = text('Dettes abandonnées', 'Debts written off', 'تم شطب الديون');
 

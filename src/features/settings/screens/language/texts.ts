@@ -5,7 +5,7 @@ export const appLanguage = text("Langue de l'application", 'App language', 'لغ
 export const onThisDevice = text(
   "Sur cet appareil, pour tous ceux qui l'utilisent.",
   'On this device, for everybody who uses it.',
-  'على هذا الجهاز، لكل من يستخدمه.',
+  'على هذا الجهاز، لكل من يستعمله.',
 );
 
 export const languages = text('Langues', 'Languages', 'اللغات');
