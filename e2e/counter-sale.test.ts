@@ -67,6 +67,7 @@ it.skipIf(!hasBrowser)('sells to a queue by scanner and on a phone, with and wit
   // The next customer has one article and the exact amount: a scan and a key, while the last sale still shows.
   await scan(desk, codes[0]!);
   await says(desk, 'pos-total', '700 DA');
+  await desk.getByRole('button', { name: `Retirer la ligne ${articles[0]!.name}` }).waitFor();
   await desk.keyboard.press('F9');
   // One receipt a sale came out by itself.
   await expect.poll(() => printer.prints).toHaveLength(3);

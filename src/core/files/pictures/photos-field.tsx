@@ -5,6 +5,7 @@ import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
+import { Announced } from '#core/ui/announced.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { prepareImage } from '../images/prepare-image.ts';
@@ -16,7 +17,7 @@ import { takePhoto, takePhotoLabel } from './take-photo.tsx';
 
 const addPhotos = text('Ajouter des photos', 'Add photos', 'إضافة صور');
 const photoNumber = text('Photo {n}', 'Photo {n}', 'صورة {n}');
-const removePhoto = text('Retirer la photo', 'Remove photo', 'إزالة الصورة');
+const removePhoto = text('Retirer la photo {n}', 'Remove photo {n}', 'إزالة الصورة {n}');
 
 interface PhotosFieldProps {
   label: string;
@@ -62,14 +63,15 @@ export function PhotosField(props: PhotosFieldProps) {
 
   return (
     <FieldGroup label={label} required={required} error={error}>
+      <Announced>{photos.length > 0 ? t(photoNumber, { n: photos.length }) : ''}</Announced>
       {photos.map((photo, index) => (
         <span key={photo.id} className={styles.photo} data-testid={`${testId}-${index}`}>
           <Picture source={photo.bytes} label={t(photoNumber, { n: index + 1 })} cropped />
           <button
             type="button"
             className={styles.remove}
-            aria-label={t(removePhoto)}
-            title={t(removePhoto)}
+            aria-label={t(removePhoto, { n: index + 1 })}
+            title={t(removePhoto, { n: index + 1 })}
             onClick={() => change(latest.current.filter(({ id }) => id !== photo.id))}
           >
             <Icon path={mdiCloseCircle} size={20} />

@@ -4,6 +4,7 @@ interface IconButtonProps extends Action {
   icon: string;
   intent?: Intent;
   size?: 's' | 'm' | 'l';
+  skipsTab?: boolean;
 }
 
 /** A plain button with only an icon: `<IconButton label={t(close)} icon={mdiClose} … />`. */

@@ -1,8 +1,9 @@
 import { Button } from '@base-ui/react/button';
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useContext, useId } from 'react';
 import { Tooltip } from '../feedback/tooltip.tsx';
 import { Icon } from '../icon.tsx';
 import { rem } from '../layout/text-size.ts';
+import { NamedWith } from '../named-with.ts';
 import { type TourStep, tourTarget } from '../tour-target.ts';
 import styles from './intent-button.module.css';
 import { Spinner } from './spinner.tsx';
@@ -42,6 +43,8 @@ interface IntentButtonProps extends Action {
    * For buttons that soon mean something else, or are replaced by another one: the second press of a double click is ignored.
    */
   leadsOn?: boolean;
+  /** The Tab key passes it, as there is a quicker way with the keyboard, such as typing the number. */
+  skipsTab?: boolean;
 }
 
 /**
@@ -64,7 +67,10 @@ export function IntentButton({
   tooltip,
   type = 'button',
   leadsOn = false,
+  skipsTab = false,
 }: IntentButtonProps) {
+  const id = useId();
+  const namedWith = useContext(NamedWith);
   const iconSize = size === 's' ? 16 : 20;
   const className = [
     styles.button,
@@ -81,7 +87,10 @@ export function IntentButton({
       // Keeps the focus during work, and lets an icon's disabled button say what it is.
       focusableWhenDisabled={loading || iconOnly}
       onClick={({ detail: clicks }) => (leadsOn && clicks > 1 ? undefined : onPress?.())}
+      id={id}
+      tabIndex={skipsTab ? -1 : undefined}
       aria-label={iconOnly ? label : undefined}
+      aria-labelledby={namedWith && `${id} ${namedWith}`}
       aria-description={tooltip}
       aria-busy={loading || undefined}
       aria-keyshortcuts={shortcut?.replace('Ctrl', 'Control')}

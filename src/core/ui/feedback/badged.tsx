@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
+import { NamedWith } from '../named-with.ts';
 import styles from './badged.module.css';
 import { CountBadge } from './count-badge.tsx';
 
@@ -11,10 +12,11 @@ interface BadgedProps {
 
 /** An icon button with a count in its corner. */
 export function Badged({ count, most, children }: BadgedProps) {
+  const id = useId();
   return (
     <span className={styles.frame}>
-      {children}
-      <span className={styles.count}>
+      <NamedWith value={count ? id : undefined}>{children}</NamedWith>
+      <span id={id} className={styles.count}>
         <CountBadge count={count} most={most} place="line" />
       </span>
     </span>

@@ -10,6 +10,8 @@ interface StepperProps {
   more: Omit<Action, 'icon'>;
   /** The quantity in the middle: a text, or a `QuantityField` without a visible label. */
   children: ReactNode;
+  /** The quantity is a field, and the Tab key goes from one to the next. */
+  isTyped?: boolean;
 }
 
 /**
@@ -19,12 +21,12 @@ interface StepperProps {
  *       {format.quantity(line.qty)}
  *     </Stepper>
  */
-export function Stepper({ less, more, children }: StepperProps) {
+export function Stepper({ less, more, children, isTyped = false }: StepperProps) {
   return (
     <span className={styles.stepper}>
-      <IconButton {...less} icon={mdiMinus} />
+      <IconButton {...less} icon={mdiMinus} skipsTab={isTyped} />
       <span className={styles.quantity}>{children}</span>
-      <IconButton {...more} icon={mdiPlus} />
+      <IconButton {...more} icon={mdiPlus} skipsTab={isTyped} />
     </span>
   );
 }

@@ -1,7 +1,8 @@
 import { mdiChevronRight } from '@mdi/js';
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import { FactLine } from '../figures/fact-line.tsx';
 import { Icon } from '../icon.tsx';
+import { NamedWith } from '../named-with.ts';
 import { ownWords } from '../own-words.tsx';
 import { VisuallyHidden } from '../visually-hidden.tsx';
 import styles from './section-row.module.css';
@@ -30,13 +31,16 @@ interface SectionRowProps {
  *     />
  */
 export function SectionRow({ label, detail, start, end, onPress, testId }: SectionRowProps) {
+  const name = useId();
   const content = (
     <>
       <span className={styles.body}>
         <span className={styles.start}>
           {start}
           <span className={styles.words}>
-            {ownWords(label)}
+            <span id={name} className={styles.label}>
+              {ownWords(label)}
+            </span>
             {detail && (
               <span className={styles.detail}>
                 {typeof detail === 'string' ? <FactLine>{detail}</FactLine> : detail}
@@ -46,7 +50,11 @@ export function SectionRow({ label, detail, start, end, onPress, testId }: Secti
         </span>
         {/* Read in one breath, 2 pieces at 500 DA would be 2 500 DA. */}
         {end && detail && <VisuallyHidden>, </VisuallyHidden>}
-        {end && <span className={styles.end}>{end}</span>}
+        {end && (
+          <span className={styles.end}>
+            <NamedWith value={name}>{end}</NamedWith>
+          </span>
+        )}
       </span>
       {onPress && <Icon path={mdiChevronRight} />}
     </>

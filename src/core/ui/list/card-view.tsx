@@ -1,7 +1,7 @@
 import { type ReactNode, useId } from 'react';
+import { NamedWith } from '../named-with.ts';
 import styles from './card-view.module.css';
 import type { ListViewProps } from './data-list.tsx';
-import { RowName } from './row-button.tsx';
 import { howMany } from './selection.ts';
 import { useHeight } from './use-height.ts';
 import { useRowList } from './use-row-list.ts';
@@ -75,7 +75,7 @@ export function CardView<Row>({ card, cardAction, cardHeading, ...view }: CardVi
                 >
                   {card(row, selected)}
                 </div>
-                {cardAction && <RowName value={`${name}-${id}`}>{cardAction(row)}</RowName>}
+                {cardAction && <NamedWith value={`${name}-${id}`}>{cardAction(row)}</NamedWith>}
               </div>
             </li>
           );

@@ -1,9 +1,7 @@
-import { createContext, useContext, useId } from 'react';
+import { useContext, useId } from 'react';
 import { Icon } from '../icon.tsx';
+import { NamedWith } from '../named-with.ts';
 import styles from './row-button.module.css';
-
-/** The id of the element that names the row: a list has many buttons with the same words. */
-export const RowName = createContext<string | undefined>(undefined);
 
 interface RowButtonProps {
   label: string;
@@ -18,7 +16,7 @@ interface RowButtonProps {
  */
 export function RowButton({ label, icon, onPress, testId }: RowButtonProps) {
   const id = useId();
-  const row = useContext(RowName);
+  const row = useContext(NamedWith);
   return (
     <button
       id={id}

@@ -3,8 +3,8 @@ import { useText } from '#core/l10n/language.ts';
 import { select } from '#core/l10n/messages.ts';
 import checkbox from '../fields/checkbox.module.css';
 import { orDash } from '../figures/or-dash.tsx';
+import { NamedWith } from '../named-with.ts';
 import type { Column } from './column.ts';
-import { RowName } from './row-button.tsx';
 import styles from './table-view.module.css';
 import { UserText } from './user-text.tsx';
 
@@ -38,7 +38,7 @@ export const TableRow = memo(function TableRow<Row>({
   const name = useId();
   const className = [styles.row, selected && styles.selected, active && styles.active];
   return (
-    <RowName value={name}>
+    <NamedWith value={name}>
       <tr
         aria-rowindex={index + 2}
         aria-selected={selectable ? selected : undefined}
@@ -75,7 +75,7 @@ export const TableRow = memo(function TableRow<Row>({
           );
         })}
       </tr>
-    </RowName>
+    </NamedWith>
   );
 }) as <Row>(props: TableRowProps<Row>) => ReactNode;
 

@@ -52,6 +52,7 @@ function Pieces({ value, pieces, onChange }: PiecesProps) {
     <div className={styles.pieces}>
       {face}
       <Stepper
+        isTyped
         less={{
           label: t(oneLess, { value: face }),
           onPress: () => onChange(Math.max(0, counted - 1)),

@@ -1,5 +1,5 @@
 import { mdiClose, mdiMinus, mdiPlus } from '@mdi/js';
-import { useEffect, useRef } from 'react';
+import { useEffect, useId, useRef } from 'react';
 import { partPriceModes, partQualities } from '#core/codes/parts.ts';
 import { priceTierLetters } from '#core/codes/sales.ts';
 import { isolate, joinFacts } from '#core/l10n/isolate.ts';
@@ -11,6 +11,7 @@ import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { useLongPress } from '#core/ui/actions/use-long-press.ts';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
+import { NamedWith } from '#core/ui/named-with.ts';
 import { WholeCodes } from '#core/ui/whole-codes.tsx';
 import { stockLevelOf } from '#features/parts/data/index.ts';
 import { stockLevelLabels } from '#features/parts/index.ts';
@@ -56,6 +57,7 @@ export function CartLineRow({ line, selected, onSelect }: CartLineRowProps) {
     usedDevice && isolate(usedDevice.reference),
   ]);
   const level = part && stockLevelOf({ ...part, qtyCache: part.qtyCache - qty });
+  const named = useId();
   const box = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was scanned last comes into sight
   useEffect(() => void box.current?.scrollIntoView({ block: 'nearest' }), [qty]);
@@ -78,47 +80,49 @@ export function CartLineRow({ line, selected, onSelect }: CartLineRowProps) {
         }}
         onClick={onSelect}
       >
-        <span className={styles.name}>
+        <span id={named} className={styles.name}>
           <UserText lines={2}>{name}</UserText>
         </span>
         <span className={styles.details}>
-          <WholeCodes>{price}</WholeCodes>
+          <WholeCodes>{price}</WholeCodes>{' '}
           {(level === 'low' || level === 'out') && (
             <span className={styles.low}>{t(stockLevelLabels.low)}</span>
           )}
         </span>
       </button>
-      <span className={styles.steps}>
-        <IconButton
-          label={t(texts.oneLess)}
-          icon={mdiMinus}
-          size="m"
-          onPress={() => changeCart(container, stepLine, key, -1)}
-          testId={`pos-line-less-${key}`}
-        />
-        <span className={styles.qty} data-testid={`pos-line-qty-${key}`}>
-          {format.quantity(qty)}
+      <NamedWith value={named}>
+        <span className={styles.steps}>
+          <IconButton
+            label={t(texts.oneLess)}
+            icon={mdiMinus}
+            size="m"
+            onPress={() => changeCart(container, stepLine, key, -1)}
+            testId={`pos-line-less-${key}`}
+          />
+          <span className={styles.qty} data-testid={`pos-line-qty-${key}`}>
+            {format.quantity(qty)}
+          </span>
+          <IconButton
+            label={t(texts.oneMore)}
+            icon={mdiPlus}
+            size="m"
+            {...(!usedDevice && { onPress: () => changeCart(container, stepLine, key, 1) })}
+            testId={`pos-line-more-${key}`}
+          />
         </span>
-        <IconButton
-          label={t(texts.oneMore)}
-          icon={mdiPlus}
-          size="m"
-          {...(!usedDevice && { onPress: () => changeCart(container, stepLine, key, 1) })}
-          testId={`pos-line-more-${key}`}
-        />
-      </span>
-      <span className={styles.total}>
-        <MoneyText amount={qty * priceOf(line)} />
-      </span>
-      <span className={styles.remove}>
-        <IconButton
-          label={t(texts.removeLine)}
-          icon={mdiClose}
-          size="m"
-          onPress={() => changeCart(container, removeLine, key)}
-          testId={`pos-line-remove-${key}`}
-        />
-      </span>
+        <span className={styles.total}>
+          <MoneyText amount={qty * priceOf(line)} />
+        </span>
+        <span className={styles.remove}>
+          <IconButton
+            label={t(texts.removeLine)}
+            icon={mdiClose}
+            size="m"
+            onPress={() => changeCart(container, removeLine, key)}
+            testId={`pos-line-remove-${key}`}
+          />
+        </span>
+      </NamedWith>
     </div>
   );
 }

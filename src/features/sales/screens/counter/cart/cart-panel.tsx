@@ -81,7 +81,7 @@ function Head() {
     <header className={styles.head} data-testid="pos-cart-header">
       {!isNamed && (
         <h2 className={styles.title}>
-          {t(texts.cart)}
+          {t(texts.cart)}{' '}
           <span className={styles.count}>
             {t(texts.itemsInCart, { count: format.quantity(itemCount(cart)) })}
           </span>
