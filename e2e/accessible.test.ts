@@ -32,4 +32,9 @@ it.skipIf(!hasBrowser)('leaves nobody out on its main pages, on a phone and a de
     }
   }
   expect(faults).toEqual([]);
+
+  // Whoever chooses a page with the keyboard goes on in the page, and not through the rest of the navigation.
+  await open(page, '/');
+  await page.getByRole('navigation').getByRole('button', { name: 'Clients' }).press('Enter');
+  await page.locator('main[aria-label=Clients]:focus').waitFor();
 });

@@ -28,8 +28,8 @@ interface SearchFieldProps {
   /** On other devices, says that a barcode scanner can be used. The default is true if there is an `onSubmit`. */
   showScannerReady?: boolean;
   autoFocus?: boolean;
-  /** Something must be chosen, but was not. The message is shown next to the field. */
-  isInvalid?: boolean;
+  /** Something must be chosen, but was not: the id of the message that says so next to the field. */
+  errorId?: string | undefined;
   /**
    * For forms that are filled by scanning: the field has the focus at first, and receives codes that are scanned anywhere in
    * the form.
@@ -107,7 +107,7 @@ export function SearchField(props: SearchFieldProps) {
         hideLabel
         icon={mdiMagnify}
         inputMode="search"
-        isInvalid={props.isInvalid}
+        errorId={props.errorId}
         value={field.text}
         onChange={(text) => {
           setField({ ...field, text });

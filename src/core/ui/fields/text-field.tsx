@@ -15,8 +15,8 @@ export interface TextFieldProps {
   onChange: (value: string) => void;
   /** The error message, shown in place of the help text. */
   error?: string | undefined;
-  /** Marks the field as wrong without a message, which is shown elsewhere. */
-  isInvalid?: boolean;
+  /** The id of an error message that is shown elsewhere. It marks the field as wrong. */
+  errorId?: string | undefined;
   helper?: string | undefined;
   placeholder?: string;
   /** The least number of lines. The field grows with the text. */
@@ -94,7 +94,7 @@ export function TextField(props: TextFieldProps) {
     else onChange(text);
   }
   const id = useId();
-  const isInvalid = error !== undefined || props.isInvalid === true;
+  const isInvalid = error !== undefined || props.errorId !== undefined;
   const used = countsCharacters ? `${value.length}/${maxLength}` : undefined;
   const Control = lines > 1 ? 'textarea' : 'input';
   const box = [
@@ -130,7 +130,9 @@ export function TextField(props: TextFieldProps) {
             props.onBlur?.();
           }}
           onKeyDown={(event) => {
-            if (event.key !== 'Enter' || event.nativeEvent.isComposing || !props.onEnter) return;
+            // With Ctrl it saves the form.
+            const isEnter = event.key === 'Enter' && !event.ctrlKey && !event.metaKey;
+            if (!isEnter || event.nativeEvent.isComposing || !props.onEnter) return;
             event.preventDefault();
             props.onEnter();
           }}
@@ -149,7 +151,7 @@ export function TextField(props: TextFieldProps) {
           aria-label={hideLabel ? label : undefined}
           aria-invalid={isInvalid}
           aria-required={props.required}
-          aria-describedby={(error ?? helper ?? used) ? `${id}-message` : undefined}
+          aria-describedby={props.errorId ?? ((error ?? helper ?? used) ? `${id}-message` : undefined)}
           data-figures={props.figures}
           data-testid={props.testId}
           {...(lines > 1

@@ -9,6 +9,8 @@ interface NoteProps {
   tone?: 'danger' | 'warning' | 'success';
   /** `m` is the size of the surrounding text. */
   size?: 's' | 'm';
+  /** For the field that it is about. */
+  id?: string;
   testId?: string;
 }
 
@@ -18,9 +20,9 @@ interface NoteProps {
  *     <Note>{t(texts.onlyOnThisDevice)}</Note>
  *     <Note tone="danger" size="m">{t(texts.changesAreLost)}</Note>
  */
-export function Note({ children, tone, size = 's', testId }: NoteProps) {
+export function Note({ children, tone, size = 's', id, testId }: NoteProps) {
   return (
-    <p className={`${styles.note} ${styles[size]} ${tone ? styles[tone] : ''}`} data-testid={testId}>
+    <p id={id} className={`${styles.note} ${styles[size]} ${tone ? styles[tone] : ''}`} data-testid={testId}>
       {ownWords(children)}
     </p>
   );

@@ -86,6 +86,8 @@ export function SignatureField(props: SignatureFieldProps) {
           ref={pad}
           className={styles.pad}
           role="img"
+          // A form that lacks the signature leads here.
+          tabIndex={-1}
           aria-label={padLabel}
           aria-invalid={error !== undefined}
           aria-describedby={error ? `${id}-message` : undefined}

@@ -1,10 +1,12 @@
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { oneByOne } from '#core/data/one-by-one.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { rowsFound } from '#core/l10n/counts/rows.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { viewerProvider } from '#core/shop/viewer.ts';
+import { Announced } from '#core/ui/announced.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
@@ -39,6 +41,7 @@ const most = 6;
 export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: PartFinderProps) {
   const t = useText();
   const container = useContainer();
+  const errorId = useId();
   const [search, setSearch] = useState('');
   const [notice, setNotice] = useState<string>();
   // Looks scanned codes up in the order in which they were scanned.
@@ -70,16 +73,17 @@ export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: P
           onSubmit={submit}
           canScan
           fillsForm
-          isInvalid={error !== undefined}
+          errorId={error && errorId}
           testId={testIds.search}
         />
+        <Announced>{notice ?? ''}</Announced>
         {notice && (
           <Note tone="danger" size="m" testId={testIds.notice}>
             {notice}
           </Note>
         )}
         {error ? (
-          <Note tone="danger" testId={testIds.error}>
+          <Note tone="danger" id={errorId} testId={testIds.error}>
             {error}
           </Note>
         ) : (
@@ -108,15 +112,14 @@ function Matches({ search, chosen, onPick, testIds }: MatchesProps) {
   const limit = most + chosen.length;
   const found = useWatch(partMatchesProvider({ search, trackedOnly: true, limit })).data;
   const offered = found?.filter(({ id }) => !chosen.includes(id)).slice(0, most);
-  if (offered?.length === 0) {
-    return (
-      <Note size="m" testId={testIds.noMatch}>
-        {t(noPartFound)}
-      </Note>
-    );
-  }
   return (
     <div>
+      <Announced>{offered ? t(rowsFound, { count: offered.length }) : ''}</Announced>
+      {offered?.length === 0 && (
+        <Note size="m" testId={testIds.noMatch}>
+          {t(noPartFound)}
+        </Note>
+      )}
       {offered?.map((part) => (
         <PartMatch key={part.id} part={part} onPick={onPick} testId={`${testIds.match}-${part.id}`} />
       ))}

@@ -1,6 +1,7 @@
 import { useText } from '#core/l10n/language.ts';
 import { add, remove } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { Announced } from '#core/ui/announced.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { Stepper } from '#core/ui/fields/stepper.tsx';
 import type { FormLine } from '#core/ui/form/form-fields.ts';
@@ -45,6 +46,7 @@ export function ChosenPartRow({ line, leavesStock, onChange }: ChosenPartRowProp
       }
       end={
         <>
+          <Announced>{`${part.name} · ${format.quantity(qty)}`}</Announced>
           {part.priceMode === 'open' && (
             <AmountField
               {...line.field('price')}

@@ -1,8 +1,10 @@
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { rowsFound } from '#core/l10n/counts/rows.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { viewerProvider } from '#core/shop/viewer.ts';
+import { Announced } from '#core/ui/announced.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
@@ -28,6 +30,7 @@ interface DevicePartSearchProps {
 export function DevicePartSearch({ device, onPick, error }: DevicePartSearchProps) {
   const t = useText();
   const container = useContainer();
+  const errorId = useId();
   const [search, setSearch] = useState('');
   const [onlyFitting, setOnlyFitting] = useState(true);
   const brand = device?.brand?.trim() ?? '';
@@ -50,11 +53,11 @@ export function DevicePartSearch({ device, onPick, error }: DevicePartSearchProp
         onSubmit={takeCode}
         canScan
         fillsForm
-        isInvalid={error !== undefined}
+        errorId={error && errorId}
         testId="picker-search"
       />
       {error && (
-        <Note tone="danger" testId="picker-no-parts">
+        <Note tone="danger" id={errorId} testId="picker-no-parts">
           {error}
         </Note>
       )}
@@ -100,15 +103,15 @@ function FoundParts({ search, brand, model, onPick }: FoundPartsProps) {
     );
   }
   const { fitting, universal } = found;
-  if (fitting.length + universal.length === 0) {
-    return (
-      <Note size="m" testId="picker-no-results">
-        {t(noPartFound)}
-      </Note>
-    );
-  }
+  const count = fitting.length + universal.length;
   return (
     <div className={styles.found}>
+      <Announced>{search ? t(rowsFound, { count }) : ''}</Announced>
+      {count === 0 && (
+        <Note size="m" testId="picker-no-results">
+          {t(noPartFound)}
+        </Note>
+      )}
       {fitting.map(row)}
       {universal.length > 0 && <p className={styles.heading}>{t(universalLabel)}</p>}
       {universal.map(row)}

@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import { type QuoteReason, quoteReasons } from '#core/codes/cases.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { textLimits } from '#core/data/text-limits.ts';
@@ -91,6 +92,7 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
   const before = sumOf(prices, (price) => price.before);
   const after = sumOf(prices, (price) => numberIn(price.amount) ?? price.before);
   const unchanged = form.error('prices');
+  const errorId = useId();
   return (
     <FormDialog
       title={t(texts.title, { reference: isolate(caseDisplayReference(detail.summary)) })}
@@ -105,7 +107,7 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
           <AmountField
             {...price.field('amount')}
             label={t(texts.newPrice)}
-            isInvalid={unchanged !== undefined}
+            errorId={unchanged && errorId}
             centimes
             plain
             required
@@ -114,7 +116,7 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
         </Stack>
       ))}
       {unchanged && (
-        <Note tone="danger" testId="requote-error-unchanged">
+        <Note tone="danger" id={errorId} testId="requote-error-unchanged">
           {unchanged}
         </Note>
       )}
