@@ -8,6 +8,7 @@ import type { Container } from '#core/providers/index.ts';
 import { LabelValueRow } from '../ui/figures/label-value-row.tsx';
 import { Note } from '../ui/layout/note.tsx';
 import { Stack } from '../ui/layout/stack.tsx';
+import { DialogMessage } from '../ui/modal/dialog-message.tsx';
 import { ModalScaffold } from '../ui/modal/modal-scaffold.tsx';
 import { useClose } from '../ui/modal/modal-scope.ts';
 import { showModal } from '../ui/modal/show-modal.ts';
@@ -39,12 +40,14 @@ function AskAgain({ facts }: { facts: readonly ChangedFact[] }) {
       onPrimary={() => close(true)}
       testIds={{ primary: 'changed-go-on', cancel: 'changed-leave' }}
     >
-      <Stack testId="changed-meanwhile">
-        <p>{t(stillWanted)}</p>
-        {facts.map((fact) => (
-          <FactRow key={fact.field} fact={fact} />
-        ))}
-      </Stack>
+      <DialogMessage>
+        <Stack testId="changed-meanwhile">
+          <p>{t(stillWanted)}</p>
+          {facts.map((fact) => (
+            <FactRow key={fact.field} fact={fact} />
+          ))}
+        </Stack>
+      </DialogMessage>
     </ModalScaffold>
   );
 }

@@ -28,6 +28,8 @@ interface BannerProps {
   tone?: BannerTone;
   icon?: string;
   action?: Action;
+  /** Says what a record is: people come across it as they read on, and heard of it when it was done. */
+  isFact?: boolean;
   onDismiss?: () => void;
   dismissTestId?: string;
   testId?: string;
@@ -43,6 +45,7 @@ export function Banner({
   tone = 'info',
   icon = icons[tone],
   action,
+  isFact = false,
   onDismiss,
   dismissTestId,
   testId,
@@ -54,7 +57,7 @@ export function Banner({
         <span className={styles.icon}>
           <Icon path={icon} />
         </span>
-        <p className={styles.message} role={tone === 'danger' ? 'alert' : 'status'}>
+        <p className={styles.message} role={isFact ? undefined : tone === 'danger' ? 'alert' : 'status'}>
           {message}
         </p>
         {action && (

@@ -8,6 +8,7 @@ import type { Container } from '#core/providers/index.ts';
 import { TextField } from '../fields/text-field.tsx';
 import { FormDialog } from '../form/form-dialog.tsx';
 import { useForm } from '../form/use-form.ts';
+import { DialogMessage } from './dialog-message.tsx';
 import { useClose } from './modal-scope.ts';
 import { showModal } from './show-modal.ts';
 
@@ -73,7 +74,11 @@ function ReasonDialog({
       closesAtOnce
       testIds={{ save: testIds?.primary, cancel: testIds?.cancel, close: testIds?.close }}
     >
-      {question.message && <p>{question.message}</p>}
+      {question.message && (
+        <DialogMessage>
+          <p>{question.message}</p>
+        </DialogMessage>
+      )}
       <TextField
         {...form.field('reason')}
         label={question.label ?? t(required ? reason : optionalReasonLabel)}

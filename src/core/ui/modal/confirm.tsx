@@ -3,6 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import * as messages from '#core/l10n/messages.ts';
 import type { Container } from '#core/providers/index.ts';
 import type { Intent } from '../actions/intent-button.tsx';
+import { DialogMessage } from './dialog-message.tsx';
 import { ModalScaffold } from './modal-scaffold.tsx';
 import { useClose } from './modal-scope.ts';
 import { showModal } from './show-modal.ts';
@@ -54,7 +55,7 @@ function ConfirmDialog({ title, message, confirmLabel, cancelLabel, intent, test
       cancelLabel={cancelLabel}
       testIds={testIds}
     >
-      {message === undefined ? danger && t(messages.actionIsFinal) : message}
+      <DialogMessage>{message === undefined ? danger && t(messages.actionIsFinal) : message}</DialogMessage>
     </ModalScaffold>
   );
 }

@@ -15,5 +15,5 @@ export function ClosedNotice({ repair: { closedAt, status } }: { repair: CaseSum
     closedAt === null
       ? t(texts.closed)
       : t(texts.closedOn, { date: format.date(closedAt), status: t(caseStatuses.labels[status]) });
-  return <Banner tone="neutral" icon={mdiLockOutline} message={message} testId="case-read-only" />;
+  return <Banner isFact tone="neutral" icon={mdiLockOutline} message={message} testId="case-read-only" />;
 }

@@ -8,6 +8,7 @@ import { useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { DialogMessage } from '#core/ui/modal/dialog-message.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { type CaseSummary, caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
@@ -50,12 +51,14 @@ export function ClosedCaseNotice({ repair }: { repair: CaseSummary }) {
             testIds: { primary: 'scan-closed-open' },
           })}
     >
-      <Stack gap={1} testId="scan-closed">
-        <p>{t(closedOn, { date, status: t(caseStatuses.labels[status]) })}</p>
-        <Note size="m">
-          <bdi>{customerName}</bdi> · <bdi>{caseDeviceLine(repair)}</bdi>
-        </Note>
-      </Stack>
+      <DialogMessage>
+        <Stack gap={1} testId="scan-closed">
+          <p>{t(closedOn, { date, status: t(caseStatuses.labels[status]) })}</p>
+          <Note size="m">
+            <bdi>{customerName}</bdi> · <bdi>{caseDeviceLine(repair)}</bdi>
+          </Note>
+        </Stack>
+      </DialogMessage>
     </ModalScaffold>
   );
 }

@@ -17,7 +17,8 @@ export function ClosedNow({ sessionId }: { sessionId: string }) {
   const container = useContainer();
   const numberOf = useSessionNumber();
   const session = useWatch(cashSessionProvider(sessionId)).data?.session;
-  if (!session) return null;
+  // Right after closing, it is still the open one that was read before.
+  if (session?.status !== 'closed') return null;
   const difference = isolate(format.money(session.difference ?? 0));
   return (
     <Banner

@@ -4,6 +4,7 @@ import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { Announced } from '#core/ui/announced.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { type CashSession, cashSessionProvider } from '../../data/sessions/cash-sessions.ts';
 import { cashOut } from '../../texts.ts';
@@ -39,10 +40,12 @@ export function OpenSession({ session, onCount, onClosed }: OpenSessionProps) {
     testId: 'cash-out',
   } as const;
   const time = isolate(format.dateTime(session.openedAt));
+  const state = t(openSince, { time, name: isolate(session.openedByName ?? '—') });
   return (
     <>
+      <Announced>{state}</Announced>
       <div data-testid="cash-open-subtitle">
-        {t(openSince, { time, name: isolate(session.openedByName ?? '—') })}
+        {state}
         <Note>{numberOf(session)}</Note>
       </div>
       <RegisterLayout

@@ -4,6 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
+import { Announced } from '#core/ui/announced.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { missing, wrongAmount, wrongReason } from '#core/ui/form/checks.ts';
@@ -13,6 +14,7 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { useProblemText } from '#core/ui/form/use-problem-text.ts';
 import { useSuggested } from '#core/ui/form/use-suggested.ts';
 import { Note } from '#core/ui/layout/note.tsx';
+import { DialogMessage } from '#core/ui/modal/dialog-message.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
 import { PaymentAmountField } from '../../components/payment-amount-field.tsx';
@@ -72,7 +74,9 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
       canSave={isOnline}
       testIds={{ save: 'correction-submit', cancel: 'correction-cancel', message: 'correction-error' }}
     >
-      <p>{say(correction.explanation)}</p>
+      <DialogMessage>
+        <p>{say(correction.explanation)}</p>
+      </DialogMessage>
       {!isOnline && <ServerNeededNotice testId="correction-offline" />}
       {amount && (
         <PaymentAmountField {...form.field('amount')} label={t(amount.label)} testId="correction-amount" />
@@ -90,6 +94,7 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
         </>
       )}
       {returnsCash && <ClosedRegister />}
+      <Announced>{warning ? say(warning) : ''}</Announced>
       {warning && (
         <Note tone="danger" size="m" testId="correction-warning">
           {say(warning)}

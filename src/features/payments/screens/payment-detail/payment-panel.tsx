@@ -88,7 +88,12 @@ function Reversal({ payment: { isReversed, reversal, reversedNumber } }: { payme
   return (
     <>
       {(isReversed || reversal) && (
-        <Banner tone="danger" message={lines.filter(Boolean).join('\n')} testId="payment-detail-reversed" />
+        <Banner
+          isFact
+          tone="danger"
+          message={lines.filter(Boolean).join('\n')}
+          testId="payment-detail-reversed"
+        />
       )}
       {reversedNumber && (
         <Note size="m" testId="payment-detail-reversal-of">

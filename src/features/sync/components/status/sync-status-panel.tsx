@@ -1,4 +1,5 @@
 import { mdiSync } from '@mdi/js';
+import { useState } from 'react';
 import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
 import { pendingChanges } from '#core/l10n/counts/changes.ts';
 import { isolate } from '#core/l10n/isolate.ts';
@@ -27,17 +28,23 @@ export function SyncStatusPanel({ onLeave }: { onLeave?: () => void }) {
   const navigator = useNavigator();
   const { state, pendingCount, issueCount, lastSyncedAt } = useWatch(syncStatusProvider);
   const { phase, lastError } = useWatch(syncEngineStatusProvider);
+  const [isAsked, setAsked] = useState(false);
   const isRunning = phase === 'running';
   const isAlone = isOffline(useWatch(currentSessionProvider));
   const pending = t(pendingChanges, { count: pendingCount });
   const time = lastSyncedAt !== undefined && isolate(format.dateTime(lastSyncedAt));
+  const sync = () => {
+    setAsked(true);
+    void container.read(syncEngineProvider).requestSync();
+  };
   const openIssues = () => {
     onLeave?.();
     void navigator.push(syncIssuesPath);
   };
   return (
     <Stack gap={1}>
-      <p className={styles.headline} role="status">
+      {/* Nobody wants to hear of each sync that the app starts by itself. */}
+      <p className={styles.headline} role={isAsked ? 'status' : undefined}>
         {isRunning ? t(texts.syncing) : state === 'pending' ? pending : t(headlines[state])}
       </p>
       {state === 'error' && lastError !== undefined && <p>{errorText(lastError)}</p>}
@@ -47,8 +54,7 @@ export function SyncStatusPanel({ onLeave }: { onLeave?: () => void }) {
         <IntentButton
           label={t(texts.syncNow)}
           icon={mdiSync}
-          {...(!isRunning &&
-            !isAlone && { onPress: () => void container.read(syncEngineProvider).requestSync() })}
+          {...(!isRunning && !isAlone && { onPress: sync })}
         />
         {issueCount > 0 && (
           <IntentButton label={t(texts.viewIssues)} variant="transparent" onPress={openIssues} />

@@ -8,6 +8,7 @@ import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
+import { DialogMessage } from '#core/ui/modal/dialog-message.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
@@ -49,27 +50,29 @@ function RecordedSale({ sale }: { sale: SoldCart }) {
       onPrimary={() => close()}
       testIds={{ primary: 'pos-new-sale' }}
     >
-      <div className={styles.sale} data-testid="pos-done">
-        <span className={styles.check}>
-          <Icon path={mdiCheckCircleOutline} size={56} />
-        </span>
-        {changeDue > 0 && (
-          <p className={styles.change} data-testid="pos-done-change">
-            {t(texts.changeDue)}
-            <strong>{format.money(changeDue)}</strong>
-          </p>
-        )}
-        {leftOnAccount > 0 && (
-          <p data-testid="pos-done-credit">
-            {t(texts.leftOnAccount, { amount: format.money(leftOnAccount) })}
-          </p>
-        )}
-        {soldShort.length > 0 && (
-          <Note tone="danger">
-            {t(texts.negativeStock, { names: soldShort.map(inOwnDirection).join(', ') })}
-          </Note>
-        )}
-      </div>
+      <DialogMessage>
+        <div className={styles.sale} data-testid="pos-done">
+          <span className={styles.check}>
+            <Icon path={mdiCheckCircleOutline} size={56} />
+          </span>
+          {changeDue > 0 && (
+            <p className={styles.change} data-testid="pos-done-change">
+              {t(texts.changeDue)}
+              <strong>{format.money(changeDue)}</strong>
+            </p>
+          )}
+          {leftOnAccount > 0 && (
+            <p data-testid="pos-done-credit">
+              {t(texts.leftOnAccount, { amount: format.money(leftOnAccount) })}
+            </p>
+          )}
+          {soldShort.length > 0 && (
+            <Note tone="danger">
+              {t(texts.negativeStock, { names: soldShort.map(inOwnDirection).join(', ') })}
+            </Note>
+          )}
+        </div>
+      </DialogMessage>
     </ModalScaffold>
   );
 }

@@ -1,4 +1,5 @@
 import { mdiPackageVariantClosed } from '@mdi/js';
+import { rowsFound } from '#core/l10n/counts/rows.ts';
 import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { showMore } from '#core/l10n/messages.ts';
@@ -8,6 +9,7 @@ import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Settling } from '#core/ui/actions/settling.tsx';
+import { Announced } from '#core/ui/announced.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
@@ -53,8 +55,10 @@ export function Gallery({ onSell }: { onSell: () => void }) {
       </UnlessArriving>
     );
   }
+  const found = (list.totals?.count ?? data.length) + devices.length;
   return (
     <>
+      <Announced>{search ? t(rowsFound, { count: found }) : ''}</Announced>
       {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the tiles in it are buttons */}
       <div onClick={onSell} onContextMenu={onSell}>
         {/* A colleague's sale can change what sells best. */}

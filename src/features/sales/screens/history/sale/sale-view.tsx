@@ -77,7 +77,7 @@ function Voided({ sale: { status, voidedAt, voidReason } }: { sale: SaleDetail }
     time: voidedAt === null ? '' : isolate(format.dateTime(voidedAt)),
     reason: inOwnDirection(voidReason ?? ''),
   };
-  return <Banner tone="danger" message={t(texts.voidedFor, values)} testId="sale-voided-banner" />;
+  return <Banner isFact tone="danger" message={t(texts.voidedFor, values)} testId="sale-voided-banner" />;
 }
 
 function Line({ line: { name, qty, unitPrice, lineTotal, priceTier } }: { line: SaleLineSummary }) {

@@ -15,6 +15,7 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useSuggested } from '#core/ui/form/use-suggested.ts';
 import { Note } from '#core/ui/layout/note.tsx';
+import { DialogMessage } from '#core/ui/modal/dialog-message.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
@@ -66,8 +67,10 @@ function VoidSaleDialog({ sale: { id, number } }: { sale: SaleSummary }) {
       closesAtOnce
       testIds={{ save: 'void-confirm', cancel: 'void-cancel' }}
     >
-      <p>{t(texts.voidExplained)}</p>
-      {back && <strong data-testid="void-money-back">{tellBack(back)}</strong>}
+      <DialogMessage>
+        <p>{t(texts.voidExplained)}</p>
+        {back && <strong data-testid="void-money-back">{tellBack(back)}</strong>}
+      </DialogMessage>
       {isForToday && (
         <Note tone="warning" testId="void-same-day">
           {t(texts.onlyToday)}
