@@ -8,9 +8,9 @@ export const appliedNextTime = text(
 );
 export const syncsEvery = text('Synchroniser toutes les', 'Sync every', 'المزامنة كل');
 export const syncsEveryExplained = text(
-  "En plus du retour de la connexion, de l'ouverture de l'application et du bouton « Synchroniser ».",
+  "En plus du retour de la connexion, de l'ouverture de l'application et du bouton « Synchroniser maintenant ».",
   'In addition to reconnection, app resume and the “Sync now” button.',
-  'بالإضافة إلى عودة الاتصال وفتح التطبيق وزر «مزامنة».',
+  'بالإضافة إلى عودة الاتصال وفتح التطبيق وزر «زامِن الآن».',
 );
 export const photoDownload = text('Téléchargement des photos', 'Photo download', 'تنزيل الصور');
 export const photoDownloads = new Map([
