@@ -58,9 +58,9 @@ export const errorTexts = {
     'بعض الحقول غير صالحة. صحّحها ثم حاول مرة أخرى.',
   ),
   'errors.conflict': text(
-    'Cet élément a été modifié ailleurs. Actualisez la page.',
-    'This item was changed elsewhere. Refresh the page.',
-    'تم تعديل هذا العنصر في مكان آخر. حدّث الصفحة.',
+    'Cet élément a été modifié ailleurs. Vérifiez-le, puis réessayez.',
+    'This item was changed elsewhere. Check it, then try again.',
+    'تم تعديل هذا العنصر في مكان آخر. تحقّق منه ثم حاول مرة أخرى.',
   ),
   'errors.forbidden': text(
     "Vous n'avez pas le droit d'effectuer cette action.",

@@ -217,9 +217,9 @@ const texts = new Map<string, Text>(
       'على هذا الزبون دفع المبلغ كاملًا: البيع بالدين غير مسموح.',
     ),
     'errors.decision_target_mismatch.detail': text(
-      'Cette décision ne correspond pas aux appareils de la réparation. Actualisez la page.',
-      'This decision does not match the devices of the repair. Refresh the page.',
-      'لا يتوافق هذا القرار مع أجهزة الإصلاح. حدّث الصفحة.',
+      'Cette décision ne correspond pas aux appareils de la réparation. Vérifiez-les, puis recommencez.',
+      'This decision does not match the devices of the repair. Check them, then start again.',
+      'لا يتوافق هذا القرار مع أجهزة الإصلاح. تحقّق منها ثم ابدأ من جديد.',
     ),
     'errors.delete_not_allowed.detail': text(
       'Cet élément ne peut pas être supprimé.',
@@ -802,9 +802,9 @@ const texts = new Map<string, Text>(
       'هذا المرجع مستعمل لقطعة أخرى.',
     ),
     'errors.stale_status.detail': text(
-      'Le statut a changé entre-temps. Actualisez la page.',
-      'The status has changed meanwhile. Refresh the page.',
-      'تغيّرت الحالة في هذه الأثناء. حدّث الصفحة.',
+      'Le statut a changé entre-temps. Vérifiez-le avant de continuer.',
+      'The status has changed meanwhile. Check it before you go on.',
+      'تغيّرت الحالة في هذه الأثناء. تحقّق منها قبل المتابعة.',
     ),
     'errors.status_not_updatable.detail': text(
       'Le statut ne se modifie pas directement : utilisez les actions de la réparation.',
@@ -952,9 +952,9 @@ const texts = new Map<string, Text>(
       'انتهت صلاحية هذا التحقق. ابدأ من جديد.',
     ),
     'errors.version_conflict.detail': text(
-      'Cet élément a été modifié ailleurs. Actualisez la page.',
-      'This item was changed elsewhere. Refresh the page.',
-      'تم تعديل هذا العنصر في مكان آخر. حدّث الصفحة.',
+      'Cet élément a été modifié ailleurs. Vérifiez-le, puis réessayez.',
+      'This item was changed elsewhere. Check it, then try again.',
+      'تم تعديل هذا العنصر في مكان آخر. تحقّق منه ثم حاول مرة أخرى.',
     ),
     'errors.waiting_parts_details_required.detail': text(
       'Indiquez les pièces attendues.',

@@ -1,8 +1,15 @@
 import { isGivenUp } from '#core/codes/cases.ts';
-import { numberIn } from '#core/money/typed-number.ts';
+import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import { offeredTotal } from '#features/messages/data/index.ts';
 import type { BilledCase } from '../../data/bill/case-content.ts';
-import type { DeviceDiagnosis } from './device-diagnosis.ts';
+
+/** What is about to be offered for a device. */
+interface TypedOffer {
+  /** The device's id. */
+  readonly id: string;
+  readonly proposedPrice: TypedNumber;
+  readonly notRepairable?: boolean;
+}
 
 /**
  * What the customer will pay if they accept the typed prices, as the message with the quote says it. Undefined if there is
@@ -10,10 +17,10 @@ import type { DeviceDiagnosis } from './device-diagnosis.ts';
  */
 export function customerPays(
   { content, terms }: BilledCase,
-  diagnoses: readonly DeviceDiagnosis[],
+  offers: readonly TypedOffer[],
 ): number | undefined {
   const devices = content.devices.map((device) => {
-    const typed = diagnoses.find(({ id }) => id === device.id);
+    const typed = offers.find(({ id }) => id === device.id);
     if (!typed) return device;
     const decision = typed.notRepairable ? ('not_repairable' as const) : ('pending' as const);
     return { ...device, decision, agreedPrice: null, proposedPrice: numberIn(typed.proposedPrice) ?? null };

@@ -22,6 +22,7 @@ import { PartFinder } from '../../components/picker/part-finder.tsx';
 import { partApiProvider } from '../../data/catalogue/part-api.ts';
 import { partSuppliersProvider } from '../../data/catalogue/part-options.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { costMethodSetting } from '../../data/stock/unit-cost.ts';
 import { returnNeedsConnection } from '../../texts.ts';
 import { ReturnLineRow } from './return-line-row.tsx';
 import * as texts from './texts.ts';
@@ -44,7 +45,7 @@ function SupplierReturnDialog({ first }: { first: PartSummary | undefined }) {
   const suppliers = useWatch(partSuppliersProvider).data ?? [];
   const form = useReturnForm(first, suppliers);
   const { lines, supplierId } = form.values;
-  const value = valueAtCost(lines);
+  const value = valueAtCost(lines, useWatch(costMethodSetting));
   return (
     <FormDialog
       title={t(texts.returnToSupplier)}

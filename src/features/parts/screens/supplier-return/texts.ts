@@ -22,9 +22,9 @@ export const stock = text('Stock : {quantity}', 'Stock: {quantity}', 'المخز
 export const returnedQty = text('Quantité rendue', 'Quantity returned', 'الكمية المرجعة');
 export const note = text('Note (motif)', 'Note (reason)', 'ملاحظة (السبب)');
 export const valueAtCost = text(
-  'Valeur au coût moyen : {amount}',
-  'Value at average cost: {amount}',
-  'القيمة بالتكلفة المتوسطة: {amount}',
+  "Valeur à l'achat : {amount}",
+  'Value at cost: {amount}',
+  'القيمة بسعر التكلفة: {amount}',
 );
 export const confirmReturn = text('Valider le retour', 'Confirm return', 'تأكيد الإرجاع');
 export const notRecorded = text(

@@ -2,8 +2,14 @@ import { expect, it } from 'vitest';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { checkReturn, emptyReturn, valueAtCost, withReturned } from './typed-return.ts';
 
-const screen = { id: 'écran', supplierId: 'sonatel', avgCost: 1000 } as PartSummary;
-const hidden = { id: 'colle', avgCost: null } as PartSummary;
+const screen = {
+  id: 'écran',
+  supplierId: 'sonatel',
+  trackStock: true,
+  avgCost: 1000,
+  buyPrice: 1200,
+} as PartSummary;
+const hidden = { id: 'colle', trackStock: true, avgCost: null, buyPrice: null } as PartSummary;
 
 it('begins with a part and its supplier, and takes one more piece with each scan', () => {
   const typed = emptyReturn(screen);
@@ -13,11 +19,10 @@ it('begins with a part and its supplier, and takes one more piece with each scan
     ['écran', 2],
     ['colle', 2],
   ]);
-  expect([valueAtCost(typed.lines), valueAtCost(lines), valueAtCost([])]).toEqual([
-    1000,
-    undefined,
-    undefined,
-  ]);
+  expect(valueAtCost(typed.lines, 'weightedAverage')).toBe(1000);
+  expect(valueAtCost(typed.lines, 'lastPurchase')).toBe(1200);
+  expect(valueAtCost(lines, 'lastPurchase')).toBeUndefined();
+  expect(valueAtCost([], 'lastPurchase')).toBeUndefined();
 });
 
 it('asks for a supplier that the shop buys from, a paper and at least one piece', () => {

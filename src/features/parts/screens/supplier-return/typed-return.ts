@@ -6,6 +6,7 @@ import { noPartChosen } from '../../components/picker/texts.ts';
 import { wrongPieces } from '../../components/picker/wrong-pieces.ts';
 import type { SupplierReturn } from '../../data/catalogue/part-api.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { type CostMethod, unitCostOf } from '../../data/stock/unit-cost.ts';
 import { chooseOption } from './texts.ts';
 
 interface ReturnLine {
@@ -48,10 +49,11 @@ export function checkReturn(
   };
 }
 
-/** The cost of all returned pieces. Undefined if the cost of a part is unknown. */
-export function valueAtCost(lines: readonly ReturnLine[]): number | undefined {
-  const values = lines.map(({ part, qty }) =>
-    typeof qty === 'number' && qty >= 1 && part.avgCost !== null ? qty * part.avgCost : undefined,
-  );
+/** The cost of all returned pieces, as it is booked. Undefined if the cost of a part is unknown. */
+export function valueAtCost(lines: readonly ReturnLine[], method: CostMethod): number | undefined {
+  const values = lines.map(({ part, qty }) => {
+    const cost = unitCostOf(part, method);
+    return typeof qty === 'number' && qty >= 1 && cost !== null ? qty * cost : undefined;
+  });
   return values.length > 0 && !values.includes(undefined) ? sumOf(values, (value) => value ?? 0) : undefined;
 }

@@ -16,9 +16,9 @@ const reasons = {
     'لم يعد هذا العرض قابلًا للتعديل.',
   ),
   invalidTransition: text(
-    "Cette action n'est plus possible pour ce devis : rechargez la page.",
-    'This action is no longer possible for this quote: reload the page.',
-    'لم يعد هذا الإجراء ممكنًا لهذا العرض: أعد تحميل الصفحة.',
+    "Cette action n'est plus possible pour ce devis : vérifiez son statut.",
+    'This action is no longer possible for this quote: check its status.',
+    'لم يعد هذا الإجراء ممكنًا لهذا العرض: تحقّق من حالته.',
   ),
   expired: text(
     "Le devis a expiré : prolongez-le d'abord.",

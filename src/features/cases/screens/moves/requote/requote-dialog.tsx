@@ -24,6 +24,7 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { DeviceTitle } from '../../../components/device-title.tsx';
+import { billedCaseProvider } from '../../../data/bill/case-content.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
 import {
   type CaseDetail,
@@ -32,6 +33,7 @@ import {
 } from '../../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import { requoteCase } from '../../../data/workflow/requote.ts';
+import { customerPays } from '../../diagnosis/customer-pays.ts';
 import { tellingNews } from '../telling-news.ts';
 import * as texts from './texts.ts';
 
@@ -77,9 +79,10 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
         const offer = {
           ...requote,
           caseId: detail.summary.id,
-          prices: prices.flatMap(({ id: itemId, amount, before }) =>
-            typeof amount === 'number' && amount !== before ? [{ itemId, amount }] : [],
-          ),
+          prices: changedPrices(prices).map(({ id: itemId, amount }) => ({
+            itemId,
+            amount: numberIn(amount)!,
+          })),
         };
         const write = () => container.read(syncWriterProvider).transaction(requoteCase, offer);
         return tellingNews(container, offer.caseId, write);
@@ -91,6 +94,9 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
   const { prices } = form.values;
   const before = sumOf(prices, (price) => price.before);
   const after = sumOf(prices, (price) => numberIn(price.amount) ?? price.before);
+  const billed = useWatch(billedCaseProvider(detail.summary.id)).data;
+  const offers = changedPrices(prices).map(({ id, amount }) => ({ id, proposedPrice: amount }));
+  const due = billed && customerPays(billed, offers);
   const unchanged = form.error('prices');
   const errorId = useId();
   return (
@@ -138,6 +144,8 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
         totals={[
           { label: t(texts.difference), amount: after - before },
           { label: t(texts.newTotal), amount: after, sum: true },
+          due !== undefined &&
+            due !== after && { label: t(texts.withAllBesides), amount: due, testId: 'requote-customer-pays' },
         ]}
       />
       <Note>{t(texts.mustBeApproved)}</Note>
@@ -148,6 +156,10 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
 function priceOf(device: CaseDevice): NewPrice {
   const price = devicePrice(device);
   return { id: device.id, before: price ?? 0, amount: price ?? undefined };
+}
+
+function changedPrices(prices: readonly NewPrice[]): readonly NewPrice[] {
+  return prices.filter(({ amount, before }) => numberIn(amount) !== undefined && amount !== before);
 }
 
 function checkRequote({ prices }: Requote): Problems<Requote> {

@@ -1,6 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
 export { note, reason } from '#core/l10n/words.ts';
+export { withAllBesides } from '../../diagnosis/texts.ts';
 
 export const title = text(
   'Nouvelle version du devis · {reference}',
