@@ -26,9 +26,9 @@ export const isOff = text(
   'شراء الأجهزة المستعملة غير مفعّل',
 );
 export const turnOn = text(
-  "Activez le rachat d'appareils d'occasion depuis le site web, dans Paramètres › Modules. Le menu « Occasions » apparaît alors pour les utilisateurs qui ont la permission « Gérer les occasions ».",
-  'Turn on used-device buyback on the website, in Settings › Modules. The “Used devices” menu then shows for users with the “Manage used devices” permission.',
-  'فعّل شراء الأجهزة المستعملة من الموقع، في الإعدادات › الوحدات. تظهر عندها قائمة «المستعمل» للمستخدمين الذين لديهم صلاحية «إدارة الأجهزة المستعملة».',
+  "Activez le rachat d'appareils d'occasion depuis le site web, dans Paramètres › Modules. Le menu « Occasions » apparaît alors pour les utilisateurs qui ont la permission « Gérer les occasions » ou « Vendre au comptoir ».",
+  'Turn on used-device buyback on the website, in Settings › Modules. The “Used devices” menu then shows for users with the “Manage used devices” or “Counter sales” permission.',
+  'فعّل شراء الأجهزة المستعملة من الموقع، في الإعدادات › الوحدات. تظهر عندها قائمة «المستعمل» للمستخدمين الذين لديهم صلاحية «إدارة الأجهزة المستعملة» أو «البيع في المحل».',
 );
 export const restricted = text('Accès réservé', 'Restricted', 'وصول محدود');
 export const neededRights = text(

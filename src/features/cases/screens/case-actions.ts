@@ -125,6 +125,7 @@ export const caseActions = {
     label: newLink.label,
     icon: mdiLinkVariant,
     needs: ['cases.edit'],
+    fits: isReal,
     run: replaceTrackingLink,
   },
 } satisfies Record<string, RecordAction<CaseSummary>>;

@@ -23,9 +23,9 @@ export const deletionBlocks = {
     'سبق تسليم هذا الإصلاح: لا يمكن حذفه.',
   ),
   payments: text(
-    'Un paiement est enregistré : annulez la réparation à la place.',
-    'A payment is recorded: cancel the repair instead.',
-    'توجد دفعة مسجلة: ألغِ الإصلاح بدلًا من ذلك.',
+    'Un paiement a été enregistré : la réparation peut être annulée, mais pas supprimée.',
+    'A payment was recorded: the repair can be cancelled, but not deleted.',
+    'سُجّلت دفعة: يمكن إلغاء الإصلاح، لا حذفه.',
   ),
   parts: text(
     'Des pièces ont été utilisées : la réparation ne peut pas être supprimée.',

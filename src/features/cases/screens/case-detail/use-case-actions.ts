@@ -1,6 +1,7 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/react.tsx';
+import { trackingSetting } from '#core/shop/tracking-link.ts';
 import { useRecordActions } from '#core/ui/actions/record-actions.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import { caseBalanceProvider } from '#features/payments/data/index.ts';
@@ -26,6 +27,7 @@ export function useCaseActions(detail: CaseDetail, { isBrief = false } = {}): Ca
   const offer = useRecordActions(caseActions);
   const offerOfAll = useRecordActions(caseDetailActions);
   const print = usePrintAction(summary.id);
+  const hasLinks = useWatch(trackingSetting);
   const owes = (useWatch(caseBalanceProvider(summary.id)).data?.balance ?? 0) > 0;
   // Customers pay when their device is ready, or after they have collected it.
   const isDue = summary.status === 'ready_for_pickup' || isClosedStatus(summary.status);
@@ -38,7 +40,7 @@ export function useCaseActions(detail: CaseDetail, { isBrief = false } = {}): Ca
   function rare(): PageAction[] {
     return [
       ...offerOfAll(detail, { duplicate: 'case-duplicate' }),
-      ...offer(summary, { history: 'case-history', newLink: 'case-more-rotate' }),
+      ...offer(summary, { history: 'case-history', newLink: hasLinks && 'case-more-rotate' }),
       ...offerOfAll(detail, {
         remove: { testId: 'case-more-delete', done: (isDeleted) => isDeleted && leave() },
       }),

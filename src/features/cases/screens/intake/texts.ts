@@ -69,9 +69,9 @@ export const depositMethod = text(
 );
 export const depositMethods = { ...paymentMethods.labels, card_tpe: text('Carte', 'Card', 'بطاقة') };
 export const depositUnavailable = text(
-  "L'acompte ne peut pas être enregistré pour le moment. La réparation n'a pas été créée : retirez l'acompte pour l'enregistrer.",
-  'The deposit cannot be recorded right now. The repair was not created: remove the deposit to save it.',
-  'تعذّر تسجيل العربون حاليًا. لم يتم إنشاء الإصلاح: أزل العربون لحفظه.',
+  "La réparation n'a pas encore été créée : ouvrez la caisse pour un acompte en espèces, ou choisissez un autre mode de paiement.",
+  'The repair was not created yet: open the cash register to take a deposit in cash, or choose another payment method.',
+  'لم يتم إنشاء الإصلاح بعد: افتح الصندوق لاستلام عربون نقدي، أو اختر طريقة دفع أخرى.',
 );
 
 export const consent = text(

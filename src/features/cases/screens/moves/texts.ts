@@ -2,9 +2,9 @@ import { text } from '#core/l10n/text.ts';
 
 export const moveTitle = text('Déplacer {reference} vers…', 'Move {reference} to…', 'نقل {reference} إلى…');
 export const priceIsFixed = text(
-  'Le prix de {amount} ne change plus ensuite',
-  'The price of {amount} no longer changes after this',
-  'لا يتغيّر السعر {amount} بعد ذلك',
+  'Le prix convenu de {amount} ne change plus ensuite',
+  'The agreed price of {amount} no longer changes after this',
+  'لا يتغيّر السعر المتفق عليه {amount} بعد ذلك',
 );
 export const moved = text(
   '{reference} déplacé vers « {status} »',

@@ -26,6 +26,7 @@ import { PaymentMethodField } from '#features/payments/index.ts';
 import { ClosedRegister } from '../../components/closed-register.tsx';
 import { type Expense, expenseProvider } from '../../data/expenses/list-expenses.ts';
 import { changeExpense, recordExpense } from '../../data/expenses/record-expense.ts';
+import { isRegisterClosedProvider } from '../../data/sessions/is-register-closed.ts';
 import { cashOut, expenseTitles, newExpense } from '../../texts.ts';
 import { ReceiptField } from './receipt-field.tsx';
 import { sealReceipt } from './seal-receipt.ts';
@@ -58,6 +59,7 @@ export function ExpenseEditor({ expense, isCashOut = false }: ExpenseEditorProps
   const currency = useWatch(shopCurrencyProvider);
   const zone = useWatch(shopZoneProvider);
   const methods = manualPaymentMethods(useWatch(paymentSettingsProvider));
+  const isRegisterOpen = useWatch(isRegisterClosedProvider) === false;
 
   const form = useForm<Typed>(
     {
@@ -88,6 +90,9 @@ export function ExpenseEditor({ expense, isCashOut = false }: ExpenseEditorProps
     },
   );
 
+  // Cash that was paid while the register was closed stays out of it, whatever is corrected later.
+  const isInDrawer = expense?.method === 'cash' ? expense.cashSessionId !== null : isRegisterOpen;
+  const leavesDrawer = form.values.method === 'cash' && isInDrawer;
   return (
     <FormDialog
       title={t(expense ? texts.editExpense : isCashOut ? cashOut : newExpense)}
@@ -95,7 +100,7 @@ export function ExpenseEditor({ expense, isCashOut = false }: ExpenseEditorProps
       actions={expense && <VoidButton expense={expense} />}
       testIds={{ save: 'expense-save', cancel: 'expense-cancel', message: 'expense-error' }}
     >
-      {isCashOut && <Note size="m">{t(texts.leavesDrawer)}</Note>}
+      {isCashOut && leavesDrawer && <Note size="m">{t(texts.leavesDrawer)}</Note>}
       <FieldGroup label={t(expenseTitles.category)} required>
         {categories.map((category) => (
           <Chip
@@ -121,7 +126,7 @@ export function ExpenseEditor({ expense, isCashOut = false }: ExpenseEditorProps
         testId="expense-amount"
       />
       {!isCashOut && <PaymentMethodField {...form.field('method')} methods={methods} />}
-      {!isCashOut && form.values.method === 'cash' && <Note>{t(texts.cashLeavesDrawer)}</Note>}
+      {!isCashOut && leavesDrawer && <Note>{t(texts.cashLeavesDrawer)}</Note>}
       {!expense && form.values.method === 'cash' && <ClosedRegister />}
       {!expense && <ReceiptField {...form.field('photo')} />}
     </FormDialog>

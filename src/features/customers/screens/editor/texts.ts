@@ -9,9 +9,9 @@ export const addPhone = text('Ajouter un téléphone', 'Add a phone', 'إضاف�
 export const phoneNumber = text('Numéro de téléphone', 'Phone number', 'رقم الهاتف');
 export const primary = text('Principal', 'Primary', 'أساسي');
 export const smsLocaleHint = text(
-  'Langue des SMS et messages WhatsApp envoyés à ce client.',
-  'Language of the SMS and WhatsApp messages sent to this customer.',
-  'لغة رسائل SMS وWhatsApp المرسلة إلى هذا الزبون.',
+  'Langue des SMS et messages WhatsApp sur ses réparations.',
+  'Language of the SMS and WhatsApp messages about their repairs.',
+  'لغة رسائل SMS وWhatsApp حول إصلاحاته.',
 );
 export const tagsHint = text(
   'Séparés par des virgules, 10 maximum.',

@@ -9,9 +9,9 @@ export const notAllowed = text(
 
 export const newCount = text('Nouvel inventaire', 'New count', 'جرد جديد');
 export const newCountHint = text(
-  'Comptez les pièces une par une avec le scanner. Les écarts deviennent des ajustements à la validation, même si vous êtes hors ligne.',
-  'Count parts one by one with the scanner. Differences become adjustments when you validate, even offline.',
-  'عُدّ القطع واحدة واحدة بالماسح. تتحول الفروقات إلى تعديلات عند التأكيد، حتى دون اتصال.',
+  'Comptez les pièces une par une avec le scanner. Une fois validés, les écarts corrigent le stock à la prochaine synchronisation.',
+  'Count parts one by one with the scanner. Once validated, differences correct the stock at the next sync.',
+  'عُدّ القطع واحدة واحدة بالماسح. بعد التأكيد، تُصحّح الفروقات المخزون عند المزامنة التالية.',
 );
 export const zeroUncounted = text(
   'Mettre à zéro les pièces non comptées',
@@ -19,9 +19,9 @@ export const zeroUncounted = text(
   'تصفير القطع غير المعدودة',
 );
 export const zeroUncountedHint = text(
-  "Les pièces en stock que vous n'avez pas scannées seront ajustées à 0.",
-  'Parts in stock you did not scan will be adjusted to 0.',
-  'القطع الموجودة في المخزون التي لم يقرأ الماسح رمزها ستُعدَّل إلى 0.',
+  "Les pièces en stock que personne n'a comptées seront ajustées à 0.",
+  'Parts in stock that nobody counted will be adjusted to 0.',
+  'القطع الموجودة في المخزون التي لم يعدّها أحد ستُعدَّل إلى 0.',
 );
 export const start = text("Démarrer l'inventaire", 'Start the count', 'بدء الجرد');
 

@@ -78,7 +78,7 @@ function Corrections({ countId }: { countId: string }) {
       {[
         lines.length > 0
           ? t(texts.listedDifferences, { count: format.quantity(lines.length), list })
-          : t(texts.nothingToCorrect),
+          : !toEmpty && t(texts.nothingToCorrect),
         value !== undefined && t(texts.valueOfDifferences, { amount: format.money(value) }),
         toEmpty === 0 && t(texts.othersWillBeZero),
         toEmpty && t(texts.othersWillBeEmptied, { parts: t(partCount, { count: toEmpty }) }),

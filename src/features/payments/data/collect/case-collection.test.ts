@@ -42,7 +42,10 @@ it('offers credit for what the repair can use of it', () => {
   expect(offered({ ...closed, balance: 0 }, 30_000)).toBe(false);
   expect(offered(closed, 30_000)).toBe(true);
   const byCredit = { ...typed, amount: 11_000, method: 'customer_credit' } as const;
-  expect(checkCollection(byCredit, { repair: closed, credit: 30_000, settings }).amount).toBeDefined();
+  const refusalWith = (credit: number) =>
+    checkCollection(byCredit, { repair: closed, credit, settings }).amount;
+  expect(refusalWith(30_000)).toMatchObject({ fr: expect.stringContaining('reste dû') });
+  expect(refusalWith(10_500)).toMatchObject({ fr: expect.stringContaining('avoir disponible') });
   expect(checkCollection(byCredit, { repair: inProgress, credit: 30_000, settings }).amount).toBeUndefined();
 });
 

@@ -34,6 +34,11 @@ const creditTooLow = text(
   "The amount is capped by the customer's available credit.",
   'المبلغ محدود بالرصيد الدائن المتاح للزبون.',
 );
+const creditBeyondDebt = text(
+  "L'avoir ne paie que ce qui reste dû pour cette réparation.",
+  'Credit pays only what is still owed for this repair.',
+  'رصيد الزبون يدفع فقط ما تبقى من ثمن هذا الإصلاح.',
+);
 const overpaymentNotConfirmed = text(
   'Cochez la case pour confirmer le trop-perçu, ou baissez le montant.',
   'Tick the box to confirm the overpayment, or lower the amount.',
@@ -82,8 +87,9 @@ function usualType(repair: CaseBalance, amount: number): PaymentType {
 export function checkCollection(typed: CaseCollection, terms: CollectionTerms): Problems<CaseCollection> {
   const { amount, method, overpayment, spendableCredit } = completeCollection(typed, terms);
   const isBeyondCredit = method === 'customer_credit' && amount > spendableCredit;
+  const beyondCredit = amount > terms.credit ? creditTooLow : creditBeyondDebt;
   return {
-    amount: missing(typed.amount) ?? wrongAmount(typed.amount) ?? (isBeyondCredit ? creditTooLow : undefined),
+    amount: missing(typed.amount) ?? wrongAmount(typed.amount) ?? (isBeyondCredit ? beyondCredit : undefined),
     method: method === undefined || undefined,
     reference:
       chequeWithoutNumber(method, typed.reference) ?? tooLong(typed.reference, textLimits.payment.reference),

@@ -10,9 +10,9 @@ import { hasReceipt, receiptToShow } from './print-receipt.ts';
 
 const receiptPreview = text('Aperçu du reçu', 'Receipt preview', 'معاينة الوصل');
 const noReceipt = text(
-  'Pas de reçu pour un paiement sans réparation.',
-  'No receipt for a payment without a repair.',
-  'لا يوجد وصل لدفعة بدون إصلاح.',
+  'Pas de reçu pour cette opération.',
+  'There is no receipt for this.',
+  'لا يوجد وصل لهذه العملية.',
 );
 
 /** The receipt of a payment as it would be printed now. */

@@ -57,9 +57,9 @@ export const inPerson = text('Sur place', 'In person', 'في المحل');
 export const refusalReason = text('Motif du refus', 'Refusal reason', 'سبب الرفض');
 export const optional = text('Facultatif', 'Optional', 'اختياري');
 export const nextIsWork = text(
-  'Ensuite : → Créer la réparation / Encaisser au comptoir',
-  'Next: → Create the repair / Charge at the counter',
-  'بعد ذلك: ← إنشاء الإصلاح / التحصيل في المحل',
+  "Ensuite : enregistrez la réparation quand l'appareil arrive, ou la vente au comptoir.",
+  'Next: record the repair when the device comes in, or the sale at the counter.',
+  'بعد ذلك: سجّل الإصلاح عند وصول الجهاز، أو البيع في المحل.',
 );
 export const nextIsReopening = text(
   'Ensuite : le devis pourra être rouvert ou dupliqué.',

@@ -32,9 +32,9 @@ export const priceMissing = text("Indiquez un prix d'achat.", 'Enter a purchase 
 export const askingPrice = text('Prix de revente demandé', 'Asking resale price', 'سعر إعادة البيع المطلوب');
 export const plannedMargin = text('Marge prévue', 'Planned margin', 'الهامش المتوقع');
 export const fromTheTill = text(
-  "Sortie de la caisse ouverte, catégorie « Rachat d'appareil d'occasion ».",
-  'Paid out of the open cash register, category “Used-device purchase”.',
-  'يخرج من الصندوق المفتوح، فئة «شراء جهاز مستعمل».',
+  "Payé en espèces, dépense « Rachat d'appareil d'occasion ».",
+  'Paid in cash, as an expense “Used-device purchase”.',
+  'يُدفع نقدًا، كمصروف «شراء جهاز مستعمل».',
 );
 
 export const dial = text(

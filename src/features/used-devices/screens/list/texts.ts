@@ -26,9 +26,9 @@ export const reserved = text('Réservés', 'Reserved', 'محجوزة');
 export const forCustomer = text('pour un client', 'for a customer', 'لزبون');
 export const boughtThisMonth = text('Achetés ce mois', 'Bought this month', 'اشتُريت هذا الشهر');
 export const paidOut = text(
-  '{amount} sortis de la caisse',
-  '{amount} paid out of the till',
-  '{amount} خرجت من الصندوق',
+  '{amount} payés aux vendeurs',
+  '{amount} paid to sellers',
+  '{amount} دُفعت للبائعين',
 );
 export const soldThisMonth = text('Vendus ce mois', 'Sold this month', 'بيعت هذا الشهر');
 export const margin = text('marge {amount}', 'margin {amount}', 'الهامش {amount}');

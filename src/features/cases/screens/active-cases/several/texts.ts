@@ -26,7 +26,7 @@ export const outcomes = {
 };
 /** For errors that have no words of their own. */
 export const failed = text(
-  'Erreur réseau ou serveur.',
-  'Network or server error.',
-  'خطأ في الشبكة أو الخادم.',
+  "Le changement n'a pas pu être enregistré.",
+  'The change could not be saved.',
+  'تعذّر حفظ التغيير.',
 );

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
 import { movesOf } from '../../../data/workflow/case-moves.ts';
 import {
@@ -9,6 +10,7 @@ import {
   mayAnswer,
   statusAfter,
 } from './contact-form.ts';
+import { contactRequired } from './texts.ts';
 
 const answered = { id: 'phone', isAccepted: true, price: undefined };
 const form: ContactForm = { ...emptyContact([]), answers: [answered] };
@@ -37,6 +39,14 @@ it.each<[string, ContactMode, isRequired: boolean, Partial<ContactForm>, string[
   expect(
     Object.entries(problems).flatMap(([name, value]) => (value && name !== 'answers' ? [name] : [])),
   ).toEqual(expected);
+});
+
+it('demands that the customer was reached only where a price is answered', () => {
+  const asks = (mode: ContactMode, typed: Partial<ContactForm>) =>
+    checkContact({ ...form, ...typed }, { mode, isRequired: true }).outcome;
+  expect(asks('decision', { ...call, outcome: 'no_answer' })).toBe(contactRequired);
+  expect(asks('ready', { ...call, outcome: 'wrong_number' })).not.toBe(contactRequired);
+  expect(asks('log', call)).toBe(fieldRequired);
 });
 
 it('asks for an answer for every device, and for a price to every yes', () => {

@@ -13,7 +13,13 @@ import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import type { CaseMoves } from '../../../data/workflow/case-moves.ts';
 import type { CaseContact } from '../../../data/workflow/record-contact.ts';
 import { type DecisionEntry, statusAfterAnswers } from '../../../data/workflow/record-decision.ts';
-import { callbackMissing, contactRequired, decisionMissing, noPriceYet } from './texts.ts';
+import {
+  callbackMissing,
+  contactRequired,
+  decisionMissing,
+  noPriceYet,
+  wrongNumberTellsNobody,
+} from './texts.ts';
 
 /**
  * Why the dialog was opened: `log` only notes a contact, `decision` also asks for the answers to prices, and `ready`
@@ -94,11 +100,12 @@ function checkReached(
   const isNeeded = mode === 'log' || isRequired || channel || outcome || note.trim();
   if (!channel || !outcome) {
     if (!isNeeded) return {};
-    return { channel: channel ? undefined : fieldRequired, outcome: outcome ? undefined : contactRequired };
+    return { channel: channel ? undefined : fieldRequired, outcome: outcome ? undefined : fieldRequired };
   }
   const isReached = channel === 'visit' || reachedOutcomes.includes(outcome);
   const isEnough = mode === 'decision' ? isReached : mode === 'log' || outcome !== 'wrong_number';
-  return { outcome: isRequired && !isEnough ? contactRequired : undefined };
+  const notEnough = mode === 'decision' ? contactRequired : wrongNumberTellsNobody;
+  return { outcome: isRequired && !isEnough ? notEnough : undefined };
 }
 
 function checkAnswer({ isAccepted, price }: DeviceAnswer, isUnpriced: boolean): Problems<DeviceAnswer> {

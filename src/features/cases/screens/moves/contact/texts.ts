@@ -29,6 +29,11 @@ export const contactRequired = text(
   'A reached contact (Reached, Agreed, Refused or Visit) is required before saving this step: pick the call outcome.',
   'يلزم تسجيل اتصال ناجح (تم الوصول إليه أو موافق أو رفض أو زيارة) قبل حفظ هذه الخطوة: اختر نتيجة الاتصال.',
 );
+export const wrongNumberTellsNobody = text(
+  "Avec un faux numéro, le client n'est pas prévenu : contactez-le autrement.",
+  'A wrong number tells the customer nothing: reach them another way.',
+  'الرقم الخاطئ لا يُعلم الزبون: اتصل به بطريقة أخرى.',
+);
 
 export const decision = text(
   'Décision du client (devis)',

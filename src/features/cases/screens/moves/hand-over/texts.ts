@@ -51,9 +51,9 @@ export const balanceOpen = text(
   'حصّل المبلغ المتبقي أو اتركه دَينًا.',
 );
 export const settled = text(
-  "Solde réglé — facture, bon de livraison et bon de garantie seront disponibles à l'étape suivante.",
-  'Balance settled — the invoice, delivery note and warranty card are available at the next step.',
-  'تم تسديد المبلغ المتبقي — ستتوفر الفاتورة ووصل التسليم وشهادة الضمان في الخطوة التالية.',
+  "Solde réglé — les documents seront disponibles à l'étape suivante.",
+  'Balance settled — the documents are available at the next step.',
+  'تم تسديد المبلغ المتبقي — ستتوفر الوثائق في الخطوة التالية.',
 );
 /** For a device that goes back unrepaired: it has no warranty, and often no invoice. */
 export const nothingDue = text('Solde réglé.', 'Balance settled.', 'تم تسديد المبلغ المتبقي.');

@@ -1,4 +1,4 @@
-import { mdiLinkVariant, mdiReplay } from '@mdi/js';
+import { mdiPlus, mdiReplay } from '@mdi/js';
 import { caseStatuses, type ReopenReason, reopenReasons } from '#core/codes/cases.ts';
 import { textLimits } from '#core/data/text-limits.ts';
 import { isolate } from '#core/l10n/isolate.ts';
@@ -143,13 +143,13 @@ function ReopenDialog({ detail }: { detail: CaseDetail }) {
       {isAnyCovered(itemIds) && (
         <Switch {...form.box('laborFree')} label={t(texts.laborFree)} testId="reopen-labor-free" />
       )}
-      <LinkedRepairButton customerId={summary.customerId} />
+      <NewRepairButton customerId={summary.customerId} />
     </FormDialog>
   );
 }
 
 /** Takes the device in as a new repair instead, for a fault that has nothing to do with the old one. */
-function LinkedRepairButton({ customerId }: { customerId: string }) {
+function NewRepairButton({ customerId }: { customerId: string }) {
   const t = useText();
   const container = useContainer();
   const close = useClose<boolean>();
@@ -159,8 +159,8 @@ function LinkedRepairButton({ customerId }: { customerId: string }) {
   }
   return (
     <IntentButton
-      label={t(texts.createLinked)}
-      icon={mdiLinkVariant}
+      label={t(texts.newForCustomer)}
+      icon={mdiPlus}
       variant="outline"
       size="m"
       onPress={takeIn}

@@ -2,6 +2,7 @@ import { text } from '#core/l10n/text.ts';
 
 export { reason } from '#core/l10n/words.ts';
 export { closedOn } from '../../../texts.ts';
+export { newForCustomer } from '../hand-over/texts.ts';
 
 export const title = text(
   'Rouvrir la réparation · {reference}',
@@ -23,9 +24,9 @@ export const chooseDevice = text(
   'اختر جهازًا واحدًا على الأقل.',
 );
 export const allOutOfWarranty = text(
-  'Tous les appareils sont hors garantie : créer une réparation liée est conseillé.',
-  'Every device is out of warranty: a linked new repair is suggested.',
-  'جميع الأجهزة خارج الضمان: يُنصح بإنشاء إصلاح جديد مرتبط.',
+  'Tous les appareils sont hors garantie : une nouvelle réparation est conseillée.',
+  'Every device is out of warranty: a new repair is suggested.',
+  'جميع الأجهزة خارج الضمان: يُنصح بإنشاء إصلاح جديد.',
 );
 export const note = text(
   'Problème signalé (note)',
@@ -36,11 +37,6 @@ export const laborFree = text(
   "Main d'œuvre gratuite (garantie)",
   'Free labor (warranty)',
   'اليد العاملة مجانية (ضمان)',
-);
-export const createLinked = text(
-  'Créer une nouvelle réparation liée',
-  'Create a linked new repair',
-  'إنشاء إصلاح جديد مرتبط',
 );
 
 export const reopenAnyway = {

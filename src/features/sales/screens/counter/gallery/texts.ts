@@ -13,9 +13,9 @@ export const added = text(
   'تمت إضافة {name} إلى السلة',
 );
 export const soldOutNow = text(
-  '{name} est épuisé : la vente sous zéro est désactivée.',
-  '{name} is sold out: selling below zero is turned off.',
-  '{name} نفد: البيع تحت الصفر معطّل.',
+  'Stock insuffisant : {name}. La vente sous zéro est désactivée.',
+  'Not enough stock: {name}. Selling below zero is turned off.',
+  'مخزون غير كافٍ: {name}. البيع تحت الصفر معطّل.',
 );
 export const unknownCode = text(
   'Aucune pièce pour le code {code}',
@@ -39,9 +39,9 @@ export const nothingFound = text(
   'لا توجد قطعة لـ «{search}»',
 );
 export const nothingSold = text(
-  "Pas encore de ventes : les pièces les plus vendues s'afficheront ici.",
-  'No sales yet: the best-selling parts will show here.',
-  'لا مبيعات بعد: ستظهر هنا القطع الأكثر بيعًا.',
+  "Aucune pièce vendue ces 30 derniers jours : les plus vendues s'afficheront ici.",
+  'No parts sold in the last 30 days: the best-selling ones will show here.',
+  'لم تُبع أي قطعة في آخر 30 يومًا: ستظهر هنا القطع الأكثر بيعًا.',
 );
 export const emptyCategory = text(
   'Aucune pièce dans cette catégorie',

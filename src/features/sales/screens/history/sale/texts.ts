@@ -27,9 +27,9 @@ export const voidQuestion = text(
   'إلغاء البيع {number}؟',
 );
 export const voidExplained = text(
-  'Le stock revient pour chaque ligne, chaque paiement est contre-passé (les espèces sortent de la caisse ouverte) et la vente reste visible comme « Annulée ».',
-  'Stock comes back for each line, each payment is reversed (cash leaves the open register) and the sale stays visible as “Voided”.',
-  'يعود المخزون لكل سطر، ويُعكس كل دفع (يخرج النقد من الصندوق المفتوح) ويبقى البيع ظاهرًا كـ«ملغى».',
+  'Ce qui est sorti du stock y revient, chaque paiement est contre-passé et la vente reste visible comme « Annulée ».',
+  'What it took from the stock comes back, each payment is reversed and the sale stays visible as “Voided”.',
+  'يعود إلى المخزون ما خرج منه، ويُعكس كل دفع ويبقى البيع ظاهرًا كـ«ملغى».',
 );
 export const usualReasons = [
   text('Erreur de saisie', 'Entry mistake', 'خطأ في الإدخال'),
