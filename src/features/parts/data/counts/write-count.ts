@@ -7,17 +7,24 @@ import { pick, type Row } from '#core/db/table.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { text } from '#core/l10n/text.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { requireStockedPart, type StoredPart } from '../stock/move-stock.ts';
 import { findOpenCount } from './open-count.ts';
 import { underWayWith } from './same-count.ts';
+
+const isOver = text(
+  'Cet inventaire est déjà terminé.',
+  'This count is already over.',
+  'انتهى هذا الجرد بالفعل.',
+);
 
 /** The count is over, perhaps ended on another device. */
 export class CountNotOpen extends ExplainedError {
   override name = 'CountNotOpen';
 
   constructor(id: string) {
-    super(`CountNotOpen: ${id}`, 'errors.conflict');
+    super(`CountNotOpen: ${id}`, isOver);
   }
 }
 

@@ -62,7 +62,7 @@ export function CollectDialog({ opened, agreed }: CollectDialogProps) {
       <PaymentTypeField
         value={type}
         isAutomatic={form.values.type === undefined}
-        beforeAgreement={repair.beforeAgreement}
+        isCredit={repair.beforeAgreement && repair.balance <= 0}
         onChange={(chosen) => form.change({ type: chosen })}
       />
       <PaymentReferenceField {...form.field('reference')} method={method} testId="payment-reference" />

@@ -11,17 +11,17 @@ interface PaymentTypeFieldProps {
   value: PaymentType;
   /** Nobody has chosen the type: it follows the amount. */
   isAutomatic: boolean;
-  /** The customer has not accepted a price yet. */
-  beforeAgreement: boolean;
+  /** Nothing is owed yet, so a deposit is a credit on the repair. */
+  isCredit: boolean;
   onChange: (type: PaymentType) => void;
 }
 
-export function PaymentTypeField({ value, isAutomatic, beforeAgreement, onChange }: PaymentTypeFieldProps) {
+export function PaymentTypeField({ value, isAutomatic, isCredit, onChange }: PaymentTypeFieldProps) {
   const t = useText();
   return (
     <FieldGroup
       label={t(isAutomatic ? automaticType : typeLabel)}
-      helper={value === 'deposit' && beforeAgreement ? t(depositExplained) : undefined}
+      helper={value === 'deposit' && isCredit ? t(depositExplained) : undefined}
     >
       {typesToChoose.map((type) => (
         <Chip
