@@ -28,13 +28,19 @@ function SnackBar() {
   const snack = useLater(useWatch(snackProvider));
   const { toasts, add, close: hide } = Toast.useToastManager<NonNullable<typeof snack>>();
   const viewport = useRef<HTMLDivElement>(null);
+  /** Where the keyboard was before it came here. */
+  const cameFrom = useRef<HTMLElement>(null);
   const [lift, setLift] = useState(0);
   useEffect(() => {
     if (!snack) return hide();
     // Right before the next picture is drawn, as measuring earlier would have the page laid out once more.
     requestAnimationFrame(() => setLift(heightToClear(viewport.current)));
     // While this message was closing, the next one may have arrived.
-    const onClose = () => container.set(snackProvider, (now) => (now?.id === snack.id ? undefined : now));
+    const onClose = () => {
+      if (viewport.current?.contains(document.activeElement))
+        cameFrom.current?.focus({ preventScroll: true });
+      container.set(snackProvider, (now) => (now?.id === snack.id ? undefined : now));
+    };
     add({ id: 'snack', timeout: snack.duration, data: snack, onClose });
   }, [snack, container, add, hide]);
   // Repeated, because the page can change while the message is shown: a dialog closes, or the next form has buttons elsewhere.
@@ -46,6 +52,9 @@ function SnackBar() {
         className={styles.viewport}
         style={{ '--lift': `${lift}px` }}
         aria-label={t(notifications)}
+        onFocus={({ currentTarget, relatedTarget: before }) => {
+          if (before instanceof HTMLElement && !currentTarget.contains(before)) cameFrom.current = before;
+        }}
         {...holdForItsButtons}
       >
         {toasts.map((toast) => (

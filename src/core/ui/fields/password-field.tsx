@@ -1,7 +1,12 @@
 import { mdiEye, mdiEyeOff } from '@mdi/js';
 import { useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { text } from '#core/l10n/text.ts';
 import { IconButton } from '../actions/icon-button.tsx';
 import { TextField, type TextFieldProps } from './text-field.tsx';
+
+const showPassword = text('Afficher le mot de passe', 'Show the password', 'إظهار كلمة المرور');
+const hidePassword = text('Masquer le mot de passe', 'Hide the password', 'إخفاء كلمة المرور');
 
 interface PasswordFieldProps
   extends Pick<
@@ -17,6 +22,7 @@ interface PasswordFieldProps
 
 /** A password, hidden unless the eye button is pressed. */
 export function PasswordField({ isNew = false, isSecret: _, ...field }: PasswordFieldProps) {
+  const t = useText();
   const [shown, setShown] = useState(false);
   return (
     <TextField
@@ -31,7 +37,11 @@ export function PasswordField({ isNew = false, isSecret: _, ...field }: Password
       // Some browsers send the text to a server to check it.
       spellCheck={false}
       end={
-        <IconButton label={field.label} icon={shown ? mdiEyeOff : mdiEye} onPress={() => setShown(!shown)} />
+        <IconButton
+          label={t(shown ? hidePassword : showPassword)}
+          icon={shown ? mdiEyeOff : mdiEye}
+          onPress={() => setShown(!shown)}
+        />
       }
     />
   );

@@ -1,11 +1,8 @@
 import type { ReactElement, ReactNode } from 'react';
 import type { ExportTable } from '#core/export/export-table.ts';
 import { useListExport } from '#core/export/use-list-export.ts';
-import { rowsFound } from '#core/l10n/counts/rows.ts';
-import { useText } from '#core/l10n/language.ts';
 import type { ListFilter } from '#core/shop/filtered-list.ts';
 import type { ListInUse } from '#core/shop/use-filtered-list.ts';
-import { Announced } from '../announced.tsx';
 import { LoadErrorView } from '../feedback/load-error-view.tsx';
 import { NoResultsView } from '../feedback/no-results-view.tsx';
 import { Skeleton } from '../feedback/skeleton.tsx';
@@ -18,6 +15,7 @@ import { PageFrame, type PageFrameProps } from '../page/page-frame.tsx';
 import { PageSpace } from '../page/page-space.tsx';
 import { DataList, type DataListProps } from './data-list.tsx';
 import { ListToolbar } from './list-toolbar.tsx';
+import { RowsFound } from './rows-found.tsx';
 
 type Head = Pick<PageFrameProps, 'title' | 'shortTitle' | 'primary' | 'actions' | 'overflow' | 'extra'>;
 
@@ -112,7 +110,6 @@ function ListFrame<Filter extends ListFilter, Row extends { id: string }>(props:
   const exportAction = useListExport(exported, hasRows ? () => list.everyRow(props.columns) : undefined);
   const clearAll = list.hasFilters ? list.clear : undefined;
   const onClearFilters = 'onClearFilters' in props ? props.onClearFilters : clearAll;
-  const t = useText();
   const isWide = useWidth() >= WIDE;
   const isEmpty = list.rows.data?.length === 0 && !list.isFiltered;
   const offersFirst = isEmpty && primary !== undefined && props.empty.action?.onPress === primary.onPress;
@@ -147,9 +144,7 @@ function ListFrame<Filter extends ListFilter, Row extends { id: string }>(props:
         onClearFilters={onClearFilters}
         actions={!isWide && extra}
       />
-      <Announced>
-        {list.isFiltered && list.totals ? t(rowsFound, { count: list.totals.count }) : ''}
-      </Announced>
+      <RowsFound count={list.isFiltered ? list.totals?.count : undefined} />
       {props.notice}
       <Rows {...props} />
     </PageFrame>

@@ -10,6 +10,7 @@ import { Icon } from '#core/ui/icon.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { RowsFound } from '#core/ui/list/rows-found.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
@@ -57,6 +58,7 @@ function CustomerPicker() {
           autoFocus
           testId="pos-customer-search"
         />
+        <RowsFound count={search && status === 'data' ? found.length : undefined} />
         {search && status === 'data' && found.length === 0 && (
           <Note size="m" testId="pos-customer-none">
             {t(nobodyFound)}

@@ -11,6 +11,7 @@ import { Icon } from '#core/ui/icon.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ListCard } from '#core/ui/list/list-card.tsx';
+import { RowsFound } from '#core/ui/list/rows-found.tsx';
 import { customerMatchesProvider } from '#features/customers/data/index.ts';
 import { customerPath } from '#features/customers/index.ts';
 import { CardButton } from '../../components/card-button.tsx';
@@ -48,6 +49,7 @@ function Matches({ search }: { search: string }) {
   }
   return (
     <section aria-label={t(texts.results)}>
+      <RowsFound count={repairs.length + customers.length} />
       <Stack gap={4} testId="scan-results">
         <Group title={t(texts.repairs)}>
           {repairs.map((repair) => (

@@ -1,4 +1,5 @@
 import { mdiClose } from '@mdi/js';
+import { useId } from 'react';
 import { staffEvents } from '#core/codes/staff-events.ts';
 import { nameOfCode } from '#core/data/codes.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -6,6 +7,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
+import { NamedWith } from '#core/ui/named-with.ts';
 import { VisuallyHidden } from '#core/ui/visually-hidden.tsx';
 import type { Notification } from '../../data/notification.ts';
 import { dismiss, markRead } from '../../data/notification-list.ts';
@@ -20,6 +22,7 @@ export function NotificationRow({ notification }: { notification: Notification }
   const container = useContainer();
   const navigator = useNavigator();
   const { id, category, title, body, link, readAt, createdAt } = notification;
+  const name = useId();
   const isNew = readAt === undefined;
 
   function open() {
@@ -35,19 +38,21 @@ export function NotificationRow({ notification }: { notification: Notification }
           {isNew && <VisuallyHidden>{t(texts.unreadNotification)}</VisuallyHidden>}
         </span>
         <span className={styles.words}>
-          <span className={styles.title} dir="auto">
+          <span id={name} className={styles.title} dir="auto">
             {title || nameOfCode(t, staffEvents, category)}
           </span>
           {body && <span dir="auto">{body}</span>}
           <span className={styles.time}>{format.dateTime(createdAt)}</span>
         </span>
       </button>
-      <IconButton
-        label={t(texts.dismiss)}
-        icon={mdiClose}
-        onPress={() => void dismiss(container, notification).catch(() => {})}
-        testId={`notification-dismiss-${id}`}
-      />
+      <NamedWith value={name}>
+        <IconButton
+          label={t(texts.dismiss)}
+          icon={mdiClose}
+          onPress={() => void dismiss(container, notification).catch(() => {})}
+          testId={`notification-dismiss-${id}`}
+        />
+      </NamedWith>
     </div>
   );
 }

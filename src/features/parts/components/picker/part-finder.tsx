@@ -1,7 +1,6 @@
 import { useId, useState } from 'react';
 import { oneByOne } from '#core/data/one-by-one.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { rowsFound } from '#core/l10n/counts/rows.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -10,6 +9,7 @@ import { Announced } from '#core/ui/announced.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { RowsFound } from '#core/ui/list/rows-found.tsx';
 import { findMeantPart } from '../../data/catalogue/find-meant-part.ts';
 import { partMatchesProvider } from '../../data/catalogue/part-list.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
@@ -114,7 +114,7 @@ function Matches({ search, chosen, onPick, testIds }: MatchesProps) {
   const offered = found?.filter(({ id }) => !chosen.includes(id)).slice(0, most);
   return (
     <div>
-      <Announced>{offered ? t(rowsFound, { count: offered.length }) : ''}</Announced>
+      <RowsFound count={offered?.length} />
       {offered?.length === 0 && (
         <Note size="m" testId={testIds.noMatch}>
           {t(noPartFound)}

@@ -1,15 +1,14 @@
 import { useId, useState } from 'react';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { rowsFound } from '#core/l10n/counts/rows.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { viewerProvider } from '#core/shop/viewer.ts';
-import { Announced } from '#core/ui/announced.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { RowsFound } from '#core/ui/list/rows-found.tsx';
 import { PartMatch } from '../../components/picker/part-match.tsx';
 import { noPartFound } from '../../components/picker/texts.ts';
 import { findPartByCode } from '../../data/catalogue/part-detail.ts';
@@ -106,7 +105,7 @@ function FoundParts({ search, brand, model, onPick }: FoundPartsProps) {
   const count = fitting.length + universal.length;
   return (
     <div className={styles.found}>
-      <Announced>{search ? t(rowsFound, { count }) : ''}</Announced>
+      <RowsFound count={search ? count : undefined} />
       {count === 0 && (
         <Note size="m" testId="picker-no-results">
           {t(noPartFound)}

@@ -12,6 +12,7 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { RowsFound } from '#core/ui/list/rows-found.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
@@ -52,6 +53,7 @@ function PartPicker({ tier }: { tier: PriceTier }) {
           fillsForm
           testId="quote-part-search"
         />
+        <RowsFound count={search && status === 'data' ? found.length : undefined} />
         {status === 'data' && found.length === 0 && <Note size="m">{t(texts.noPartFound)}</Note>}
         <div>
           {found.map((part) => (

@@ -1,5 +1,4 @@
 import { mdiPackageVariantClosed } from '@mdi/js';
-import { rowsFound } from '#core/l10n/counts/rows.ts';
 import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { showMore } from '#core/l10n/messages.ts';
@@ -9,11 +8,11 @@ import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Settling } from '#core/ui/actions/settling.tsx';
-import { Announced } from '#core/ui/announced.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
+import { RowsFound } from '#core/ui/list/rows-found.tsx';
 import type { PartSummary } from '#features/parts/data/index.ts';
 import type { UsedDevice } from '#features/used-devices/data/index.ts';
 import { cartProvider } from '../../../data/cart/cart-provider.ts';
@@ -58,7 +57,7 @@ export function Gallery({ onSell }: { onSell: () => void }) {
   const found = (list.totals?.count ?? data.length) + devices.length;
   return (
     <>
-      <Announced>{search ? t(rowsFound, { count: found }) : ''}</Announced>
+      <RowsFound count={search ? found : undefined} />
       {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the tiles in it are buttons */}
       <div onClick={onSell} onContextMenu={onSell}>
         {/* A colleague's sale can change what sells best. */}
