@@ -25,15 +25,18 @@ export interface DataFolder {
 export async function openDataFolder(path: string): Promise<DataFolder> {
   await mkdir(path, { recursive: true, mode: 0o700 });
   const release = await lockFolder(path, 'host');
-  // Half-written files are kept apart from the others, so that what a crash left behind can be deleted here.
+  return { path, release, replace: await replacerIn(path) };
+}
+
+/**
+ * Replaces files of a folder that no other process writes to. Half-written ones are kept apart from the others, so that what a
+ * crash left behind can be deleted here.
+ */
+export async function replacerIn(path: string): Promise<DataFolder['replace']> {
   const unfinished = join(path, 'unfinished.tmp');
   await rm(unfinished, { recursive: true, force: true });
-  await mkdir(unfinished);
-  return {
-    path,
-    release,
-    replace: (name, content) => replaceFile(join(path, name), join(unfinished, randomUUID()), content),
-  };
+  await mkdir(unfinished, { recursive: true, mode: 0o700 });
+  return (name, content) => replaceFile(join(path, name), join(unfinished, randomUUID()), content);
 }
 
 /** Writes a draft first, which must be on the same disk, and then renames it. */

@@ -1,10 +1,10 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import { mkdir, open, readFile, rm } from 'node:fs/promises';
+import { open, readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { joinBytes } from '#core/data/join-bytes.ts';
 import { type FileStore, memoryFileStore } from '#platform/file-store.ts';
-import { replaceFile } from '../../host/data-folder.ts';
+import { replaceFile, replacerIn } from '../../host/data-folder.ts';
 
 /** Stores the files that devices upload, and those that the server makes. */
 export interface UploadedFiles extends Pick<FileStore, 'read' | 'write' | 'delete'> {
@@ -15,9 +15,7 @@ export interface UploadedFiles extends Pick<FileStore, 'read' | 'write' | 'delet
 }
 
 export async function openFileFolder(folder: string): Promise<UploadedFiles> {
-  await mkdir(folder, { recursive: true, mode: 0o700 });
-  const replace = (name: string, content: Uint8Array | AsyncIterable<Uint8Array>) =>
-    replaceFile(join(folder, name), join(folder, randomUUID()), content);
+  const replace = await replacerIn(folder);
   return {
     read: (name) => readIfThere(join(folder, name)),
     write: replace,
