@@ -1,6 +1,6 @@
 import type { Ref } from '#core/providers/index.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
-import { DAY } from '#core/time/durations.ts';
+import { HOUR } from '#core/time/durations.ts';
 import { type DeviceUser, pinAccepted, pinRefused, pinTurnedOff } from './device-user.ts';
 import { deviceUserListProvider, findDeviceUser } from './device-users.ts';
 import { afterWrongPins } from './pin-rules.ts';
@@ -11,7 +11,7 @@ export type PinResult =
   'accepted' | 'off' | { readonly lockedUntil: number } | { readonly attemptsLeft: number };
 
 /** A longer pause can only come from a clock that was ahead when the pause began, so it is ignored. */
-const LONGEST_PAUSE = DAY;
+const LONGEST_PAUSE = HOUR;
 
 /** What keeps a member from entering a PIN at all. */
 export function pinHold(member: DeviceUser | undefined, now: number): PinResult | undefined {

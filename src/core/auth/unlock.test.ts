@@ -4,7 +4,7 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
-import { DAY } from '#core/time/durations.ts';
+import { DAY, HOUR } from '#core/time/durations.ts';
 import { appLockProvider, setLocked } from './app-lock.ts';
 import { type AuthApi, authApiProvider } from './auth-api.ts';
 import { signedIn } from './device-user.ts';
@@ -71,8 +71,8 @@ it('slows down whoever tries PINs, until only the password helps', async () => {
   expect(container.read(appLockProvider)).toBe(false);
 });
 
-it('makes nobody wait for a clock that was ahead', async () => {
-  now = 7 * DAY;
+it.each([HOUR, 7 * DAY])('makes nobody wait for a clock that was ahead by %i ms', async (ahead) => {
+  now = ahead;
   for (let attempt = 1; attempt <= 5; attempt++) await type('0000');
   now = 0;
   expect(await type('2580')).toBe('accepted');
