@@ -100,6 +100,32 @@ it('dates work from the last moment it knows while the clock shows 2015, and rig
   expect(await writeReminders(context, 'shop', 'https://shop.example')).toBe(1);
 });
 
+it('keeps the order of days without a connection on which the clock began in 2015 each morning', async () => {
+  const { device, till, sell, pass, now, caseId } = await shopAtNewYear();
+  const { customerId } = await till.read(cases, caseId);
+  const startDay = async () => {
+    await device.setClock(Date.UTC(2015, 0, 1) - now());
+    await device.restart();
+  };
+  const rename = (name: string) => device.writer.update(customers, customerId!, { name });
+  await startDay();
+  pass(5 * HOUR);
+  await rename('Yesterday');
+  const first = await sell();
+  pass(17 * HOUR);
+  await startDay();
+  pass(HOUR);
+  await rename('Today');
+  const soldAt = now();
+  const last = await sell();
+  pass(HOUR);
+  await device.sync('good');
+  await device.sync('good');
+  expect(await till.read(customers, customerId!)).toMatchObject({ name: 'Today' });
+  expect(Math.abs((await till.read(sales, last.id)).soldAt - soldAt)).toBeLessThan(MINUTE);
+  expect((await till.read(sales, first.id)).soldAt).toBe(first.soldAt);
+});
+
 it.each([
   ['a day in the future, and back over New Year', DAY + 12 * HOUR],
   ['an hour in the future, and back', HOUR],

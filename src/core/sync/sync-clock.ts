@@ -168,15 +168,40 @@ async function correctWaiting(
     sql`SELECT * FROM ${outboxOps} WHERE state IN ${openStates} AND seq > ${restored} ORDER BY seq`,
     outboxOps,
   );
+  const hadLostTime = ({ createdAt, clientTs }: OutboxOperation) =>
+    createdAt + known < since - WRONG_CLOCK_MS && clientTs >= since;
+  const sameStart = sinceLastStart(waiting, hadLostTime, now - offset);
   await write.batch(
     waiting.flatMap((operation) => {
       const { clientTs, createdAt } = operation;
-      const hadLostTime = createdAt + known < since - WRONG_CLOCK_MS && clientTs >= since;
-      if (!hadLostTime) return corrected(operation, correctionOf(clientTs, { behind, since, now }));
+      if (!hadLostTime(operation)) {
+        return corrected(operation, correctionOf(clientTs, { behind, since, now }));
+      }
       const right = Math.min(createdAt + offset, now);
-      return corrected(operation, right < since ? 0 : right - clientTs);
+      return sameStart.has(operation) && right >= since ? corrected(operation, right - clientTs) : [];
     }),
   );
+}
+
+/**
+ * The operations that were made since the clock last began in the past. With an empty battery it does so each morning, and
+ * nobody knows for how long the computer was off in between. So earlier work keeps the time by which it was dated.
+ */
+function sinceLastStart(
+  operations: readonly OutboxOperation[],
+  hadLostTime: (operation: OutboxOperation) => boolean,
+  shownNow: number,
+): ReadonlySet<OutboxOperation> {
+  const found = new Set<OutboxOperation>();
+  let shown = shownNow + WRONG_CLOCK_MS;
+  for (const operation of operations.toReversed()) {
+    const isLost = hadLostTime(operation);
+    if (!isLost && found.size === 0) continue;
+    if (!isLost || operation.createdAt > shown) break;
+    found.add(operation);
+    shown = operation.createdAt;
+  }
+  return found;
 }
 
 function corrected({ seq, entity, entityId, clientTs, changes }: OutboxOperation, correction: number): Sql[] {
