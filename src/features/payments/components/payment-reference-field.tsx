@@ -1,4 +1,5 @@
 import type { PaymentMethod } from '#core/codes/payments.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -22,7 +23,11 @@ interface PaymentReferenceFieldProps {
 }
 
 /** The number by which the bank or the other side knows a payment, such as that of a cheque. */
-export function PaymentReferenceField({ method, maxLength = 128, ...field }: PaymentReferenceFieldProps) {
+export function PaymentReferenceField({
+  method,
+  maxLength = textLimits.payment.reference,
+  ...field
+}: PaymentReferenceFieldProps) {
   const t = useText();
   const isCheque = method === 'cheque';
   const isTransfer = method === 'bank_transfer' || method === 'ccp_baridimob';
