@@ -1,10 +1,9 @@
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { printTables } from '#core/db/print-tables.ts';
 import { tables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Table } from '#core/db/table.ts';
 import { downloadCache } from '#core/db/tables/download-cache.ts';
-import { paperPrints } from '#core/db/tables/paper-prints.ts';
-import { pendingPrints } from '#core/db/tables/pending-prints.ts';
 import { reservedReferences } from '#core/db/tables/reserved-references.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
 import { live, service } from '#core/providers/index.ts';
@@ -31,7 +30,7 @@ const progress: readonly SyncStateKey[] = [
  * Numbers that were given out must not be given out again. Files stay on the disk, and their list says which to delete when it
  * fills up. What was printed is known to this device alone.
  */
-const kept: readonly Table[] = [syncState, reservedReferences, downloadCache, paperPrints, pendingPrints];
+const kept: readonly Table[] = [syncState, reservedReferences, downloadCache, ...printTables];
 
 /** Whether the server has a copy of what would be erased. */
 export const localDataResetAvailableProvider = live('localDataResetAvailable', (ref) =>

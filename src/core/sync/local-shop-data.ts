@@ -1,11 +1,14 @@
 import { integer, uuid } from '#core/db/column.ts';
 import type { Database, Reader, Transaction } from '#core/db/database.ts';
+import { printTables } from '#core/db/print-tables.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { tables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
+import type { Table } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { paperPrints } from '#core/db/tables/paper-prints.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { syncState } from '#core/db/tables/sync-state.ts';
 import { users } from '#core/db/tables/users.ts';
@@ -14,6 +17,8 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { unsyncedStates } from './outbox.ts';
 import { readState, type SyncStateKey, writeState } from './sync-state.ts';
 import type { WireRow } from './wire.ts';
+
+const ID_LENGTH = 36;
 
 // The data on this device belong to one shop. Those of another come in only once all work of the first has been sent.
 
@@ -83,19 +88,30 @@ export function claimLocalData(database: Database, tenantId: string): Promise<st
     if (isOther) {
       const work = await countUnsyncedWork(tx);
       if (totalOf(work) > 0) throw new ShopSwitchBlocked(owner, work);
-      await eraseLocalData(tx, ['clock_offset_ms']);
+      await eraseLocalData(tx, { tables: printTables, states: ['clock_offset_ms'] });
+      // Some papers are counted by their number, which another shop gives out as well.
+      await tx.run(sql`DELETE FROM ${paperPrints} WHERE length(subject_id) < ${ID_LENGTH}`);
     }
     await writeState(tx, 'tenant_id', tenantId);
     return isOther ? owner : undefined;
   });
 }
 
-/** Deletes every row on this device, but for the named entries of the sync's memory. */
-export async function eraseLocalData(tx: Transaction, keep: readonly SyncStateKey[] = []): Promise<void> {
-  const others = tables.filter((table) => table.name !== syncState.name);
+interface Kept {
+  readonly tables: readonly Table[];
+  /** Entries of the sync's memory. */
+  readonly states: readonly SyncStateKey[];
+}
+
+/** Deletes every row on this device, but for what is `kept`. */
+export async function eraseLocalData(
+  tx: Transaction,
+  kept: Kept = { tables: [], states: [] },
+): Promise<void> {
+  const others = tables.filter((table) => table.name !== syncState.name && !kept.tables.includes(table));
   await tx.batch([
     ...others.map((table) => sql`DELETE FROM ${table}`),
-    sql`DELETE FROM ${syncState} WHERE key NOT IN ${keep}`,
+    sql`DELETE FROM ${syncState} WHERE key NOT IN ${kept.states}`,
     // The device counts as new: operations are numbered from 1 again.
     sql`DELETE FROM sqlite_sequence`,
   ]);

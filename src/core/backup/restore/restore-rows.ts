@@ -1,6 +1,7 @@
 import { isJsonObject } from '#core/data/json.ts';
 import { linesOf } from '#core/data/lines-of.ts';
 import type { Transaction } from '#core/db/database.ts';
+import { printTables } from '#core/db/print-tables.ts';
 import { tables } from '#core/db/schema.ts';
 import { Sql, sql } from '#core/db/sql.ts';
 import { sqlName, type Table } from '#core/db/table.ts';
@@ -16,7 +17,7 @@ import { readState, type SyncStateKey, writeStates } from '#core/sync/sync-state
 import type { ZippedFile } from '#core/zip/read-zip.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import { BackupException } from '../backup-exception.ts';
-import { backupTables, printTables, rowFile } from '../backup-tables.ts';
+import { backupTables, rowFile } from '../backup-tables.ts';
 import type { CheckedArchive } from './checked-archive.ts';
 
 const ROWS_AT_ONCE = 500;
