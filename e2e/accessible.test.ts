@@ -18,6 +18,12 @@ it.skipIf(!hasBrowser)('leaves nobody out on its main pages, on a phone and a de
     for (const path of paths) {
       await open(page, path);
       await page.locator('main:visible').first().waitFor();
+      // What only screen readers find must not lie below the window, which would then scroll away with its bars.
+      const hasMoreBelow = await page
+        .locator('main:visible')
+        .first()
+        .evaluate((main) => main.scrollHeight > main.clientHeight + 1);
+      if (hasMoreBelow) faults.push(`${path} at ${width}: scrolls as a whole`);
       await page.evaluate(axe);
       const { violations } = await page.evaluate(
         (): Promise<AxeResults> =>

@@ -18,7 +18,7 @@ export function Announced({ children: text }: { children: string }) {
     return () => timers.forEach(clearTimeout);
   }, [text]);
   return (
-    <span role="status" className={styles.hidden}>
+    <span role="status" className={`${styles.hidden} ${styles.announced}`}>
       {said}
     </span>
   );
