@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Kept } from '#core/providers/react.tsx';
 import { useFormFactor } from '../layout/form-factor.ts';
 import { Section } from '../layout/section.tsx';
+import hidden from '../visually-hidden.module.css';
 import type { AnyForm } from './any-form.ts';
 import styles from './form-steps.module.css';
 import { StepBar } from './step-bar.tsx';
@@ -52,10 +53,17 @@ interface FormStepsProps extends ShownSteps {
 export function FormSteps({ steps, current, name, form }: FormStepsProps) {
   const top = useRef<HTMLDivElement>(null);
   const { problems } = form.messages();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each step begins at its top
-  useEffect(() => void top.current?.scrollIntoView(), [current]);
+  const last = useRef(current);
+  useEffect(() => {
+    // Each step begins at its top, also for the Tab key and for whoever hears its title.
+    top.current?.scrollIntoView();
+    if (current !== last.current) top.current?.focus({ preventScroll: true });
+    last.current = current;
+  }, [current]);
+  const { title } = steps[current]!;
   return (
-    <div ref={top} className={styles.steps}>
+    <section ref={top} tabIndex={-1} aria-label={title} className={styles.steps}>
+      <h2 className={hidden.hidden}>{title}</h2>
       {steps.map(({ title, content }, index) => (
         <Kept key={title} shown={index === current || problems > 0}>
           <div data-step={index} hidden={index !== current} data-testid={`${name}-step-${index}`}>
@@ -63,7 +71,7 @@ export function FormSteps({ steps, current, name, form }: FormStepsProps) {
           </div>
         </Kept>
       ))}
-    </div>
+    </section>
   );
 }
 

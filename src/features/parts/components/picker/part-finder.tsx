@@ -43,12 +43,16 @@ export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: P
   const container = useContainer();
   const errorId = useId();
   const [search, setSearch] = useState('');
-  const [notice, setNotice] = useState<string>();
+  /** What became of the last code. The same one is scanned several times, and said each time. */
+  const [outcome, setOutcome] = useState({ words: '', isProblem: false, turn: 0 });
   // Looks scanned codes up in the order in which they were scanned.
   const [inTurn] = useState(oneByOne);
 
+  const tell = (words: string, isProblem: boolean) =>
+    setOutcome(({ turn }) => ({ words, isProblem, turn: turn + 1 }));
+
   function take(part: PartSummary) {
-    setNotice(part.trackStock ? undefined : t(untracked, { name: part.name }));
+    tell(part.trackStock ? part.name : t(untracked, { name: part.name }), !part.trackStock);
     if (part.trackStock) onPick(part);
   }
 
@@ -59,7 +63,7 @@ export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: P
       const viewer = container.read(viewerProvider);
       const part = viewer && (await findMeantPart(container.read(appDatabaseProvider), viewer, text));
       if (part) take(part);
-      else setNotice(t(unknownCode, { code: text }));
+      else tell(t(unknownCode, { code: text }), true);
     });
   }
 
@@ -76,10 +80,10 @@ export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: P
           errorId={error && errorId}
           testId={testIds.search}
         />
-        <Announced>{notice ?? ''}</Announced>
-        {notice && (
+        <Announced key={outcome.turn}>{outcome.words}</Announced>
+        {outcome.isProblem && (
           <Note tone="danger" size="m" testId={testIds.notice}>
-            {notice}
+            {outcome.words}
           </Note>
         )}
         {error ? (
