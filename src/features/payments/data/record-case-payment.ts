@@ -14,7 +14,8 @@ import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { cashSessionForNow } from '#features/cash-register/data/index.ts';
 import { followCustomerMoney } from './follow-customer-money.ts';
-import { readLosses, undoLosses } from './surplus.ts';
+import { takenFrom } from './money-back.ts';
+import { readLosses, release } from './surplus.ts';
 
 /** A payment for a repair, with amounts in centimes. */
 export interface CasePayment {
@@ -114,7 +115,7 @@ async function writePayment(
     const kind = isCredit ? 'credit_applied' : 'payment';
     const paidAfterAll = isOver ? Math.max(0, used - Math.max(0, balance)) : 0;
     const settled = used - paidAfterAll;
-    await undoLosses(tx, caseId, paidAfterAll);
+    await release(tx, caseId, takenFrom(losses, paidAfterAll));
     await Promise.all([
       tx.create(paymentAllocations, { ...inBranch, paymentId: id, caseId, amount: used, kind }),
       tx.update(cases, caseId, { paidTotal: paidTotal + settled, balance: balance - settled }),

@@ -105,28 +105,25 @@ export async function handOutSurplus(
   );
 }
 
-type Part = Parameters<typeof release>[2];
-
 async function takeOut(
   tx: SyncTransaction,
   { id, paidTotal, balance }: Row<typeof cases>,
-  released: readonly Part[],
+  released: readonly Share[],
 ): Promise<void> {
-  for (const part of released) await release(tx, id, part);
+  await release(tx, id, released);
   await tx.update(cases, id, { paidTotal: paidTotal + balance, balance: 0 });
 }
 
-/** Undoes write-offs whose debt was paid just now, as the server will. */
-export async function undoLosses(tx: SyncTransaction, caseId: string, paid: number): Promise<void> {
-  for (const part of await readPaidLosses(tx, caseId, paid)) await release(tx, caseId, part);
+interface Share {
+  readonly paymentId: string;
+  readonly amount: number;
 }
 
-async function release(
-  tx: SyncTransaction,
-  caseId: string,
-  { paymentId, amount }: { readonly paymentId: string; readonly amount: number },
-): Promise<void> {
-  const share = sql`SELECT id FROM ${paymentAllocations}
-    WHERE payment_id = ${paymentId} AND case_id = ${caseId} AND ${notDeleted()} ORDER BY amount DESC, id LIMIT 1`;
-  await tx.run(sql`UPDATE ${paymentAllocations} SET amount = amount - ${amount} WHERE id = (${share})`);
+/** Takes from payments or write-offs what a repair does not use of them any more, as the server will. */
+export async function release(tx: SyncTransaction, caseId: string, shares: readonly Share[]): Promise<void> {
+  for (const { paymentId, amount } of shares) {
+    const share = sql`SELECT id FROM ${paymentAllocations}
+      WHERE payment_id = ${paymentId} AND case_id = ${caseId} AND ${notDeleted()} ORDER BY amount DESC, id LIMIT 1`;
+    await tx.run(sql`UPDATE ${paymentAllocations} SET amount = amount - ${amount} WHERE id = (${share})`);
+  }
 }
