@@ -1,7 +1,6 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { useWatch } from '#core/providers/react.tsx';
-import type { CaseSummary } from '../data/case-summary.ts';
-import { isOfThisVisit } from '../data/case-summary.ts';
+import { type CaseSummary, isOfThisVisit } from '../data/case-summary.ts';
 import { caseContactsProvider } from '../data/detail/case-contacts.ts';
 
 /** When the customer asked to be called back. Undefined once somebody has called, or the visit is over. */

@@ -26,7 +26,7 @@ export { InvalidTransition } from './workflow/move-case-status.ts';
 
 // Also used by the server.
 
-export { type BillingTerms, billingTermsOf, type CaseContent, caseFigures } from './bill/case-figures.ts';
+export { billingTermsOf, type CaseContent, caseFigures } from './bill/case-figures.ts';
 export { billByTodaysTerms } from './bill/terms-of-today.ts';
 export { type DeviceInput, deviceColumns } from './device/device-input.ts';
 export { isMistypedImei } from './device/imei.ts';
@@ -43,7 +43,6 @@ export {
   type CaseCommand,
   canComeBack,
   canStillBePriced,
-  findCaseTransition,
   isTransitionAllowed,
 } from './workflow/case-transitions.ts';
 export { statusTimes } from './workflow/status-times.ts';

@@ -32,8 +32,8 @@ export function readTakenPieces(read: Reader, saleId: string): Promise<Shaped<ty
 type Payment = Row<typeof payments>;
 
 /**
- * The payments of a sale that were not reversed, without debts that were written off. If some of the credit spent on it turned out not to exist, the server
- * has taken that back from the sale, so the payments by credit are reduced by it.
+ * The payments of a sale that were not reversed, without debts that were written off. If some of the credit spent on it
+ * turned out not to exist, the server has taken that back from the sale, so the payments by credit are reduced by it.
  */
 export async function readHeldTenders(read: Reader, tenantId: string, saleId: string): Promise<Payment[]> {
   const moved = await read.all(
@@ -65,10 +65,7 @@ export const saleMoneyBackProvider = shopQueryBy(
 /** What these payments bring back, with their stamp duty. */
 export function returnedFor(held: readonly Payment[]): MoneyBack {
   return moneyBackOf(
-    held.map(reversalOf).map(({ method, amount, stampDutyAmount }) => ({
-      method,
-      amount: -amount - stampDutyAmount,
-    })),
+    held.map(({ method, amount, stampDutyAmount }) => ({ method, amount: amount + stampDutyAmount })),
   );
 }
 

@@ -20,7 +20,8 @@ interface Deletable {
 
 /**
  * Why a repair cannot be deleted; undefined if it can. It can as long as nobody has begun with it or it was cancelled,
- * if it has neither payments nor parts. A return can only be cancelled: the visit before was delivered, with its invoice and warranty.
+ * if it has neither payments nor parts. A return can only be cancelled: the visit before was delivered, with its invoice and
+ * warranty.
  */
 export function deletionBlock({
   status,

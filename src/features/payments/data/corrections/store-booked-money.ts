@@ -20,8 +20,8 @@ export interface BookedMoney {
 }
 
 /**
- * Reads the server's answer, which names the payment that was asked for, or those of the customer. Other missing parts are no error: the money has moved,
- * and the next sync brings the rest.
+ * Reads the server's answer, which names the payment that was asked for, or those of the customer. Other missing parts are no
+ * error: the money has moved, and the next sync brings the rest.
  */
 export function readBookedMoney(
   answer: unknown,

@@ -1,4 +1,5 @@
 import { paymentMethods } from '#core/codes/payments.ts';
+import { textLimits } from '#core/data/text-limits.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -66,7 +67,12 @@ export function CollectDialog({ opened, agreed }: CollectDialogProps) {
         onChange={(chosen) => form.change({ type: chosen })}
       />
       <PaymentReferenceField {...form.field('reference')} method={method} testId="payment-reference" />
-      <TextField {...form.field('note')} label={t(note)} maxLength={1000} testId="payment-note" />
+      <TextField
+        {...form.field('note')}
+        label={t(note)}
+        maxLength={textLimits.payment.note}
+        testId="payment-note"
+      />
       <CollectSummary repair={repair} collection={collection} />
       {overpayment > 0 && <AgreeToOverpayment form={form} overpayment={overpayment} />}
     </FormDialog>

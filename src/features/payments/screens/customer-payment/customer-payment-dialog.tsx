@@ -168,7 +168,12 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
         maxLength={textLimits.customerPayment.reference}
         testId="customer-payment-reference"
       />
-      <TextField {...form.field('note')} label={t(note)} maxLength={500} testId="customer-payment-note" />
+      <TextField
+        {...form.field('note')}
+        label={t(note)}
+        maxLength={textLimits.customerPayment.note}
+        testId="customer-payment-note"
+      />
     </FormDialog>
   );
 }

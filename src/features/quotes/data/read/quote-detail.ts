@@ -49,7 +49,7 @@ export async function readQuoteDetail(read: Reader, viewer: Viewer, quoteId: str
     read.all(
       sql`SELECT *, (SELECT price_mode FROM ${parts} WHERE id = part_id) AS price_mode, ${withUnknownCost} AS lacks_cost
           FROM ${quoteLines} l WHERE ${ofQuote} ORDER BY line_index`,
-      { ...quoteLines.columns, priceMode: nullable(parts.columns.priceMode), lacksCost: nullable(boolean()) },
+      { ...quoteLines.columns, priceMode: nullable(parts.columns.priceMode), lacksCost: boolean() },
     ),
   ]);
   if (!quote) return undefined;

@@ -12,8 +12,6 @@ import { isPartlyConverted, noAnswer } from '../quote-actions.ts';
 import { QuoteInvalid, QuoteRefused } from './quote-refused.ts';
 import { findQuote, quoteToChange } from './quote-to-change.ts';
 
-/** The longest reason for a refusal or a cancellation. */
-
 /**
  * Marks a draft as sent, after it was printed or sent to the customer. Returns false if the quote was no draft any
  * more.

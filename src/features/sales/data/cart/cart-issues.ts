@@ -95,7 +95,6 @@ function* discountIssues(cart: Cart, rules: CartRules): Generator<CartIssue> {
 }
 
 /** Prices that somebody typed and the discount count together. */
-
 function givesTooMuch(cart: Cart, { maySetPrices, highestDiscount }: CartRules): boolean {
   const lines = cart.lines.map((line) => ({
     qty: line.qty,

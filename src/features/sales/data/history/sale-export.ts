@@ -5,7 +5,7 @@ import type { Text, Translate } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import type { Period } from '#core/time/period.ts';
 import * as texts from '../../texts.ts';
-import { type SaleSummary, saleOwes } from './sale-summary.ts';
+import type { SaleSummary } from './sale-summary.ts';
 import type { SaleFilter } from './sales-of-days.ts';
 
 /** The columns of an exported sale, under the names that the server uses. */
@@ -24,7 +24,7 @@ export const saleColumns = {
 /** How a sale was paid, and whether some of it is still owed: « Espèces, À crédit ». */
 export function waysOfPaying(sale: SaleSummary, t: Translate): string {
   const ways: Text[] = sale.methods.map((method) => paymentMethods.labels[method]);
-  if (saleOwes(sale) > 0) ways.push(texts.onCredit);
+  if (sale.owed > 0) ways.push(texts.onCredit);
   return ways.map((way) => t(way)).join(', ');
 }
 

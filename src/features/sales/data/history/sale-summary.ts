@@ -26,7 +26,8 @@ const shape = {
   customerName: nullable(string()),
   soldByName: nullable(string()),
   paid: money(),
-  givenUp: money(),
+  /** What the customer still owes. */
+  owed: money(),
   methods: nullable(string()),
   items: nullable(string()),
   lineCount: integer(),
@@ -53,22 +54,8 @@ export const waysPaid = sql`SELECT p.method FROM ${payments} p WHERE ${paidForSa
 
 const paid = sql`(SELECT coalesce(sum(p.amount), 0) FROM ${payments} p WHERE ${paidForSale})`;
 
-/** How much of the price of a sale `s` the shop has written off. */
-export const givenUpForSale = sql`(SELECT coalesce(sum(p.amount), 0) FROM ${payments} p
-  WHERE p.sale_id = s.id AND ${notDeleted('p')} AND p.type = 'write_off')`;
-
 /** A condition on the sales `s`: the customer still owes some of the price. */
 export const stillOwed = sql`s.status = 'completed' AND ${owedForSale} > 0`;
-
-/** How much the customer still owes for a sale, in centimes. */
-export function saleOwes({
-  status,
-  total,
-  paid,
-  givenUp,
-}: Pick<SaleSummary, 'status' | 'total' | 'paid' | 'givenUp'>): number {
-  return status === 'completed' ? Math.max(0, total - paid - givenUp) : 0;
-}
 
 /**
  * Reads the sales `s` that meet a condition, newest first.
@@ -86,7 +73,7 @@ export async function readSales(
   const found = await read.all(
     sql`SELECT ${namesOf(fields, 's')}, iif(${seesCosts} AND NOT ${withUnknownCost}, s.margin, NULL) AS margin, u.name AS sold_by_name,
           ${nameOfBuyer} AS customer_name,
-          ${paid} AS paid, ${givenUpForSale} AS given_up,
+          ${paid} AS paid, iif(s.status = 'completed', max(0, ${owedForSale}), 0) AS owed,
           (SELECT group_concat(method) FROM (${waysPaid})) AS methods,
           (SELECT group_concat(${name}, ', ' ORDER BY l.created_at, l.id) FROM ${saleLines} l WHERE ${ofSale}) AS items,
           (SELECT count(*) FROM ${saleLines} l WHERE ${ofSale}) AS line_count,

@@ -8,7 +8,7 @@ import { sales } from '#core/db/tables/sales.ts';
 import { users } from '#core/db/tables/users.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { periodBounds, periodOf } from '#core/time/period.ts';
-import { readSales, saleOwes } from './sale-summary.ts';
+import { readSales } from './sale-summary.ts';
 import { everySale, filteredBy, readSaleTotals, type SaleFilter } from './sales-of-days.ts';
 
 const now = Date.parse('2026-03-01T20:00Z');
@@ -88,7 +88,7 @@ it('tells what was sold, how it was paid and what is still owed', async () => {
   const [voided, unpaid, split, owing] = found;
   expect(split).toMatchObject({ items: 'Verre trempé ×2, Câble', methods: ['cash', 'card_tpe'], paid: 1800 });
   expect(split).toMatchObject({ soldByName: 'Nadia', margin: null });
-  expect([voided, unpaid, split, owing].map((sale) => [sale!.paid, saleOwes(sale!)])).toEqual([
+  expect([voided, unpaid, split, owing].map((sale) => [sale!.paid, sale!.owed])).toEqual([
     [300, 0],
     [0, 700],
     [1800, 0],

@@ -13,6 +13,7 @@ import { sales } from '#core/db/tables/sales.ts';
 import { users } from '#core/db/tables/users.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { text } from '#core/l10n/text.ts';
+import { owedForSale } from '#core/money/unpaid-sales.ts';
 import { phoneSearch } from '#core/phone/search-digits.ts';
 import { service } from '#core/providers/index.ts';
 import { filteredList, type ListFilter } from '#core/shop/filtered-list.ts';
@@ -20,7 +21,7 @@ import { listedDays, type ShopDays } from '#core/shop/listed-days.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import { type Viewer, viewerProvider } from '#core/shop/viewer.ts';
 import { onCredit } from '../../texts.ts';
-import { givenUpForSale, nameOfBuyer, paidForSale, readSales, stillOwed, waysPaid } from './sale-summary.ts';
+import { nameOfBuyer, paidForSale, readSales, stillOwed, waysPaid } from './sale-summary.ts';
 import { withUnknownCost } from './unknown-cost.ts';
 
 /** The choices of a filter. `onCredit` means that something is still owed. */
@@ -111,7 +112,7 @@ export async function readSaleTotals(read: Reader, where: Sql, { seesCosts }: Pi
     sql`SELECT count(*) AS count, count(*) FILTER (WHERE s.status = 'voided') AS voided,
           coalesce(sum(s.total) FILTER (WHERE s.status = 'completed'), 0) AS turnover,
           coalesce(sum(s.margin) FILTER (WHERE s.status = 'completed'), 0) AS margin,
-          coalesce(sum(${givenUpForSale}) FILTER (WHERE s.status = 'completed'), 0) AS given_up,
+          coalesce(sum(${owedForSale}) FILTER (WHERE s.status = 'completed'), 0) AS owed,
           coalesce(max(${withUnknownCost}) FILTER (WHERE s.status = 'completed'), 0) AS lacks_cost
         FROM ${sales} s WHERE ${where}`,
     {
@@ -119,7 +120,7 @@ export async function readSaleTotals(read: Reader, where: Sql, { seesCosts }: Pi
       voided: integer(),
       turnover: money(),
       margin: money(),
-      givenUp: money(),
+      owed: money(),
       lacksCost: boolean(),
     },
   );
@@ -130,7 +131,7 @@ export async function readSaleTotals(read: Reader, where: Sql, { seesCosts }: Pi
         GROUP BY p.method, p.cash_session_id HAVING sum(p.amount) <> 0`,
     { ...pick(payments, 'method', 'cashSessionId'), amount: money() },
   );
-  const { count, voided, turnover, margin, givenUp, lacksCost } = sums!;
+  const { count, voided, turnover, margin, owed, lacksCost } = sums!;
   const byMethod = groupBy(paid, ({ method }) => method);
   return {
     count,
@@ -143,7 +144,7 @@ export async function readSaleTotals(read: Reader, where: Sql, { seesCosts }: Pi
     }),
     /** The cash by cash session, so that the screen can tell what is in the open drawer. */
     cash: byMethod.get('cash') ?? [],
-    onCredit: Math.max(0, turnover - givenUp - sumOf(paid, ({ amount }) => amount)),
+    onCredit: Math.max(0, owed),
   };
 }
 

@@ -7,7 +7,7 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { UnsyncedMark } from '#core/ui/list/unsynced-mark.tsx';
-import { type SaleSummary, saleOwes } from '../../data/history/sale-summary.ts';
+import type { SaleSummary } from '../../data/history/sale-summary.ts';
 import { saleNotSynced } from '../../texts.ts';
 import { owes, toSettle } from './texts.ts';
 
@@ -30,7 +30,6 @@ export function TierLetter({ sale: { priceTier } }: { sale: Pick<SaleSummary, 'p
 export function SaleStanding({ sale, align }: { sale: SaleSummary; align: 'start' | 'end' }) {
   const t = useText();
   const format = useFormats();
-  const owed = saleOwes(sale);
   return (
     <Stack gap={1} align={align}>
       {sale.lacksDevice ? (
@@ -38,7 +37,7 @@ export function SaleStanding({ sale, align }: { sale: SaleSummary; align: 'start
       ) : (
         <SaleBadge sale={sale} size="s" />
       )}
-      {owed > 0 && <Note>{t(owes, { amount: format.money(owed) })}</Note>}
+      {sale.owed > 0 && <Note>{t(owes, { amount: format.money(sale.owed) })}</Note>}
     </Stack>
   );
 }

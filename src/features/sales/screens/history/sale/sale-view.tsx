@@ -19,7 +19,6 @@ import { UnsyncedMark } from '#core/ui/list/unsynced-mark.tsx';
 import type { SaleLineSummary, SaleTender } from '#features/payments/data/index.ts';
 import { openPayment, paymentMethodIcons } from '#features/payments/index.ts';
 import type { SaleDetail } from '../../../data/history/sale-detail.ts';
-import { saleOwes } from '../../../data/history/sale-summary.ts';
 import { margin, onCredit, saleNotSynced, total, walkIn } from '../../../texts.ts';
 import { SaleBadge } from '../sale-marks.tsx';
 import * as texts from './texts.ts';
@@ -94,7 +93,6 @@ function Line({ line: { name, qty, unitPrice, lineTotal, priceTier } }: { line: 
 
 function SaleTotals({ sale }: { sale: SaleDetail }) {
   const t = useText();
-  const owed = saleOwes(sale);
   const seesCosts = useWatch(viewerProvider)?.seesCosts;
   return (
     <Totals
@@ -102,7 +100,7 @@ function SaleTotals({ sale }: { sale: SaleDetail }) {
         sale.discountAmount > 0 && { label: t(texts.discount), amount: -sale.discountAmount },
         { label: t(total), amount: sale.total, sum: true },
         seesCosts && sale.status === 'completed' && { label: t(margin), amount: sale.margin },
-        owed > 0 && { label: t(onCredit), amount: owed, tone: 'debt' },
+        sale.owed > 0 && { label: t(onCredit), amount: sale.owed, tone: 'debt' },
       ]}
     />
   );

@@ -10,7 +10,6 @@ import type { PageAction } from '#core/ui/page/page-action.ts';
 import { needsConnection, writeOffRest, writeOffSale } from '#features/payments/index.ts';
 import { printSale } from '#features/printing/index.ts';
 import type { SaleDetail } from '../../../data/history/sale-detail.ts';
-import { saleOwes } from '../../../data/history/sale-summary.ts';
 import { type VoidLock, voidLock } from '../../../data/void-sale.ts';
 import { voidSale } from './texts.ts';
 import { askToVoidSale } from './void-sale-dialog.tsx';
@@ -53,10 +52,9 @@ function saleActions(lock: VoidLock | undefined) {
       icon: mdiCashOff,
       intent: 'danger',
       needs: ['payments.write_off'],
-      fits: (sale) => lock === 'isTooLate' && sale.customerId !== null && saleOwes(sale) > 0,
+      fits: (sale) => lock === 'isTooLate' && sale.customerId !== null && sale.owed > 0,
       offline: needsConnection,
-      run: (container, sale) =>
-        writeOffSale(container, { ...sale, customerId: sale.customerId!, owed: saleOwes(sale) }),
+      run: (container, sale) => writeOffSale(container, { ...sale, customerId: sale.customerId! }),
     },
   } satisfies Record<string, RecordAction<SaleDetail>>;
 }
