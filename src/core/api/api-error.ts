@@ -69,6 +69,11 @@ export function isRefusal(error: unknown): boolean {
   return error.status !== undefined && error.status < 500;
 }
 
+/** Gives `undefined` for what the server may not know, or no more: `api.getSnapshot(id).catch(nothingIfUnknown)`. */
+export function nothingIfUnknown(error: unknown): undefined {
+  if (!(error instanceof ApiError) || error.kind !== 'notFound') throw error;
+}
+
 const keysByKind: Record<ApiErrorKind, ErrorKey> = {
   network: 'errors.network',
   timeout: 'errors.client.timeout',

@@ -1,7 +1,7 @@
 import { fileIn, fileOfAnswer } from '#core/api/answer-file.ts';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
-import { ApiError } from '#core/api/api-error.ts';
+import { ApiError, nothingIfUnknown } from '#core/api/api-error.ts';
 import { addressOpener } from '#core/api/open-address.ts';
 import { done, listIn } from '#core/api/own-answer.ts';
 import { url } from '#core/api/url.ts';
@@ -96,10 +96,7 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
     },
 
     linkTo: ({ id }) =>
-      client.call({ path: url`/api/v1/exports/${id}/link`, read: readLink }).catch((error: ApiError) => {
-        if (error.kind === 'notFound') return undefined;
-        throw error;
-      }),
+      client.call({ path: url`/api/v1/exports/${id}/link`, read: readLink }).catch(nothingIfUnknown),
   };
 }
 

@@ -1,14 +1,13 @@
 import { fileIn } from '#core/api/answer-file.ts';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
-import { ApiError } from '#core/api/api-error.ts';
+import { ApiError, nothingIfUnknown } from '#core/api/api-error.ts';
 import { unhurried } from '#core/api/api-request.ts';
 import { addressOpener } from '#core/api/open-address.ts';
 import { url } from '#core/api/url.ts';
 import { asObject, InvalidAnswerError, optional } from '#core/data/json-fields.ts';
 import { objectOf } from '#core/data/json-values.ts';
 import { service } from '#core/providers/index.ts';
-import { nothingIfUnknown } from '#core/sync/sync-api.ts';
 import type { AttachmentVariant } from './attachment-vault.ts';
 import type { PickedFile } from './images/prepare-image.ts';
 import type { Bytes } from './seal.ts';

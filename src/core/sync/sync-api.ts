@@ -1,5 +1,4 @@
 import type { ApiClient } from '#core/api/api-client.ts';
-import { ApiError } from '#core/api/api-error.ts';
 import { unhurried } from '#core/api/api-request.ts';
 import { url } from '#core/api/url.ts';
 import { isJsonObject } from '#core/data/json.ts';
@@ -125,9 +124,4 @@ function readIssues(value: unknown) {
     issues: required(page, 'data', 'list').map(asObject),
     next: optional(page, 'next_cursor', 'text'),
   };
-}
-
-/** Gives `undefined` for what the server may have forgotten: `api.getSnapshot(id).catch(nothingIfUnknown)`. */
-export function nothingIfUnknown(error: unknown): undefined {
-  if (!(error instanceof ApiError) || error.kind !== 'notFound') throw error;
 }

@@ -1,3 +1,4 @@
+import { nothingIfUnknown } from '#core/api/api-error.ts';
 import { readObject } from '#core/data/json.ts';
 import type { Database } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
@@ -7,7 +8,7 @@ import { isRefused, type OutboxOperation, troubledStates, untakenOfAction } from
 import { reshapeSettledTables } from '../pull/reshape-tables.ts';
 import { applyPushResults, markRow } from '../push/apply-results.ts';
 import { buildOnRefused, releaseDependants } from '../push/block-dependants.ts';
-import { nothingIfUnknown, type SyncApi } from '../sync-api.ts';
+import type { SyncApi } from '../sync-api.ts';
 import type { SyncClock } from '../sync-clock.ts';
 import type { WireRow } from '../wire.ts';
 import { dropAction } from './drop-action.ts';

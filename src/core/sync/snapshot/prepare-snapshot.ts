@@ -1,8 +1,8 @@
+import { nothingIfUnknown } from '#core/api/api-error.ts';
 import type { Database } from '#core/db/database.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { unsentRows } from '../pull/unsent-rows.ts';
-import { nothingIfUnknown } from '../sync-api.ts';
 import type { SnapshotInfo } from '../sync-messages.ts';
 import { readState, writeState, writeStates } from '../sync-state.ts';
 import type { SnapshotContext } from './load-snapshot.ts';
