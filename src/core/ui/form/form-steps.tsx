@@ -53,11 +53,13 @@ interface FormStepsProps extends ShownSteps {
 export function FormSteps({ steps, current, name, form }: FormStepsProps) {
   const top = useRef<HTMLDivElement>(null);
   const { problems } = form.messages();
-  const last = useRef(current);
+  const last = useRef<number>(undefined);
   useEffect(() => {
+    // Whoever comes back to the page goes on where they were.
+    if (current === last.current) return;
     // Each step begins at its top, also for the Tab key and for whoever hears its title.
     top.current?.scrollIntoView();
-    if (current !== last.current) top.current?.focus({ preventScroll: true });
+    if (last.current !== undefined) top.current?.focus({ preventScroll: true });
     last.current = current;
   }, [current]);
   const { title } = steps[current]!;

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { useContainer } from '#core/providers/react.tsx';
@@ -14,8 +14,12 @@ const takenOut = text(
 export function useTellOfLoss(losses: number): void {
   const t = useText();
   const container = useContainer();
+  /** A page that is shown again runs its effects anew. */
+  const told = useRef(0);
   const tell = useEffectEvent(() => {
-    if (losses > 0) showSnack(container, t(takenOut), { duration: 10_000, testId: 'form-loss' });
+    const isNew = losses > told.current;
+    told.current = losses;
+    if (isNew) showSnack(container, t(takenOut), { duration: 10_000, testId: 'form-loss' });
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: told once for each
   useEffect(() => tell(), [losses]);
