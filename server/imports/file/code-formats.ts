@@ -1,8 +1,8 @@
 import { UnusableFile } from './table.ts';
-import { attribute, type Files, filesIn, sheetsIn, tags, textOf, textsOf } from './workbook-xml.ts';
+import { attribute, type Files, sheetsIn, tags, textOf, textsOf } from './workbook-xml.ts';
 
 /** The number formats of cells, by their names: `B12`. */
-export type CellFormats = ReadonlyMap<string, string>;
+type CellFormats = ReadonlyMap<string, string>;
 
 /** Each file is searched once from its start to its end, whatever is in it. */
 const LONGEST_TEXT = 1_000_000;
@@ -12,8 +12,7 @@ const LONGEST_FORMAT = 255;
  * The cells whose number format keeps leading zeros, such as `000000`. Their codes are shown as `000123`, and stored as
  * 123. The reader of workbooks knows no formats, so the files in the archive are searched for them.
  */
-export async function codeFormats(bytes: Uint8Array, sheet: number): Promise<CellFormats> {
-  const files = await filesIn(bytes);
+export async function codeFormats(files: Files, sheet: number): Promise<CellFormats> {
   const found = new Map<string, string>();
   const formats = await formatsByStyle(files);
   const cells = formats.size > 0 && files.get(await pathOf(files, sheet));

@@ -2,7 +2,7 @@ import { cleanedText } from '#core/data/cleaned-text.ts';
 import { codeFormats } from './code-formats.ts';
 import { readApart } from './read-apart.ts';
 import { lettersOf, MOST_ROWS, type TableRow, UnusableFile } from './table.ts';
-import { isHidden } from './workbook-xml.ts';
+import { type Files, filesIn, isHidden } from './workbook-xml.ts';
 
 /** Far more than 20,000 rows need. A small archive could unpack to much more and fill the memory. */
 const MOST_UNPACKED = 100 * 1_048_576;
@@ -25,8 +25,9 @@ export async function readWorkbook(bytes: Uint8Array): Promise<TableRow[]> {
 async function readSheet(bytes: Uint8Array, sheet: number): Promise<TableRow[]> {
   const rows: TableRow[] = [];
   try {
-    if (await isHidden(bytes, sheet)) return rows;
-    const shownAs = await formatting(bytes, sheet);
+    const files = await filesIn(bytes);
+    if (await isHidden(files, sheet)) return rows;
+    const shownAs = await formatting(files, sheet);
     for await (const { index = 0, values } of readApart('hucre/xlsx', bytes, { sheet })) {
       const cells = values.map((value, place) => cleanedText(textOf(shownAs(value, index, place))).trim());
       if (cells.some(Boolean)) rows.push({ line: index + 1, cells });
@@ -40,8 +41,8 @@ async function readSheet(bytes: Uint8Array, sheet: number): Promise<TableRow[]> 
 }
 
 /** Turns codes into what spreadsheets show: `000123` for a 123 with that number format. */
-async function formatting(bytes: Uint8Array, sheet: number) {
-  const formats = await codeFormats(bytes, sheet);
+async function formatting(files: Files, sheet: number) {
+  const formats = await codeFormats(files, sheet);
   if (formats.size === 0) return (value: unknown) => value;
   const { formatValue } = await import('hucre');
   return (value: unknown, row: number, column: number) => {

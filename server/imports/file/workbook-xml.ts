@@ -20,8 +20,8 @@ export async function sheetsIn(files: Files): Promise<string[]> {
 }
 
 /** Whether spreadsheet programs do not show a sheet, such as a list of the choices for other cells. */
-export async function isHidden(bytes: Uint8Array, sheet: number): Promise<boolean> {
-  const sheets = await sheetsIn(await filesIn(bytes));
+export async function isHidden(files: Files, sheet: number): Promise<boolean> {
+  const sheets = await sheetsIn(files);
   return /hidden/i.test(attribute(sheets[sheet] ?? '', 'state'));
 }
 
