@@ -1,5 +1,4 @@
 import { bodyLimit } from 'hono/body-limit';
-import { refusalText } from '#core/l10n/refusal-texts.ts';
 import { Refusal } from './refusal.ts';
 
 /** Far more than an app sends at once, which is a file of 20 MB or some hundred changes. */
@@ -9,6 +8,6 @@ const MOST_BYTES = 32 * 1_048_576;
 export const notTooLarge = bodyLimit({
   maxSize: MOST_BYTES,
   onError() {
-    throw new Refusal(413, 'upload_too_large', { detail: refusalText('upload_too_large') });
+    throw new Refusal(413, 'upload_too_large');
   },
 });
