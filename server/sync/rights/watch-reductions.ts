@@ -20,8 +20,8 @@ import { everybodyBehind, writersOf } from './refuse-forbidden.ts';
 type Priced = Parameters<typeof reductionOf>;
 
 /**
- * Looks for sales, quotes and parts of repairs that cost so much less than the shop's lists as nobody behind them may give, by whatever prices and
- * discounts together. Called before an action is carried out; the returned function finds what it has made too cheap.
+ * Looks for sales, quotes and parts of repairs that cost less than anybody behind them may ask, by prices and discounts
+ * together. Called before an action is carried out; the returned function finds what it has made too cheap.
  *
  *     const findReduction = await watchReductions(shop, member, action);
  *     // … carry out the action
@@ -89,9 +89,10 @@ async function readSale(shop: ShopWriter, id: string): Promise<Priced | undefine
 async function readPartOfRepair(shop: ShopWriter, id: string): Promise<Priced | undefined> {
   const part = await shop.read(caseParts, id);
   if (!part) return undefined;
-  const listPrice = await readListPrices(shop, [{ ...part, priceTier: 'retail' }]);
-  const line = { qty: part.qty, unitPrice: part.sellPrice };
-  return [[{ ...line, listPrice: listPrice({ ...part, priceTier: 'retail' }) }], []];
+  const { partId, qty, sellPrice: unitPrice } = part;
+  const line = { partId, qty, unitPrice, priceTier: 'retail' } as const;
+  const listPrice = await readListPrices(shop, [line]);
+  return [[{ ...line, listPrice: listPrice(line) }], []];
 }
 
 /** What has its price from the start. */
