@@ -106,6 +106,12 @@ async function takeIn(counter: Container, reference = 'MNT-000001'): Promise<str
   return id;
 }
 
+const outcomeOf = (deed: Promise<unknown>) =>
+  deed.then(
+    () => 'done',
+    (error) => (isOutOfReach(error) ? 'open' : String(error)),
+  );
+
 it.each(answers)(
   'takes %s for no answer, whatever it was asked, and goes on afterwards',
   async (what, answer) => {
@@ -157,15 +163,7 @@ it.each(answers)(
     };
     const outcomes = async () =>
       Object.fromEntries(
-        await Promise.all(
-          Object.entries(deeds).map(async ([name, deed]) => [
-            name,
-            await deed().then(
-              () => 'done',
-              (error) => (isOutOfReach(error) ? 'open' : String(error)),
-            ),
-          ]),
-        ),
+        await Promise.all(Object.entries(deeds).map(async ([name, deed]) => [name, await outcomeOf(deed())])),
       );
     const everywhere = (outcome: string) =>
       Object.fromEntries(Object.keys(deeds).map((deed) => [deed, outcome]));
@@ -218,12 +216,6 @@ it.each(answers)(
     expect(stored).toEqual([1, 3, 1, 1]);
   },
 );
-
-const outcomeOf = (deed: Promise<unknown>) =>
-  deed.then(
-    () => 'done',
-    (error) => (isOutOfReach(error) ? 'open' : String(error)),
-  );
 
 /** A proxy that keeps what the server answers. While it `repeats`, each request gets the last answer to one of its kind. */
 function keepingProxy() {

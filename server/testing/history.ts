@@ -36,7 +36,7 @@ import { workSomething } from './work/index.ts';
 const minute = 60_000;
 const hour = 60 * minute;
 
-const owner: Member = {
+export const owner: Member = {
   tenantId: 'shop',
   userId: 'amel',
   deviceId: 'counter',

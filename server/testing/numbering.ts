@@ -1,33 +1,21 @@
-import { permissions } from '#core/auth/permissions.ts';
 import type { CaseStatus } from '#core/codes/cases.ts';
 import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
-import { DAY } from '#core/time/durations.ts';
+import { DAY, HOUR } from '#core/time/durations.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
-import type { Member } from '../accounts/member.ts';
 import { inShop } from '../in-shop.ts';
 import { Random } from '../sample/random.ts';
 import { openStore } from '../store/open-store.ts';
 import type { ShopRules } from '../sync/push.ts';
-import { HandedOut } from './checks/misnumbered-papers.ts';
+import { HandedOut } from './checks/handed-out.ts';
+import { owner } from './history.ts';
 import { offlineActions } from './money-orders/actions.ts';
 import { SimulatedDevice, type SimulatedServer } from './simulated-device.ts';
 import { simulatedMoney } from './simulated-money.ts';
-
-const hour = 60 * 60_000;
-const owner: Member = {
-  tenantId: 'shop',
-  userId: 'amel',
-  deviceId: 'counter',
-  isOwner: true,
-  permissions: new Set(permissions),
-  permissionsVersion: 1,
-  branchIds: [],
-};
 
 /**
  * Two devices number papers around New Year. They have no connection for days, run out of numbers, and are lost and restored from
@@ -48,7 +36,7 @@ export async function runNumbering(seed: number, shopRules: ShopRules, length = 
     await device.sync('good');
   }
   for (let step = 0; step < length; step++) {
-    time += random.below(random.chance(0.1) ? 2 * DAY : hour);
+    time += random.below(random.chance(0.1) ? 2 * DAY : HOUR);
     await handedOut.close(server.database, time);
     const device = random.pick(devices);
     const event = random.next();
