@@ -78,7 +78,6 @@ function moneyOf(
   return simulatedMoney({ api, database, ...more });
 }
 
-/** Carries the request out, but loses the first answer. */
 async function figuresOf({ device: { database } }: Pick<Counter, 'device'>) {
   const balances = await database.all(sql`SELECT * FROM ${cases} ORDER BY id`, cases);
   const [customer] = await database.all(sql`SELECT * FROM ${customers}`, customers);

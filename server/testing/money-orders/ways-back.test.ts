@@ -39,7 +39,7 @@ interface Circumstance {
   readonly closesRegister?: boolean;
   readonly passes?: number;
   readonly losesAnswers?: boolean;
-  /** What the Parts of a closed bill leave as it is. */
+  /** What cannot be put right any more by then. */
   readonly fixed?: readonly Slip[];
 }
 
