@@ -23,10 +23,7 @@ export interface BookedMoney {
  * Reads the server's answer, which names the payment that was asked for, or those of the customer. Other missing parts are no
  * error: the money has moved, and the next sync brings the rest.
  */
-export function readBookedMoney(
-  answer: unknown,
-  { id, customer_id: customerId }: JsonObject = {},
-): BookedMoney {
+export function readBookedMoney(answer: unknown, { id, customer_id: customerId }: JsonObject): BookedMoney {
   const data = dataIn(answer);
   const payments = rowsIn(data.payments) ?? rowsIn([data])!;
   const isBooked =

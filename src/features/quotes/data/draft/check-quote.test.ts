@@ -9,7 +9,9 @@ import { emptyItem, freeLine, type QuoteDraft, type QuoteItemDraft } from './quo
 function problemsOf(draft: QuoteDraft, rules = someRules()): string[] {
   const say = (problem: { text: { en: string } } | { en: string }) =>
     'text' in problem ? problem.text.en : problem.en;
-  return [...problemMessages(say, checkQuote(draft, rules))].map(([field, words]) => `${field}: ${words}`);
+  const stored = draft.issuedOn === null ? undefined : draft;
+  const problems = problemMessages(say, checkQuote(draft, rules, stored));
+  return [...problems].map(([field, words]) => `${field}: ${words}`);
 }
 
 const phone: QuoteItemDraft = { ...emptyItem('phone'), reportedProblem: 'Écran cassé' };

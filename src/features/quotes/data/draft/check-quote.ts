@@ -93,11 +93,7 @@ const priceMissing = text(
  * What is wrong with a quote. The form uses this, and it is checked again before the quote is written. A colleague with more
  * rights may have given the discounts of the `stored` quote: whoever corrects something else leaves them as they are.
  */
-export function checkQuote(
-  draft: QuoteDraft,
-  rules: QuoteRules,
-  stored: QuoteDraft | undefined = draft.issuedOn === null ? undefined : draft,
-): Problems<QuoteDraft> {
+export function checkQuote(draft: QuoteDraft, rules: QuoteRules, stored?: QuoteDraft): Problems<QuoteDraft> {
   const { customerId, customerName, customerPhone, validUntil, priceTier, devices, counterLines } = draft;
   const lines = linesOf(draft);
   const totals = draftTotals(draft, rules.settings);
