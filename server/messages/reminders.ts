@@ -54,7 +54,7 @@ export async function writeReminders(
     let left = 0;
     for (const { id: caseId } of forgotten) {
       const wanted = { caseId, event: 'uncollected_reminder', now: now() } as const;
-      const message = await prepareMessage(tx, messageShop, wanted, async () => undefined);
+      const message = await prepareMessage(tx, messageShop, wanted);
       const toAddress = message?.recipients[0];
       if (!message || !toAddress) continue;
       const segments = smsCount(message.texts.sms.body);
@@ -109,7 +109,7 @@ async function renewWaiting(shop: ShopWriter, messageShop: MessageShop): Promise
   const waiting = sql`status = 'queued' AND event = 'uncollected_reminder' AND case_id IS NOT NULL`;
   for (const { id, caseId, toAddress, channel, body } of await shop.find(messages, waiting)) {
     const wanted = { caseId: caseId!, event: 'uncollected_reminder', now } as const;
-    const message = await prepareMessage(tx, messageShop, wanted, async () => undefined);
+    const message = await prepareMessage(tx, messageShop, wanted);
     if (!message) continue;
     const wording = await wordingFor(tx, message, toAddress, channel === 'sms' ? 'sms' : 'whatsapp');
     if (wording.body !== body || wording.channel !== channel) await shop.update(messages, id, wording);

@@ -1,17 +1,18 @@
-import type { ApiClient } from '#core/api/api-client.ts';
-import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { ApiError } from '#core/api/api-error.ts';
+import { soon } from '#core/api/answer-parts.ts';
 import { url } from '#core/api/url.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import type { MessageEvent } from '#core/codes/contacts.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { family, liveBy, service } from '#core/providers/index.ts';
+import { family, liveBy, type Ref, type Stream, service } from '#core/providers/index.ts';
 import { trackingOriginProvider } from '#core/shop/tracking-link.ts';
+import { serverActionProvider } from '#core/sync/server-action.ts';
+import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
+import type { MessageChannel } from '../message-settings.ts';
 import type { MessageShop } from './message-values.ts';
-import { prepareMessage, type RenderOnServer } from './prepare-message.ts';
+import { type PreparedMessage, prepareMessage } from './prepare-message.ts';
 
 /** How long to wait for the server. At the counter, a message without a link is better than a long wait. */
 const PATIENCE_MS = 8000;
@@ -37,29 +38,55 @@ const messageShopProvider = service('messageShop', (ref): MessageShop | undefine
  */
 export const caseMessageProvider = family(({ caseId, event }: { caseId: string; event: MessageEvent }) =>
   liveBy('caseMessage', messageShopProvider, undefined, (ref, shop) => {
-    const render = renderOnServer(ref.read(apiClientProvider));
     const now = ref.read(clockProvider);
-    return ref
+    const written = ref
       .watch(appDatabaseProvider)
-      .watch((read) => prepareMessage(read, shop, { caseId, event, now: now() }, render));
+      .watch((read) => prepareMessage(read, shop, { caseId, event, now: now() }));
+    return withLinks(ref, written);
   }),
 );
 
-function renderOnServer(api: ApiClient): RenderOnServer {
-  return async ({ caseId, event, channel, language }) => {
-    try {
-      const body = await api.call({
-        method: 'POST',
-        path: url`/api/v1/cases/${caseId}/messages/prepare`,
-        body: { event, channel, locale: language },
-        timeout: PATIENCE_MS,
-        once: true,
-        read: (answer) => required(asObject(answer), 'body', 'text'),
-      });
-      return body.trim() ? body : undefined;
-    } catch (error) {
-      if (error instanceof ApiError) return undefined;
-      throw error;
-    }
+type Access = Pick<Ref, 'read'>;
+type Message = PreparedMessage | undefined;
+
+/**
+ * Has the server complete each message. The live query does not ask it itself: it runs after each change of any repair, and
+ * hidden pages wait for it.
+ */
+function withLinks(ref: Access, written: Stream<Message>): Stream<Message> {
+  return (emit, fail, isHidden) => {
+    let latest = 0;
+    const complete = (message: Message) => {
+      const turn = ++latest;
+      void linked(ref, message).then((done) => turn === latest && emit(done), fail);
+    };
+    return written(complete, fail, isHidden);
   };
+}
+
+/** Has the server write the texts with links to documents. They go without if it cannot be reached. */
+async function linked(ref: Access, message: Message): Promise<Message> {
+  if (!message) return undefined;
+  const textFor = async (channel: MessageChannel) => {
+    const text = message.texts[channel];
+    const body = text.lacksLink && (await writtenByServer(ref, message, channel));
+    return body ? { ...text, body, lacksLink: false } : text;
+  };
+  const [whatsapp, sms] = await Promise.all([textFor('whatsapp'), textFor('sms')]);
+  return { ...message, texts: { whatsapp, sms } };
+}
+
+/** The server first gets the changes that wait on this device, such as a price typed a moment ago. */
+async function writtenByServer(
+  ref: Access,
+  { caseId, event, language }: PreparedMessage,
+  channel: MessageChannel,
+): Promise<string | undefined> {
+  if (!ref.read(isOnlineProvider)) return undefined;
+  const question = {
+    path: url`/api/v1/cases/${caseId}/messages/prepare`,
+    body: { event, channel, locale: language },
+    read: (answer: unknown) => required(asObject(answer), 'body', 'text').trim() || undefined,
+  };
+  return soon(ref.read(serverActionProvider).ask(question), PATIENCE_MS).catch(() => undefined);
 }

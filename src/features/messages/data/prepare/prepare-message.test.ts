@@ -39,7 +39,7 @@ async function written(
     someRow(paymentAllocations, { id: 'y', caseId: 'c', paymentId: 'loss', amount: 400_000 }),
   ]);
   const locale = { ...shop, locale: undefined };
-  const message = await prepareMessage(db, locale, { caseId: 'c', event, now: 0 }, async () => undefined);
+  const message = await prepareMessage(db, locale, { caseId: 'c', event, now: 0 });
   return message?.texts.sms.body;
 }
 
@@ -94,7 +94,7 @@ it('offers the price that waits for an answer, and gives up only the device that
   ]);
   const written = async (event: MessageEvent) => {
     const wanted = { caseId: 'c', event, now: 0 };
-    const message = await prepareMessage(db, { ...shop, locale: undefined }, wanted, async () => undefined);
+    const message = await prepareMessage(db, { ...shop, locale: undefined }, wanted);
     return message?.texts.sms.body;
   };
   expect(await written('quote_ready')).toContain('is ready: 9,000 DA.');

@@ -22,18 +22,13 @@ export interface PreparedMessage {
   readonly customerId: string;
   /** The phone numbers that can receive messages, the main one first. Can be empty. */
   readonly recipients: readonly string[];
-  readonly texts: Readonly<Record<MessageChannel, MessageTemplate>>;
+  readonly texts: Readonly<Record<MessageChannel, PreparedText>>;
 }
 
-export interface RenderRequest {
-  readonly caseId: string;
-  readonly event: MessageEvent;
-  readonly language: Language;
-  readonly channel: MessageChannel;
+interface PreparedText extends MessageTemplate {
+  /** Its link to the repair's documents is missing, as only the server knows it. */
+  readonly lacksLink: boolean;
 }
-
-/** Lets the server write a text that contains links to documents. Resolves to undefined if it cannot be reached. */
-export type RenderOnServer = (request: RenderRequest) => Promise<string | undefined>;
 
 interface Wanted {
   readonly caseId: string;
@@ -46,18 +41,14 @@ export async function prepareMessage(
   read: Reader,
   shop: MessageShop,
   wanted: Wanted,
-  renderOnServer: RenderOnServer,
 ): Promise<PreparedMessage | undefined> {
   const told = await readTold(read, shop, wanted);
   if (!told) return undefined;
   const { repair, customer, language, values } = told;
   const { caseId, event } = wanted;
-  const textFor = async (channel: MessageChannel): Promise<MessageTemplate> => {
-    const template = await findTemplate(read, { tenantId: shop.tenantId, event, language, channel });
-    const linked = isNamedIn(template.body, 'document_link')
-      ? await renderOnServer({ caseId, event, language, channel })
-      : undefined;
-    return { id: template.id, body: linked ?? renderTemplate(template.body, values) };
+  const textFor = async (channel: MessageChannel): Promise<PreparedText> => {
+    const { id, body } = await findTemplate(read, { tenantId: shop.tenantId, event, language, channel });
+    return { id, body: renderTemplate(body, values), lacksLink: isNamedIn(body, 'document_link') };
   };
   const [whatsapp, sms] = await Promise.all([textFor('whatsapp'), textFor('sms')]);
   return {
@@ -74,7 +65,11 @@ export async function prepareMessage(
 export async function renderWithDocument(
   read: Reader,
   shop: MessageShop,
-  { language, channel, ...wanted }: RenderRequest & Wanted,
+  {
+    language,
+    channel,
+    ...wanted
+  }: Wanted & { readonly language: Language; readonly channel: MessageChannel },
   documentLink: (trackingToken: string) => string,
 ): Promise<string | undefined> {
   const told = await readTold(read, shop, wanted, language);
