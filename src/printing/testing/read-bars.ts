@@ -2,10 +2,9 @@ import { prepareZXingModule } from 'zxing-wasm/reader';
 import { readImage } from '#core/ui/scan/bundled-reader.ts';
 import { wasmFile } from '#core/ui/scan/photograph.ts';
 import { type Bar, type Mark, placedBars } from '../layout/marks.ts';
+import { POINTS } from '../pdf/page-format.ts';
 
 prepareZXingModule(wasmFile('zxing-wasm/reader/zxing_reader.wasm'));
-
-import { POINTS } from '../pdf/page-format.ts';
 
 const MARGIN = 20;
 

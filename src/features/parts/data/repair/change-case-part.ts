@@ -30,8 +30,8 @@ export function markCasePartUsed(tx: SyncTransaction, key: CasePartKey): Promise
 }
 
 /**
- * Takes a part off a repair, also after the hand-over. A used one returns to the stock, at the cost that the repair was charged. If a colleague
- * has built the part in since it was on the screen, the member is asked again.
+ * Takes a part off a repair, also after the hand-over. A used one returns to the stock, at the cost that the repair was
+ * charged. If a colleague has built the part in since it was on the screen, the member is asked again.
  */
 export function removeCasePart(
   tx: SyncTransaction,
