@@ -79,15 +79,10 @@ export function endOfIdNumber(number: string | null): string | undefined {
 
 type Described = Pick<Stored, 'brand' | 'model' | 'storage' | 'color'>;
 
-/** The known facts of a device: `Samsung A52`, `128 Go` and `Noir`. */
-export function usedDeviceFacts({ brand, model, storage, color }: Described): string[] {
-  const make = [brand, model].filter(Boolean).join(' ');
-  return [make, storage, color].flatMap((fact) => fact || []);
-}
-
 /** `Samsung A52 · 128 Go · Noir` */
-export function usedDeviceLabel(device: Described): string {
-  return usedDeviceFacts(device).join(' · ');
+export function usedDeviceLabel({ brand, model, storage, color }: Described): string {
+  const make = [brand, model].filter(Boolean).join(' ');
+  return [make, storage, color].filter(Boolean).join(' · ');
 }
 
 /** An IMEI in groups of digits, as people read it out. Other serial numbers stay as they are. */
