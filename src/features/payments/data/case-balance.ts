@@ -38,13 +38,17 @@ export interface CaseBalance extends Shaped<typeof shape> {
   readonly isClosed: boolean;
 }
 
-/** A customer's debts and their credit. */
-export interface CustomerMoney {
+/** All that a customer owes. */
+interface Debts {
   /** Repairs that are not fully paid, the oldest first. */
   readonly openCases: readonly CaseBalance[];
   readonly unpaidSales: readonly UnpaidSale[];
   /** What they owe besides, for repairs and sales that this device does not have, such as those of another branch. */
   readonly owedElsewhere: number;
+}
+
+/** A customer's debts and their credit. */
+export interface CustomerMoney extends Debts {
   readonly credit: number;
 }
 
@@ -56,7 +60,7 @@ export const noCustomerMoney: CustomerMoney = {
 };
 
 /** All that a customer owes, in centimes. */
-export function owedBy({ openCases, unpaidSales, owedElsewhere }: CustomerMoney): number {
+export function owedBy({ openCases, unpaidSales, owedElsewhere }: Debts): number {
   return sumOf(openCases, ({ balance }) => balance) + sumOf(unpaidSales, ({ owed }) => owed) + owedElsewhere;
 }
 
@@ -77,27 +81,33 @@ export const customerMoneyProvider = shopQueryBy('customerMoney', noCustomerMone
  * counts them all.
  */
 async function readMoneyOfCustomer(read: Reader, shop: OfShop, customerId: string): Promise<CustomerMoney> {
-  const [listed, customer] = await Promise.all([
-    readCustomerMoney(read, shop, customerId),
+  const [debts, customer] = await Promise.all([
+    readDebts(read, shop, customerId),
     readRow(read, customers, shop.tenantId, customerId),
   ]);
-  if (!customer) return listed;
-  const owedElsewhere = Math.max(0, customer.debtTotal - owedBy(listed));
-  return { ...listed, owedElsewhere, credit: customer.creditCache };
+  const { debtTotal = 0, creditCache: credit = 0 } = customer ?? {};
+  return { ...debts, owedElsewhere: Math.max(0, debtTotal - owedBy(debts)), credit };
 }
 
 /** The same, added up from the repairs, sales and payments in this database. */
 export async function readCustomerMoney(
   read: Reader,
-  { tenantId }: OfShop,
+  shop: OfShop,
   customerId: string,
 ): Promise<CustomerMoney> {
-  return {
-    openCases: await readBalances(read, tenantId, sql`c.customer_id = ${customerId} AND ${unpaid}`),
-    unpaidSales: await listUnpaidSales(read, { tenantId }, customerId),
-    owedElsewhere: 0,
-    credit: await readCustomerCredit(read, { tenantId }, customerId),
-  };
+  const [debts, credit] = await Promise.all([
+    readDebts(read, shop, customerId),
+    readCustomerCredit(read, shop, customerId),
+  ]);
+  return { ...debts, credit };
+}
+
+async function readDebts(read: Reader, { tenantId }: OfShop, customerId: string): Promise<Debts> {
+  const [openCases, unpaidSales] = await Promise.all([
+    readBalances(read, tenantId, sql`c.customer_id = ${customerId} AND ${unpaid}`),
+    listUnpaidSales(read, { tenantId }, customerId),
+  ]);
+  return { openCases, unpaidSales, owedElsewhere: 0 };
 }
 
 async function readBalances(read: Reader, tenantId: string, condition: Sql): Promise<CaseBalance[]> {
