@@ -34,11 +34,11 @@ async function findCase(read: Reader, viewer: Viewer, condition: Sql): Promise<C
 
 /** The repairs that match a typed text: the one with this number, then open ones. None for an empty text. */
 export async function searchCases(read: Reader, viewer: Viewer, search: string): Promise<CaseSummary[]> {
-  const meant = caseSearch(search);
-  if (!meant) return [];
+  const matching = caseSearch(search);
+  if (!matching) return [];
   return readCases(
     read,
-    sql`SELECT c.id FROM ${cases} c WHERE ${every(visibleTo(viewer), meant)}
+    sql`SELECT c.id FROM ${cases} c WHERE ${every(visibleTo(viewer), matching)}
         ORDER BY ${meantCase(search) ?? 0} DESC, c.status IN ${closedStatuses}, ${cameIn} DESC, c.id LIMIT 20`,
   );
 }
