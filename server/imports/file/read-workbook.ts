@@ -2,7 +2,7 @@ import { cleanedText } from '#core/data/cleaned-text.ts';
 import { codeFormats } from './code-formats.ts';
 import { readApart } from './read-apart.ts';
 import { lettersOf, MOST_ROWS, type TableRow, UnusableFile } from './table.ts';
-import { type Files, filesIn, isHidden } from './workbook-xml.ts';
+import { type Files, filesIn, isHidden, sheetsIn } from './workbook-xml.ts';
 
 /** Far more than 20,000 rows need. A small archive could unpack to much more and fill the memory. */
 const MOST_UNPACKED = 100 * 1_048_576;
@@ -13,29 +13,35 @@ const MOST_SHEETS = 10;
 /** The rows of the first visible sheet that contains a table. Sheets before it may be empty or a cover page. */
 export async function readWorkbook(bytes: Uint8Array): Promise<TableRow[]> {
   if (unpackedSize(bytes) > MOST_UNPACKED) throw new UnusableFile('too_large');
+  try {
+    return await findTable(bytes, await filesIn(bytes));
+  } catch (error) {
+    throw error instanceof UnusableFile ? error : new UnusableFile('unreadable', error);
+  }
+}
+
+async function findTable(bytes: Uint8Array, files: Files): Promise<TableRow[]> {
+  const sheets = await sheetsIn(files);
+  // Some programs list the sheets in a place that only the reader finds.
+  const count = Math.min(sheets.length || MOST_SHEETS, MOST_SHEETS);
   let first: TableRow[] = [];
-  for (let sheet = 0; sheet < MOST_SHEETS; sheet++) {
-    const rows = await readSheet(bytes, sheet);
+  for (let sheet = 0; sheet < count; sheet++) {
+    if (isHidden(sheets[sheet] ?? '')) continue;
+    const rows = await readSheet(bytes, files, sheet);
     if (rows.filter(({ cells }) => cells.filter(Boolean).length > 1).length > 1) return rows;
     if (rows.length > first.length) first = rows;
   }
   return first;
 }
 
-async function readSheet(bytes: Uint8Array, sheet: number): Promise<TableRow[]> {
+async function readSheet(bytes: Uint8Array, files: Files, sheet: number): Promise<TableRow[]> {
   const rows: TableRow[] = [];
-  try {
-    const files = await filesIn(bytes);
-    if (await isHidden(files, sheet)) return rows;
-    const shownAs = await formatting(files, sheet);
-    for await (const { index = 0, values } of readApart('hucre/xlsx', bytes, { sheet })) {
-      const cells = values.map((value, place) => cleanedText(textOf(shownAs(value, index, place))).trim());
-      if (cells.some(Boolean)) rows.push({ line: index + 1, cells });
-      // The 10 extra rows are for titles above the table.
-      if (rows.length > MOST_ROWS + 10) throw new UnusableFile('too_many_rows');
-    }
-  } catch (error) {
-    throw error instanceof UnusableFile ? error : new UnusableFile('unreadable', error);
+  const shownAs = await formatting(files, sheet);
+  for await (const { index = 0, values } of readApart('hucre/xlsx', bytes, { sheet })) {
+    const cells = values.map((value, place) => cleanedText(textOf(shownAs(value, index, place))).trim());
+    if (cells.some(Boolean)) rows.push({ line: index + 1, cells });
+    // The 10 extra rows are for titles above the table.
+    if (rows.length > MOST_ROWS + 10) throw new UnusableFile('too_many_rows');
   }
   return rows;
 }

@@ -19,10 +19,9 @@ export async function sheetsIn(files: Files): Promise<string[]> {
   return tags(await textOf(files, 'xl/workbook.xml'), 'sheet');
 }
 
-/** Whether spreadsheet programs do not show a sheet, such as a list of the choices for other cells. */
-export async function isHidden(files: Files, sheet: number): Promise<boolean> {
-  const sheets = await sheetsIn(files);
-  return /hidden/i.test(attribute(sheets[sheet] ?? '', 'state'));
+/** Whether spreadsheet programs do not show the sheet with these attributes, such as a list of the choices for other cells. */
+export function isHidden(sheet: string): boolean {
+  return /hidden/i.test(attribute(sheet, 'state'));
 }
 
 export async function textOf(files: Files, path: string): Promise<string> {
