@@ -37,6 +37,10 @@ export function may({ isOwner, permissions }: Member, permission: Permission): b
   return isOwner || permissions.has(permission);
 }
 
+export function worksIn({ branchIds }: Member, branchId: string): boolean {
+  return branchIds.length === 0 || branchIds.includes(branchId);
+}
+
 /**
  * The id under which a member's device appears in rows, whether the device or the server writes them. So its cash
  * register has one id.

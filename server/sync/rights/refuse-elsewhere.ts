@@ -7,7 +7,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { acceptedValues } from '#core/sync/rights/accepted-values.ts';
 import { withWholeDevice } from '../../accounts/device-members.ts';
-import { type Member, takingTurns } from '../../accounts/member.ts';
+import { type Member, takingTurns, worksIn } from '../../accounts/member.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { operations } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
@@ -44,10 +44,6 @@ export async function refuseElsewhere(
   if (!(await isElsewhere({ ...everybody, branchIds }))) return;
   if (whole.table === cases && (await wereGiven(tx, takingTurns(everybody), id))) return;
   throw new Refusal(403, 'branch_not_allowed');
-}
-
-function worksIn({ branchIds }: Member, branchId: string): boolean {
-  return branchIds.length === 0 || branchIds.includes(branchId);
 }
 
 /**

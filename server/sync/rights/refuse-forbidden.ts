@@ -7,7 +7,7 @@ import { users } from '#core/db/tables/users.ts';
 import { newValues } from '#core/sync/rights/accepted-values.ts';
 import type { Change, Writers } from '#core/sync/rights/asked.ts';
 import { findForbidden } from '#core/sync/rights/find-forbidden.ts';
-import { type Member, may } from '../../accounts/member.ts';
+import { type Member, may, worksIn } from '../../accounts/member.ts';
 import { asMember, mayWork, staffWhere } from '../../accounts/staff.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { deviceMembers } from '../../store/server-tables.ts';
@@ -105,7 +105,7 @@ export function writersOf(members: readonly Member[]): WritersHere {
     may: (permission) => members.some((member) => may(member, permission)),
     highestDiscount: limits.includes(undefined) ? undefined : Math.max(...(limits as number[])),
     statusTargets: reaches.includes(undefined) ? undefined : reaches.flatMap((targets) => targets ?? []),
-    worksIn: (id) => members.some(({ branchIds }) => branchIds.length === 0 || branchIds.includes(id)),
+    worksIn: (branchId) => members.some((member) => worksIn(member, branchId)),
   };
 }
 
