@@ -57,6 +57,12 @@ export function dataIn(answer: unknown): JsonObject {
   return anything(required(asObject(answer), 'data', 'object')) as JsonObject;
 }
 
+/** The object that was asked for. Some calls answer it as it is, others as `data`. */
+export function recordIn(answer: unknown): JsonObject {
+  const whole = asObject(answer);
+  return isJsonObject(whole.data) ? whole.data : whole;
+}
+
 /** The objects of an answer with a list. */
 export function listIn(answer: unknown): readonly JsonObject[] {
   return objectsOf(required(asObject(answer), 'data', 'list'));

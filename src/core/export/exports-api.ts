@@ -3,10 +3,10 @@ import type { ApiClient } from '#core/api/api-client.ts';
 import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError, nothingIfUnknown } from '#core/api/api-error.ts';
 import { addressOpener } from '#core/api/open-address.ts';
-import { done, listIn } from '#core/api/own-answer.ts';
+import { dataIn, done, listIn, recordIn } from '#core/api/own-answer.ts';
 import { url } from '#core/api/url.ts';
-import { isJsonObject, type JsonObject } from '#core/data/json.ts';
-import { asObject, InvalidAnswerError, optional, required } from '#core/data/json-fields.ts';
+import type { JsonObject } from '#core/data/json.ts';
+import { InvalidAnswerError, optional, required } from '#core/data/json-fields.ts';
 import { timeOf } from '#core/data/json-values.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
@@ -101,12 +101,11 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
 }
 
 function readLink(answer: unknown): string {
-  return required(asObject(asObject(answer).data), 'url', 'text');
+  return required(dataIn(answer), 'url', 'text');
 }
 
 function readRequested(value: unknown): ExportJob {
-  const answer = asObject(value);
-  const job = isJsonObject(answer.data) ? answer.data : answer;
+  const job = recordIn(value);
   if (!('id' in job)) throw new InvalidAnswerError('expected a job');
   return readExportJob(job);
 }

@@ -1,11 +1,10 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { unhurried } from '#core/api/api-request.ts';
-import { done } from '#core/api/own-answer.ts';
+import { done, recordIn } from '#core/api/own-answer.ts';
 import { url } from '#core/api/url.ts';
 import { type SecretType, secretTypes } from '#core/codes/devices.ts';
-import { isJsonObject } from '#core/data/json.ts';
-import { asObject, optional, required } from '#core/data/json-fields.ts';
+import { optional, required } from '#core/data/json-fields.ts';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { service } from '#core/providers/index.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
@@ -42,8 +41,7 @@ function createItemSecretApi(client: ApiClient): ItemSecretApi {
 }
 
 function readSecret(value: unknown): ItemSecret {
-  const answer = asObject(value);
-  const secret = isJsonObject(answer.data) ? answer.data : answer;
+  const secret = recordIn(value);
   return {
     type: secretTypes.read(optional(secret, 'type', 'text')),
     value: new LockSecretValue(required(secret, 'value', 'text')),

@@ -1,8 +1,7 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { done } from '#core/api/own-answer.ts';
+import { done, recordIn } from '#core/api/own-answer.ts';
 import { credentialsVersionIn, type OwnSecret, usesUp } from '#core/auth/auth-api.ts';
-import { isJsonObject } from '#core/data/json.ts';
 import { asObject, optional, required } from '#core/data/json-fields.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
@@ -31,7 +30,12 @@ function createAccountApi(client: ApiClient) {
     profile: (): Promise<Profile> =>
       client.call({ path: '/api/v1/me', read: (answer) => readProfile(asObject(answer).user) }),
     update: (changes: ProfileChanges): Promise<Profile> =>
-      client.call({ method: 'PATCH', path: '/api/v1/me', body: changes, read: readChanged }),
+      client.call({
+        method: 'PATCH',
+        path: '/api/v1/me',
+        body: changes,
+        read: (answer) => readProfile(recordIn(answer)),
+      }),
     /** `otpTicket` proves the new phone number. */
     async changePhone(otpTicket: string, secret: OwnSecret): Promise<void> {
       const body = { otp_ticket: otpTicket, ...secret };
@@ -49,11 +53,6 @@ function createAccountApi(client: ApiClient) {
       await client.call({ method: 'POST', path: '/api/v1/me/deletion', body, read: done });
     },
   };
-}
-
-function readChanged(value: unknown): Profile {
-  const answer = asObject(value);
-  return readProfile(isJsonObject(answer.data) ? answer.data : answer);
 }
 
 function readProfile(value: unknown): Profile {

@@ -1,6 +1,6 @@
+import { recordIn } from '#core/api/own-answer.ts';
 import { ServerNeeded } from '#core/api/server-needed.ts';
-import { isJsonObject, type JsonObject } from '#core/data/json.ts';
-import { asObject } from '#core/data/json-fields.ts';
+import type { JsonObject } from '#core/data/json.ts';
 import type { Text } from '#core/l10n/text.ts';
 import type { Ref } from '#core/providers/index.ts';
 import { serverActionProvider } from '#core/sync/server-action.ts';
@@ -13,10 +13,5 @@ export async function askOfSeller(
 ): Promise<JsonObject> {
   // Fails at once without a connection. Somebody is waiting at the counter.
   if (!ref.read(isOnlineProvider)) throw new ServerNeeded(question.offline);
-  return ref.read(serverActionProvider).ask({ ...question, read: readSeller });
-}
-
-function readSeller(value: unknown): JsonObject {
-  const answer = asObject(value);
-  return isJsonObject(answer.data) ? answer.data : answer;
+  return ref.read(serverActionProvider).ask({ ...question, read: recordIn });
 }
