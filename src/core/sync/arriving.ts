@@ -3,13 +3,8 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { live, service } from '#core/providers/index.ts';
-import {
-  getsMoreBranches,
-  getsMoreTables,
-  readReshapeTables,
-  tablesHiddenHere,
-} from './pull/reshape-tables.ts';
-import { readTablesToReveal, valuesOfRights } from './pull/values-of-rights.ts';
+import { getsMoreBranches, getsMoreTables, tablesHiddenHere } from './pull/reshape-tables.ts';
+import { readAwaitedTables, valuesOfRights } from './pull/values-of-rights.ts';
 import { readState } from './sync-state.ts';
 import type { WireRow } from './wire.ts';
 
@@ -17,7 +12,7 @@ import type { WireRow } from './wire.ts';
 export const fetchedRightsProvider = live('fetchedRights', (ref) =>
   ref.watch(appDatabaseProvider).watch(async (read) => ({
     me: JSON.parse((await readState(read, 'me')) ?? 'null') as WireRow | null,
-    fetching: [...(await readReshapeTables(read)), ...(await readTablesToReveal(read))],
+    fetching: await readAwaitedTables(read),
   })),
 );
 

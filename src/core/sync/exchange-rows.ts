@@ -2,8 +2,7 @@ import { ApiError } from '#core/api/api-error.ts';
 import type { Reader } from '#core/db/database.ts';
 import { recoverInFlight } from './outbox.ts';
 import { meetServer, type PullContext, pull } from './pull/pull.ts';
-import { readReshapeTables } from './pull/reshape-tables.ts';
-import { readTablesToReveal } from './pull/values-of-rights.ts';
+import { readAwaitedTables } from './pull/values-of-rights.ts';
 import { type PushContext, push } from './push/push.ts';
 import { topUpReferences } from './reference-numbers.ts';
 import { OtherShopDataError } from './shop-database.ts';
@@ -36,7 +35,7 @@ export async function exchangeRows(context: ExchangeContext): Promise<void> {
     });
   await send();
   await pull(context);
-  if (await isMoreVisible(database)) {
+  if ((await readAwaitedTables(database)).length > 0) {
     const { fetchAgain } = await import('./pull/fetch-again.ts');
     // After a change of member this may take a while. What somebody does meanwhile is sent all the same.
     await fetchAgain({ database, api, now: clock.now, skipped, meanwhile: send });
@@ -44,12 +43,6 @@ export async function exchangeRows(context: ExchangeContext): Promise<void> {
   // Should this fail, the device uses up the numbers it has, and then adds its own code to them.
   await topUpReferences(database, api, clock.now).catch(() => {});
   if (failure) throw failure;
-}
-
-/** Whether the member's rights or branches have changed, so that older rows or values are to be fetched. */
-async function isMoreVisible(read: Reader): Promise<boolean> {
-  const marked = await Promise.all([readReshapeTables(read), readTablesToReveal(read)]);
-  return marked.flat().length > 0;
 }
 
 async function knowsTime(read: Reader): Promise<boolean> {

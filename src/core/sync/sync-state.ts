@@ -43,6 +43,15 @@ export async function readStateNumber(read: Reader, key: SyncStateKey): Promise<
   return value !== undefined && /^-?\d+$/.test(value) ? Number(value) : undefined;
 }
 
+/** Stored names, such as those of tables. */
+export async function readNames(read: Reader, key: SyncStateKey): Promise<string[]> {
+  return ((await readState(read, key)) ?? '').split(',').filter(Boolean);
+}
+
+export async function writeNames(write: Writer, key: SyncStateKey, names: Iterable<string>): Promise<void> {
+  await writeState(write, key, [...new Set(names)].sort().join(',') || undefined);
+}
+
 /** Stores the value. Without one it forgets the key. */
 export async function writeState(
   write: Writer,

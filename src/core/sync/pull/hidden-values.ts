@@ -3,8 +3,7 @@ import type { Reader } from '#core/db/database.ts';
 import type { SyncedTable } from '#core/db/table.ts';
 import { readState } from '../sync-state.ts';
 import type { WireRow } from '../wire.ts';
-import { readReshapeTables } from './reshape-tables.ts';
-import { readTablesToReveal } from './values-of-rights.ts';
+import { readAwaitedTables } from './values-of-rights.ts';
 
 /** Whether the server keeps the value of a column from the member whom it answers. */
 export type IsHidden = (column: Column) => boolean;
@@ -24,10 +23,6 @@ export async function readHidden(read: Reader, me?: WireRow): Promise<IsHidden> 
  * not see it.
  */
 export async function isEmptyForGood(read: Reader, table: SyncedTable, column: Column): Promise<boolean> {
-  const [isHidden, ...awaited] = await Promise.all([
-    readHidden(read),
-    readTablesToReveal(read),
-    readReshapeTables(read),
-  ]);
-  return !isHidden(column) && !awaited.flat().includes(table.name);
+  const [isHidden, awaited] = await Promise.all([readHidden(read), readAwaitedTables(read)]);
+  return !isHidden(column) && !awaited.includes(table.name);
 }

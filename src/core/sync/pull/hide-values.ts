@@ -1,9 +1,10 @@
 import type { Transaction, Writer } from '#core/db/database.ts';
 import { joined, Sql, sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
+import { writeNames } from '../sync-state.ts';
 import type { WireRow } from '../wire.ts';
 import { readReshapeTables } from './reshape-tables.ts';
-import { readTablesToReveal, type Values, valuesOfRights, writeTablesToReveal } from './values-of-rights.ts';
+import { readTablesToReveal, type Values, valuesOfRights } from './values-of-rights.ts';
 
 /** Removes what the member may not see, and notes what they may see now. */
 export async function changeValuesOfRights(
@@ -15,8 +16,9 @@ export async function changeValuesOfRights(
   await hideValues(tx, lost);
   const whole = await readReshapeTables(tx);
   const names = [...(await readTablesToReveal(tx)), ...won.map(({ table }) => table.name)];
-  await writeTablesToReveal(
+  await writeNames(
     tx,
+    'reveal_tables',
     names.filter((name) => !whole.includes(name)),
   );
 }

@@ -6,12 +6,12 @@ import { pick, type SyncedTable } from '#core/db/table.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { troubledStates } from '../outbox.ts';
 import type { SyncApi } from '../sync-api.ts';
-import { readState, writeState } from '../sync-state.ts';
+import { readNames, writeNames } from '../sync-state.ts';
 import { applyPage } from './apply-page.ts';
 import { evictRows } from './evict-rows.ts';
 import { forgetServerRows } from './hide-values.ts';
 import type { SkippedRow } from './pull-issues.ts';
-import { readReshapeTables, writeReshapeTables } from './reshape-tables.ts';
+import { readReshapeTables } from './reshape-tables.ts';
 import { unsentRows } from './unsent-rows.ts';
 
 const IDS_AT_ONCE = 5000;
@@ -36,7 +36,7 @@ export async function repullTables({ database, api, now, skipped, meanwhile }: R
   const marked = await readReshapeTables(database);
   const tables = syncedTables.filter(({ name }) => marked.includes(name));
   if (tables.length === 0) {
-    if (marked.length > 0) await writeReshapeTables(database, []);
+    if (marked.length > 0) await writeNames(database, 'reshape_tables', []);
     return;
   }
   const names = tables.map(({ name }) => name);
@@ -63,7 +63,7 @@ export async function repullTables({ database, api, now, skipped, meanwhile }: R
     await noteKeptTables(tx, gone);
     await tx.run(forgetServerRows(names));
     const left = (await readReshapeTables(tx)).filter((name) => !names.includes(name));
-    await writeReshapeTables(tx, left);
+    await writeNames(tx, 'reshape_tables', left);
   });
 }
 
@@ -76,9 +76,8 @@ async function noteKeptTables(
   const rows = await tx.all(troubled, pick(outboxOps, 'entity', 'entityId'));
   const kept = rows.filter(({ entity, entityId }) => gone[entity]?.includes(entityId));
   if (kept.length === 0) return;
-  const known = (await readState(tx, 'reshape_once_settled'))?.split(',') ?? [];
-  const names = new Set([...known, ...kept.map(({ entity }) => entity)]);
-  await writeState(tx, 'reshape_once_settled', [...names].join(','));
+  const known = await readNames(tx, 'reshape_once_settled');
+  await writeNames(tx, 'reshape_once_settled', [...known, ...kept.map(({ entity }) => entity)]);
 }
 
 async function protectedRows(read: Reader): Promise<ReadonlySet<string>> {

@@ -2,9 +2,10 @@ import type { Database, Transaction } from '#core/db/database.ts';
 import { pendingLocalFields } from '../pending-fields.ts';
 import type { SyncApi } from '../sync-api.ts';
 import type { PullPage } from '../sync-messages.ts';
+import { writeNames } from '../sync-state.ts';
 import { readHidden } from './hidden-values.ts';
 import { PulledRows } from './pulled-rows.ts';
-import { readTablesToReveal, type Values, valuesWhere, writeTablesToReveal } from './values-of-rights.ts';
+import { readTablesToReveal, type Values, valuesWhere } from './values-of-rights.ts';
 
 interface RevealContext {
   readonly database: Database;
@@ -29,7 +30,7 @@ export async function revealValues({ database, api, meanwhile }: RevealContext):
   }
   if (marked.length > 0) {
     const left = (await readTablesToReveal(database)).filter((name) => !marked.includes(name));
-    await writeTablesToReveal(database, left);
+    await writeNames(database, 'reveal_tables', left);
   }
 }
 

@@ -1,10 +1,10 @@
 import type { Permission } from '#core/auth/permissions.ts';
-import type { Reader, Writer } from '#core/db/database.ts';
+import type { Reader } from '#core/db/database.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { type SyncedTable, sqlName } from '#core/db/table.ts';
-import { readState, writeState } from '../sync-state.ts';
+import { readNames } from '../sync-state.ts';
 import type { WireRow } from '../wire.ts';
-import { textsOf } from './reshape-tables.ts';
+import { namesIn, readReshapeTables } from './reshape-tables.ts';
 
 // Some members are not told what things cost, or who sold them. When one takes over from another, only these values change:
 // they are removed here, and only they are fetched.
@@ -20,7 +20,7 @@ export function valuesOfRights(
   before: WireRow | '' | undefined,
   after: WireRow,
 ): { readonly lost: readonly Values[]; readonly won: readonly Values[] } {
-  const [were, are] = [before ? textsOf(before.permissions) : undefined, textsOf(after.permissions)];
+  const [were, are] = [before ? namesIn(before.permissions) : undefined, namesIn(after.permissions)];
   if (!were || !are) return { lost: [], won: [] };
   const shownTo = (held: ReadonlySet<string>) => (rights: readonly Permission[]) =>
     rights.some((right) => held.has(right));
@@ -40,10 +40,12 @@ export function valuesWhere(isMeant: (shownTo: readonly Permission[]) => boolean
   });
 }
 
-export async function readTablesToReveal(read: Reader): Promise<string[]> {
-  return ((await readState(read, 'reveal_tables')) ?? '').split(',').filter(Boolean);
+export function readTablesToReveal(read: Reader): Promise<string[]> {
+  return readNames(read, 'reveal_tables');
 }
 
-export async function writeTablesToReveal(write: Writer, names: readonly string[]): Promise<void> {
-  await writeState(write, 'reveal_tables', [...new Set(names)].sort().join(',') || undefined);
+/** The tables of which this device still lacks rows or values that its member may see. */
+export async function readAwaitedTables(read: Reader): Promise<string[]> {
+  const awaited = await Promise.all([readReshapeTables(read), readTablesToReveal(read)]);
+  return awaited.flat();
 }

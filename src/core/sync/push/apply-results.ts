@@ -127,9 +127,9 @@ async function takeServerValues(
   id: string,
   values: WireRow,
 ): Promise<boolean> {
-  const pending = (await pendingLocalFields(tx, id)).get(id);
-  const free = Object.entries(values).filter(([name]) => !pending?.has(name));
-  const change = new PulledRows(table, await readHidden(tx)).change(id, Object.fromEntries(free));
+  const [pending, isHidden] = await Promise.all([pendingLocalFields(tx, id), readHidden(tx)]);
+  const free = Object.entries(values).filter(([name]) => !pending.get(id)?.has(name));
+  const change = new PulledRows(table, isHidden).change(id, Object.fromEntries(free));
   return !change || (await tx.run(change)) > 0;
 }
 
