@@ -2,10 +2,9 @@ import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { whoAmI } from '#core/api/who-am-i.ts';
 import { connectivityProvider } from '#core/device/capabilities.ts';
 import { service } from '#core/providers/index.ts';
+import { MINUTE } from '#core/time/durations.ts';
 import { appUpdateProvider } from '#core/update/app-update.ts';
 import { currentSessionProvider, isOffline } from './session.ts';
-
-const EVERY_MS = 60_000;
 
 /**
  * While a member works offline, asks the server whether the shop has revoked this device or changed who may sign in here. While
@@ -23,7 +22,7 @@ export const shutOutWatchProvider = service('shutOutWatch', (ref) => {
   };
   ref.listen(currentSessionProvider, ask);
   const stop = ref.read(connectivityProvider).watch(ask);
-  const timer = setInterval(ask, EVERY_MS);
+  const timer = setInterval(ask, MINUTE);
   ref.onDispose(() => {
     stop();
     clearInterval(timer);

@@ -22,7 +22,7 @@ function trimmed(value: unknown): unknown {
   return typeof value === 'string' ? value.trim() : value;
 }
 
-/** Whether the merge drops something of `mine`: the others have taken out an entry of a list in which I have changed something. */
+/** Whether the merge drops something of `mine`: the others have taken out an entry of a list that I have changed. */
 export function losesChanges(before: unknown, mine: unknown, theirs: unknown): boolean {
   if (!isChanged(before, mine)) return false;
   if (Array.isArray(before) && Array.isArray(mine) && Array.isArray(theirs)) {

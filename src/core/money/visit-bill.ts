@@ -56,7 +56,10 @@ export type InvoicedDevice = Pick<
 export interface VisitBill {
   readonly terms: VisitTerms;
   readonly extras?: FixedExtras | undefined;
-  /** Kept by the server with the invoice's number: a correction that arrives later is for the repair only. Older visits lack it. */
+  /**
+   * Kept by the server with the invoice's number: a correction that arrives later is for the repair only. Older visits lack
+   * it.
+   */
   readonly invoiced?: readonly InvoicedDevice[];
 }
 

@@ -112,10 +112,12 @@ export function filteredList<
       const most = ref.watch(limit);
       const meant = options.meant?.(ref.watch(filter).search);
       return query(ref, whose, async (read, where) => {
-        const listed = options.rows(read, where, most, whose);
-        if (!meant) return listed;
-        const first = await options.rows(read, every(where, meant), most, whose);
-        return [...first, ...(await listed).filter(({ id }) => !first.some((row) => row.id === id))];
+        if (!meant) return options.rows(read, where, most, whose);
+        const [first, listed] = await Promise.all([
+          options.rows(read, every(where, meant), most, whose),
+          options.rows(read, where, most, whose),
+        ]);
+        return [...first, ...listed.filter(({ id }) => !first.some((row) => row.id === id))];
       });
     }),
     everyRow: liveBy(`${name}Whole`, owner, [], (ref, whose) =>

@@ -18,9 +18,10 @@ import { unsyncedStates } from './outbox.ts';
 import { readState, type SyncStateKey, writeState } from './sync-state.ts';
 import type { WireRow } from './wire.ts';
 
-const ID_LENGTH = 36;
-
 // The data on this device belong to one shop. Those of another come in only once all work of the first has been sent.
+
+/** Numbers such as `FAC-000001` are shorter. */
+const ID_LENGTH = 36;
 
 export interface UnsyncedWork {
   readonly changes: number;

@@ -40,8 +40,8 @@ interface ServerDeed<Answer> extends Omit<ServerChange<Answer>, 'method'> {
   /** Older servers answer some deeds by an empty object, as anybody could. Then the synced rows tell whether it is done. */
   readonly isDone?: (read: Reader) => Promise<boolean>;
   /**
-   * People who get no answer correct what they typed and save again. Says what the earlier tries have made after all, so that it is
-   * not there twice.
+   * People who get no answer correct what they typed and save again. Says what the earlier tries have made after all, so that
+   * it is not there twice.
    */
   readonly findMade?: (lost: readonly Unanswered[], read: Reader) => Promise<MadeBefore | undefined>;
 }

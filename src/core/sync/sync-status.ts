@@ -66,9 +66,8 @@ export const syncStatusProvider = service(
     const corrected = (at: number) => (at + error > ref.read(clockProvider)() ? at : at + error);
     const lastSuccessAt = status.lastSuccessAt && corrected(status.lastSuccessAt);
     const engine: SyncEngineStatus = { ...status, lastSuccessAt, ...(isAlone && { lastFailure: 'offline' }) };
-    const [changes = 0, files = 0] = [outboxPendingCountProvider, filesPendingCountProvider].map(
-      (waiting) => ref.watch(waiting).data,
-    );
+    const changes = ref.watch(outboxPendingCountProvider).data ?? 0;
+    const files = ref.watch(filesPendingCountProvider).data ?? 0;
     return summarize(engine, changes + files, ref.watch(outboxIssueCountProvider).data ?? 0);
   },
   { whileWatched: true },

@@ -18,7 +18,7 @@ export function sharedColumns(table: SyncedTable): Map<string, Column> {
   );
 }
 
-/** The values that the server is told. Columns that it works out itself are left out, and so is what it has not told this device. */
+/** The values that the server is told: not what it works out itself, nor what it has not told this device. */
 export function changesForServer(table: SyncedTable, values: object): Record<string, Json> {
   const given = values as Record<string, SqlValue | undefined>;
   const changes: Record<string, Json> = {};

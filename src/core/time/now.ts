@@ -1,9 +1,8 @@
 import { type StateProvider, service, state } from '#core/providers/index.ts';
 import { clockErrorProvider, clockProvider } from './clock.ts';
 import { type Day, dayOf } from './day.ts';
+import { MINUTE } from './durations.ts';
 import { shopZoneProvider } from './zone.ts';
-
-const MINUTE_MS = 60_000;
 
 /**
  * The present time for screens. It advances every minute, and everything that depends on it follows.
@@ -25,7 +24,7 @@ export const nowProvider: StateProvider<number> = state(
           wait();
           ref.set(nowProvider, clock());
         },
-        MINUTE_MS - (clock() % MINUTE_MS),
+        MINUTE - (clock() % MINUTE),
       );
     };
     wait();

@@ -125,8 +125,8 @@ const bringsDevices = {
  * if it arrives days later.
  *
  * An action can write several tables: taking in a repair can also create its customer. So each table names the rights of all
- * actions that reach it. What has no line here is closed, and so is a column that its table got later. Whoever adds a button adds its right, and says why where that is not
- * obvious. `npm run soak` notices a missing one.
+ * actions that reach it. What has no line here is closed, and so is a column that its table got later. Whoever adds a button
+ * adds its right, and says why where that is not obvious. `npm run soak` notices a missing one.
  */
 export const writingRights: ReadonlyMap<string, TableRights> = new Map([
   rightsTo(deviceCategories, always(['settings.manage'])),

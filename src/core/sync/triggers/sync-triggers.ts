@@ -177,7 +177,7 @@ function atIntervals(ref: Ref, engine: SyncEngine): () => void {
         if (ref.read(connectivityProvider).isOnline() && !engine.isWaitingToRetry) void engine.sync();
         arm();
       },
-      Math.min(60, Math.max(1, ref.read(syncIntervalSetting))) * 60_000,
+      Math.min(60, Math.max(1, ref.read(syncIntervalSetting))) * MINUTE,
     );
   };
   arm();

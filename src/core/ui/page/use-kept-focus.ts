@@ -3,8 +3,8 @@ import { bringsUpKeyboard } from '../fields/touch-device.ts';
 
 /**
  * Returns the focus to a page when it is shown again: to the element that had it when the page was left, such as the row that
- * opened another page. The Tab key then continues from there. Whoever chose the page in the navigation goes on in the page. If something
- * else has the focus, such as the search, it keeps it.
+ * opened another page. The Tab key then continues from there. Whoever chose the page in the navigation goes on in the page.
+ * If something else has the focus, such as the search, it keeps it.
  */
 export function useKeptFocus(): RefCallback<HTMLElement> {
   const kept = useRef<Element>(null);
