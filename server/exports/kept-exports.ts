@@ -97,7 +97,7 @@ async function tellOfEnd(
     staff.filter(({ user }) => user.id === userId),
     {
       event,
-      // A backup can fail every hour, for example on a full disk. That is reported once a day.
+      // Whoever tries again on a full disk hears of it once a day.
       subject: isThere ? id : dayOf(now()),
       title: { backup_ready: backupReady, backup_failed: backupFailed, export_ready: exportReady }[event],
       body: { backup_ready: keptUntilNext, backup_failed: startBackupAgain, export_ready: fetchWithinDay }[
