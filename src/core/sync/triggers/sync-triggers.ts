@@ -123,9 +123,9 @@ function correctClock(ref: Ref): () => void {
     ref.set(clockErrorProvider, (known) => (Math.abs(error - known) < SAME_CLOCK_MS ? known : error));
   const stop = database.watch((read) => clock.latestError(read))(follow, () => {});
   // Somebody may set the clock while there is no connection.
-  const timer = setInterval(async () => {
-    await clock.noticeChange(database);
-    follow(await clock.error(database));
+  const timer = setInterval(() => {
+    const noticed = clock.noticeChange(database).then(() => clock.error(database));
+    noticed.then(follow, () => {});
   }, MINUTE);
   return () => {
     clearInterval(timer);
