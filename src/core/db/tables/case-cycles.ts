@@ -28,5 +28,5 @@ export const caseCycles = syncedTable('case_cycles', {
     /** How the visit is billed: see `VisitBill`. */
     bill: nullable(json({ since: 16 })),
   },
-  indexes: [['caseId']],
+  indexes: [['caseId'], { columns: ['closedAt'], since: 18 }],
 });

@@ -99,6 +99,8 @@ export const cases = syncedTable('cases', {
     ['trackingToken'],
     { columns: ['legacyReference'], since: 15 },
     { columns: ['invoiceNumber'], since: 15 },
+    // Figures are mostly those of some days.
+    { columns: ['closedAt'], since: 18 },
     // Each figure looks for the sample, to leave it out.
     { columns: ['isDemo'], since: 18, where: 'is_demo = 1' },
   ],

@@ -71,7 +71,7 @@ const outcomes = ['delivered', 'returned_unrepaired'];
  * The cycles that ended with the devices being returned, in the order in which they ended. `where` is a condition on
  * the cycles `y` and their repairs `c`.
  *
- *     listClosedCycles(read, viewer, within(periodBounds(period), endOfCycle))
+ *     listClosedCycles(read, viewer, endedWithin(periodBounds(period)))
  */
 export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql): Promise<ClosedCycle[]> {
   const { tenantId } = viewer;

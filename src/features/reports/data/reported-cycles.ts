@@ -1,9 +1,8 @@
-import { within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, sql } from '#core/db/sql.ts';
 import { periodBounds } from '#core/time/period.ts';
 import { type ClosedCycle, listClosedCycles } from './closed-cycles.ts';
-import { endOfCycle } from './current-cycle.ts';
+import { endedWithin } from './current-cycle.ts';
 import type { ReportFilters } from './report/filters.ts';
 import type { ReportViewer } from './report/report.ts';
 
@@ -13,7 +12,7 @@ export async function listReportedCycles(
   viewer: ReportViewer,
   { period, branchId, technicianId }: ReportFilters,
 ): Promise<ClosedCycle[]> {
-  const where = every(within(periodBounds(period), endOfCycle), branchId && sql`c.branch_id = ${branchId}`);
+  const where = every(endedWithin(periodBounds(period)), branchId && sql`c.branch_id = ${branchId}`);
   const cycles = await listClosedCycles(read, viewer, where);
   return cycles.filter((cycle) => technicianId === undefined || cycle.technicianId === technicianId);
 }

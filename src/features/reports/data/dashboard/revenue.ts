@@ -1,5 +1,4 @@
 import { sumOf } from '#core/data/group-by.ts';
-import { within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
@@ -9,7 +8,7 @@ import type { Viewer } from '#core/shop/viewer.ts';
 import type { Day } from '#core/time/day.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { listClosedCycles } from '../closed-cycles.ts';
-import { endOfCycle } from '../current-cycle.ts';
+import { endedWithin } from '../current-cycle.ts';
 import { receivedIn } from '../money-received.ts';
 import { sumsBy } from '../sums-by.ts';
 import { timeBuckets } from '../time-buckets.ts';
@@ -35,7 +34,7 @@ export async function readRevenue(read: Reader, viewer: Viewer, period: Period):
     pick(payments, 'receivedAt', 'amount'),
   );
   const closed = viewer.seesCosts
-    ? await listClosedCycles(read, viewer, within(periodBounds(period), endOfCycle))
+    ? await listClosedCycles(read, viewer, endedWithin(periodBounds(period)))
     : [];
   const collected = sumsBy(
     received,

@@ -9,7 +9,7 @@ import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { type Period, periodBounds } from '#core/time/period.ts';
 import { countsFor } from '../counts-for.ts';
-import { cycleBefore, endOfCycle, outcomeOfCycle, technicianOfCycle } from '../current-cycle.ts';
+import { cycleBefore, endedWithin, endOfCycle, outcomeOfCycle, technicianOfCycle } from '../current-cycle.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
 
@@ -57,7 +57,7 @@ export async function listQualityEvents(
           UNION ALL
           SELECT 'delivered', y.id, ${endOfCycle}, 0, NULL
           FROM ${caseCycles} y JOIN ${cases} c ON c.id = y.case_id
-          WHERE ${outcomeOfCycle} = 'delivered' AND ${within(days, endOfCycle)} AND ${liveRowsOf(viewer.tenantId, 'y')}
+          WHERE ${outcomeOfCycle} = 'delivered' AND ${endedWithin(days)} AND ${liveRowsOf(viewer.tenantId, 'y')}
           UNION ALL
           SELECT 'reopened', id, opened_at, is_warranty, NULL
           FROM ${caseCycles} WHERE number > 1 AND ${within(days, sql`opened_at`)} AND ${live})

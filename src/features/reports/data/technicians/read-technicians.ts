@@ -15,7 +15,7 @@ import { DAY } from '#core/time/durations.ts';
 import { periodBounds } from '#core/time/period.ts';
 import type { ClosedCycle } from '../closed-cycles.ts';
 import { countsFor } from '../counts-for.ts';
-import { cycleBefore, endOfCycle, outcomeOfCycle, technicianOfCycle } from '../current-cycle.ts';
+import { cycleBefore, endedWithin, outcomeOfCycle, technicianOfCycle } from '../current-cycle.ts';
 import { hoursOf } from '../hours.ts';
 import { readTechnicianNames } from '../names.ts';
 import type { ReportFilters } from '../report/filters.ts';
@@ -200,7 +200,7 @@ async function countRepeats(
       read,
       technicianOfCycle,
       sql`${cycles} WHERE ${where} AND ${outcomeOfCycle} = 'delivered'
-        AND ${within({ start: end - REPEAT_BASE, end }, endOfCycle)}`,
+        AND ${endedWithin({ start: end - REPEAT_BASE, end })}`,
     ),
     cameBack: await countBy(
       read,
