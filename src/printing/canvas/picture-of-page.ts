@@ -1,9 +1,10 @@
 import type { Page } from '../pdf/page.ts';
+import { POINTS } from '../pdf/page-format.ts';
 import { paintMarks } from './paint-marks.ts';
 
 /** Draws a page at a resolution of `dpi` dots per inch. */
 export function pictureOfPage({ width, height, marks, watermark }: Page, dpi: number): HTMLCanvasElement {
-  const scale = dpi / 72;
+  const scale = dpi / POINTS;
   const canvas = document.createElement('canvas');
   canvas.width = Math.ceil(width * scale);
   canvas.height = Math.ceil(height * scale);

@@ -1,10 +1,11 @@
 import { paintMarks } from '../canvas/paint-marks.ts';
 import type { Mark, TextMark, TextRun } from '../layout/marks.ts';
 import { moved } from '../layout/strip.ts';
+import { POINTS } from './page-format.ts';
 import type { PdfObjects } from './pdf-objects.ts';
 
 /** Pictures have 300 dots per inch. */
-const SCALE = 300 / 72;
+const SCALE = 300 / POINTS;
 
 interface Area {
   readonly x: number;
