@@ -39,11 +39,11 @@ it('reads what it can of an import', () => {
 });
 
 it('sends a file as it is, and how to read it only where somebody said so', async () => {
-  const { api, requests } = apiTo({ data: { id: 'a' } });
+  const { api, requests } = apiTo({ data: { id: 'a', user: {} } });
   const upload = { id: 'key', type: 'parts', file: new File(['é'], 'Pièces.CSV') } as const;
   await api.upload({ ...upload, encoding: undefined });
   await api.upload({ ...upload, encoding: 'windows-1256' });
-  const [first, second] = requests.map(({ body }) => body as FormData);
+  const [first, second] = requests.flatMap(({ body }) => (body instanceof FormData ? body : []));
   expect([first?.get('encoding'), second?.get('encoding')]).toEqual([null, 'windows-1256']);
   expect(first?.get('file')).toMatchObject({ name: 'Pièces.CSV', type: 'text/csv' });
 });

@@ -3,6 +3,7 @@ import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
 import { dataIn, listIn } from '#core/api/own-answer.ts';
+import { sendFiles } from '#core/api/send-files.ts';
 import { ServerNeeded } from '#core/api/server-needed.ts';
 import { url } from '#core/api/url.ts';
 import type { ImportEncoding, ImportType } from '#core/codes/imports.ts';
@@ -38,9 +39,6 @@ export type ImportApi = ReturnType<typeof createImportApi>;
 export const importApiProvider = service('importApi', (ref) =>
   createImportApi(ref.watch(apiClientProvider), ref.watch(serverActionProvider)),
 );
-
-/** Enough for 10 MB over a weak mobile network. */
-const UPLOAD_TIMEOUT = 300_000;
 
 export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'act' | 'change' | 'ask'>) {
   /** Also fetches the first rows of an import if they are checked. */
@@ -83,15 +81,7 @@ export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'a
       body.append('type', type);
       body.append('file', new File([file], file.name, { type: mimeOf(file.name) }));
       if (encoding) body.append('encoding', encoding);
-      const request = {
-        method: 'POST',
-        path: '/api/v1/imports',
-        id,
-        body,
-        timeout: UPLOAD_TIMEOUT,
-        read,
-      } as const;
-      return seen(client.call(request));
+      return seen(sendFiles(client, { method: 'POST', path: '/api/v1/imports', id, body, read }));
     },
     /** Lets the server check all rows. */
     check(job: ImportJob, { mapping, duplicates, updatesQuantities }: ImportChoices): Promise<SeenImport> {

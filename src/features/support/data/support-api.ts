@@ -1,6 +1,7 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { done, listIn } from '#core/api/own-answer.ts';
+import { sendFiles } from '#core/api/send-files.ts';
 import { unanswered } from '#core/api/server-needed.ts';
 import { url } from '#core/api/url.ts';
 import type { TicketCategory } from '#core/codes/support.ts';
@@ -23,9 +24,6 @@ export interface NewTicket extends Message {
 
 const path = '/api/v1/support/tickets';
 
-/** Long enough for screenshots on a slow connection. */
-const UPLOAD_TIMEOUT = 300_000;
-
 /** Calls the server for tickets with support: `container.read(supportApiProvider).createTicket(id, ticket)`. */
 export const supportApiProvider = service('supportApi', (ref) =>
   createSupportApi(ref.watch(apiClientProvider)),
@@ -33,9 +31,6 @@ export const supportApiProvider = service('supportApi', (ref) =>
 
 // Does not wait for the sync, because the user may be writing about a problem with it.
 function createSupportApi(client: ApiClient) {
-  const fetchContact = (): Promise<SupportContact> =>
-    client.call({ path: '/api/v1/support/contact', read: readContact });
-
   /** Sending a message again with the same id does not duplicate it. */
   async function send<Answer>(
     id: string,
@@ -44,18 +39,17 @@ function createSupportApi(client: ApiClient) {
     files: readonly File[],
     read: (answer: unknown) => Answer,
   ) {
-    // Files take their time on a slow line. So whoever sends some learns first whether the server can be reached.
-    if (files.length > 0) await fetchContact().catch(unanswered(sendingFailed));
     const body = new FormData();
     for (const [name, value] of Object.entries(fields)) body.append(name, value.trim());
     for (const file of files) body.append('attachments[]', file, file.name);
-    const message = { method: 'POST', path: to, id, body } as const;
-    const patience = files.length > 0 ? { timeout: UPLOAD_TIMEOUT } : {};
-    return client.call({ ...message, ...patience, read }).catch(unanswered(sendingFailed));
+    const message = { method: 'POST', path: to, id, body, read } as const;
+    const sending = files.length > 0 ? sendFiles(client, message) : client.call(message);
+    return sending.catch(unanswered(sendingFailed));
   }
 
   return {
-    fetchContact,
+    fetchContact: (): Promise<SupportContact> =>
+      client.call({ path: '/api/v1/support/contact', read: readContact }),
     listTickets: (): Promise<readonly Ticket[]> =>
       client.call({ path, query: { limit: 50 }, read: (answer) => listIn(answer).map(readTicket) }),
     getTicket: (id: string): Promise<Ticket> =>
