@@ -598,11 +598,12 @@ it('promises a warranty for the devices that have one', () => {
   `);
 });
 
-it('rounds the total of a quote as that of the bill', () => {
+it('quotes what will be billed, with its fees and rounding', () => {
   const device = { ...phone, offer: { amount: 1_399_900, laborPrice: 1_399_900 } };
-  const cycles = [{ ...stay, terms: { ...stay.terms, roundTotalTo: 1000 } }];
+  const terms = { ...stay.terms, roundTotalTo: 1000 };
+  const cycles = [{ ...stay, terms, besides: { ...stay.besides, fees: 50_000 } }];
   expect(read('quote', { devices: [device], cycles }, { size: '80mm' })).toContain(
-    'Arrondi | 1 DA\nTotal | 14 000 DA',
+    'Frais divers | 500 DA\nArrondi | 1 DA\nTotal | 14 500 DA',
   );
 });
 

@@ -53,17 +53,18 @@ function offersOf(data: CaseDocumentsData) {
   return quotedDevices(data).flatMap((device) => (device.offer ? [{ device, offer: device.offer }] : []));
 }
 
-/** The total is worked out as that of the bill will be. */
+/** Worked out as the bill will be, with the fees and the discount that stand already: the customer signs what they will pay. */
 function quoteTotals(data: CaseDocumentsData): Totals {
-  const { terms } = currentCycleOf(data);
+  const { terms, besides } = currentCycleOf(data);
   const offers = offersOf(data).map(({ device, offer }) => ({ ...offer, taxRateBp: device.taxRateBp }));
-  const free = { fees: 0, discountAmount: 0, discountPercentBp: null };
-  const { total, rounding, taxes } = billOf(offers, free, terms);
+  const { total, rounding, taxes, fees, discount } = billOf(offers, besides, terms);
   const byRate = offers.map(({ taxRateBp }, index) => ({ rateBp: taxRateBp, amount: taxes[index]! }));
   return {
     currency: data.currency,
     pricesIncludeTax: terms.pricesIncludeTax,
     total,
+    fees,
+    discount,
     rounding,
     taxes: terms.taxEnabled ? sumByRate(byRate) : undefined,
   };
