@@ -78,6 +78,7 @@ export const searchOrScan = text(
   'Search or scan (F2)…',
   'ابحث أو امسح الباركود (F2)…',
 );
+export const connectionRequired = text('Connexion requise', 'Connection required', 'الاتصال مطلوب');
 export const notSynced = text('Non synchronisé', 'Not synced', 'غير متزامن');
 export const scannerReady = text('Scanner prêt', 'Scanner ready', 'الماسح جاهز');
 export const sampleNotice = text(

@@ -11,7 +11,6 @@ export const notAllowed = text(
   'You are not allowed to import data.',
   'ليست لديك صلاحية استيراد البيانات.',
 );
-export const connectionRequired = text('Connexion requise', 'Connection required', 'الاتصال مطلوب');
 export const importsNeedServer = text(
   "L'import se fait sur le serveur : connectez-vous à Internet pour importer un fichier.",
   'Imports run on the server: connect to the Internet to import a file.',

@@ -1,12 +1,10 @@
 import { mdiCloudOffOutline } from '@mdi/js';
 import { ApiError, isOutOfReach } from '#core/api/api-error.ts';
 import { useText } from '#core/l10n/language.ts';
-import { text } from '#core/l10n/text.ts';
+import { connectionRequired } from '#core/l10n/messages.ts';
 import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { AccessDeniedView } from './access-denied-view.tsx';
 import { LoadErrorView } from './load-error-view.tsx';
-
-const connectionRequired = text('Connexion requise', 'Connection required', 'الاتصال مطلوب');
 
 interface OnlineErrorViewProps {
   error: unknown;

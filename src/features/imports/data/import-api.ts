@@ -11,10 +11,10 @@ import { InvalidAnswerError } from '#core/data/json-fields.ts';
 import { newId } from '#core/data/new-id.ts';
 import { mimeOf } from '#core/export/mime-of.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { connectionRequired } from '#core/l10n/messages.ts';
 import { type Language, text } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
 import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
-import { connectionRequired } from '../texts.ts';
 import { type ImportJob, type ImportRow, readImportRow, readJob } from './import-job.ts';
 import type { ImportChoices } from './import-work.ts';
 

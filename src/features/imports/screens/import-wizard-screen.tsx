@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { ServerNeeded } from '#core/api/server-needed.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
-import { retry } from '#core/l10n/messages.ts';
+import { connectionRequired, retry } from '#core/l10n/messages.ts';
 import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { serverActionProvider } from '#core/sync/server-action.ts';
@@ -74,7 +74,7 @@ function ImportWizard() {
       <ImportPage>
         <OnlineErrorView
           error={found.error}
-          title={t(texts.connectionRequired)}
+          title={t(connectionRequired)}
           offline={t(texts.importsNeedServer)}
           onRetry={lookAgain}
           name="import"

@@ -8,11 +8,9 @@ import {
   sellerDocumentStoreProvider,
 } from '#core/files/records/seller-documents.ts';
 import type { Bytes } from '#core/files/seal.ts';
-import { text } from '#core/l10n/text.ts';
+import { connectionRequired } from '#core/l10n/messages.ts';
 import { family, live } from '#core/providers/index.ts';
 import { askOfSeller } from './ask-of-seller.ts';
-
-export const connectionRequired = text('Connexion requise', 'Connection required', 'الاتصال مطلوب');
 
 /**
  * The photo of the seller's document and their signature. `null` means that there is none, undefined that it is not

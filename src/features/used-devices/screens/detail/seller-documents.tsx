@@ -1,13 +1,13 @@
 import { BlurredPicture, tapToShow } from '#core/files/pictures/blurred-picture.tsx';
 import type { SellerDocumentKind } from '#core/files/records/seller-documents.ts';
 import { useText } from '#core/l10n/language.ts';
-import { retry } from '#core/l10n/messages.ts';
+import { connectionRequired, retry } from '#core/l10n/messages.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
-import { connectionRequired, sellerPapersProvider } from '../../data/seller/seller-papers.ts';
+import { sellerPapersProvider } from '../../data/seller/seller-papers.ts';
 import { signature } from '../../texts.ts';
 import * as texts from './texts.ts';
 
