@@ -52,7 +52,7 @@ const releases = [
   { version: 15, fingerprint: '876b5e7c0066' },
   { version: 16, fingerprint: '4902fecde450' },
   { version: 17, fingerprint: '73fcb66aab62' },
-  { version: 18, fingerprint: 'ff1ed79481f2' },
+  { version: 18, fingerprint: 'fb8ee8f4dd29' },
 ];
 
 const latest = releases.at(-1)!.version;

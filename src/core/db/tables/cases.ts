@@ -100,7 +100,9 @@ export const cases = syncedTable('cases', {
     { columns: ['legacyReference'], since: 15 },
     { columns: ['invoiceNumber'], since: 15 },
     // Figures are mostly those of some days.
+    { columns: ['receivedAt'], since: 18 },
     { columns: ['closedAt'], since: 18 },
+    { columns: ['balance'], since: 18, where: 'balance > 0' },
     // Each figure looks for the sample, to leave it out.
     { columns: ['isDemo'], since: 18, where: 'is_demo = 1' },
   ],

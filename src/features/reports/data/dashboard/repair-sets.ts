@@ -96,7 +96,8 @@ function inSet(set: RepairSet, seen: Viewer, { now, period, uncollectedDays }: M
     case 'received':
       return within(days, sql`c.received_at`);
     case 'delivered':
-      return sql`c.status = 'delivered' AND ${within(days, sql`c.closed_at`)}`;
+      // The plus keeps SQLite from going through all that were ever delivered.
+      return sql`+c.status = 'delivered' AND ${within(days, sql`c.closed_at`)}`;
     case 'unpaid':
       return every(unpaid, set.customerId !== undefined && sql`c.customer_id IS ${set.customerId}`);
     case 'inWork':
