@@ -191,7 +191,7 @@ describe('a watched query', () => {
       );
     };
     const stops = ['hidden', 'shown'].map(watch);
-    await pause(20);
+    await expect.poll(() => read).toEqual(['hidden', 'shown']);
     await db.run(entry('a'));
     await expect.poll(() => read).toEqual(['hidden', 'shown', 'shown', 'hidden']);
     for (const stop of stops) stop();
