@@ -2,7 +2,7 @@
 //   node scripts/windows.mjs ADDRESS [PAGE…] [--only 844x390,800x600] [--lang fr] [--theme dark] [--pictures FOLDER]
 // ADDRESS is what `npm start` prints. A PAGE is a path, such as `/cases/:caseId`, with the test ids of what to press there, if
 // anything: '/cases/:caseId case-print'. Without one, all pages are opened.
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { chromium } from 'playwright-core';
@@ -31,6 +31,7 @@ const { values, positionals } = parseArgs({
     password: { type: 'string', default: 'atelier-amel' },
   },
 });
+const axe = readFileSync(new URL('../node_modules/axe-core/axe.min.js', import.meta.url), 'utf8');
 const [address, ...named] = positionals;
 const pages = named.length > 0 ? named : everyPage();
 mkdirSync(values.pictures, { recursive: true });
@@ -116,7 +117,19 @@ async function look(page, name) {
   const file = name.replaceAll(/=\S+|[^\w.@-]+/g, '-').replaceAll(/^-|-(?=-)/g, '');
   await page.screenshot({ path: join(values.pictures, `${file}.jpg`), quality: 90 });
   const faults = await page.evaluate(async () => (await import('/in-page/find-faults.js')).findFaults());
+  // What screen readers and keyboards miss depends on the layout, not on each size.
+  if (/390x844|1280x720/.test(name)) faults.push(...(await unreachable(page)));
   if (faults.length > 0) console.log([name, ...faults].join('\n  '));
+}
+
+/** What axe finds in a page or its dialog. */
+async function unreachable(page) {
+  await page.evaluate(axe);
+  const { violations } = await page.evaluate(() =>
+    // An avatar's initials are no words that somebody would say.
+    globalThis.axe.run({ rules: { 'label-content-name-mismatch': { enabled: false } } }),
+  );
+  return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 200)}`));
 }
 
 /** Waits until nothing is loading or moving any more. */
