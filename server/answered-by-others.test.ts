@@ -67,12 +67,14 @@ const answers: [what: string, answer: (response: ServerResponse) => unknown][] =
   ['silence', () => {}],
 ];
 
-/** Lets the app wait for less time than it thinks. */
-function hurry(times = 100): void {
+/** Lets the app wait for less time than it thinks, until the returned function is called. */
+function hurry(times = 100): () => void {
   const wait = globalThis.setTimeout;
   const sooner = (work: () => void, time = 0, ...given: []) => wait(work, time / times, ...given);
   const spy = vi.spyOn(globalThis, 'setTimeout').mockImplementation(sooner as typeof setTimeout);
-  onTestFinished(() => spy.mockRestore());
+  const relax = () => spy.mockRestore();
+  onTestFinished(relax);
+  return relax;
 }
 
 async function sync(device: Container): Promise<void> {
@@ -244,10 +246,17 @@ it('takes the answer to an earlier request for none to this one', async () => {
   const api = other.read(authApiProvider);
   const ownShops = await api.loginWithPassword(owner.phone, owner.password);
   if (ownShops.next !== 'chooseShop') throw new Error('expected two shops');
-  const { ticket, shops } = ownShops.choice;
+  const { choice } = ownShops;
 
   /** The same work each time, for other customers. */
-  async function begin(reference: string, member: { phone: string; password: string }, shopId: string) {
+  async function begin(
+    reference: string,
+    member: { phone: string; password: string },
+    shopId: string,
+    pin: string,
+  ) {
+    const bench = shop.newDevice();
+    const { device: lost } = await shop.signIn(bench, 'technician');
     const [customerId, twin, debtor] = await counter.read(syncWriterProvider).transaction(async (tx) => {
       const names = ['Amine', 'Amine T.', 'Mourad'];
       const ids = await Promise.all(names.map((name) => tx.create(customers, { name })));
@@ -259,6 +268,9 @@ it('takes the answer to an earlier request for none to this one', async () => {
     );
     await takeIn(counter, reference);
     const [paid, refunded, merged, givenUp] = [newId(), newId(), newId(), newId()];
+    const [written, imported] = [newId(), newId()];
+    const ticket = { subject: reference, category: 'other', body: 'Bonjour', attachments: [] } as const;
+    const file = new File([`Nom;Téléphone\n${reference};0550123456`], 'clients.csv');
     const sum = { customerId: customerId!, amount: 5000, method: 'cash', reference: '' } as const;
     const preview = { target: { id: customerId }, source: { id: twin } } as MergePreview;
     const [money, online] = [counter.read(serverMoneyProvider), counter.read(customerOnlineApiProvider)];
@@ -269,30 +281,42 @@ it('takes the answer to an earlier request for none to this one', async () => {
       await outcomeOf(online.merge(preview, new Map(), merged)),
       await outcomeOf(counter.read(partApiProvider).deactivate(partId, { confirm: true })),
       await outcomeOf(api.loginWithPassword(member.phone, member.password)),
-      await outcomeOf(api.selectShop(ticket, shopId)),
+      await outcomeOf(api.selectShop(choice.ticket, shopId)),
+      await outcomeOf(bench.read(accountApiProvider).setPin(pin, technician.password)),
+      await outcomeOf(counter.read(devicesApiProvider).revoke(lost.id, { scope: 'logout' })),
+      await outcomeOf(counter.read(supportApiProvider).createTicket(written, ticket)),
+      await outcomeOf(
+        counter
+          .read(importApiProvider)
+          .upload({ id: imported, type: 'customers', file, encoding: undefined }),
+      ),
     ];
   }
-  const done = Array(7).fill('done');
+  const done = Array(11).fill('done');
   const waiting = () => countUnsyncedWork(counter.read(appDatabaseProvider));
-  await (await begin('MNT-000001', technician, shops[0]!.id))();
+  await (await begin('MNT-000001', technician, choice.shops[0]!.id, '7913'))();
   await sync(counter);
   await sync(counter);
   expect(await waiting()).toEqual({ changes: 0, uploads: 0, codes: 0 });
 
-  const work = await begin('MNT-000002', cashier, shops[1]!.id);
+  const work = await begin('MNT-000002', cashier, choice.shops[1]!.id, '8024');
   const before = await waiting();
   proxy.repeats = true;
-  hurry();
+  const relax = hurry();
   expect(await work()).toEqual(done.map(() => 'open'));
   await sync(counter);
   expect(await waiting()).toEqual(before);
 
   proxy.repeats = false;
+  relax();
   expect(await work()).toEqual(done);
   await sync(counter);
   await sync(counter);
   expect(await waiting()).toEqual({ changes: 0, uploads: 0, codes: 0 });
-  expect(await countRows(shop.context.database, sql`${payments}`)).toBe(6);
+  const made = await Promise.all(
+    [payments, supportTickets].map((table) => countRows(shop.context.database, sql`${table}`)),
+  );
+  expect(made).toEqual([6, 2]);
 });
 
 it('copies neither the shop nor a photo from anybody else, and replaces what was kept in its place', async () => {

@@ -25,6 +25,7 @@ import { itemSecretCalls } from './files/item-secret-calls.ts';
 import { answerOnce } from './http/answer-once.ts';
 import { type AppUpdate, checkAppVersion } from './http/app-version.ts';
 import { notTooLarge } from './http/body-limit.ts';
+import { nameRequest } from './http/name-request.ts';
 import { appOrigins, noOtherSites } from './http/own-machine.ts';
 import { answerError, Refusal } from './http/refusal.ts';
 import { importCalls } from './imports/import-calls.ts';
@@ -51,7 +52,7 @@ interface Options extends ContextOptions {
 export function createShopServer({ appUpdate = () => ({ kind: 'none' }), ...options }: Options): Hono {
   const context = serverContext(options);
   const api = new Hono<OpenCall>()
-    .use(checkAppVersion(appUpdate), whoAsks(context), nudgeOthers(context), answerOnce(context))
+    .use(nameRequest, checkAppVersion(appUpdate), whoAsks(context), nudgeOthers(context), answerOnce(context))
     .route('/', signInCalls(context))
     .route('/', secondFactorCall(context))
     .route('/', oneTimeCodeCalls(context))

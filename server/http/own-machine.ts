@@ -7,7 +7,7 @@ const loopback = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 /** Lets the app's page call this server, on whatever port of this machine the page is served. */
 export const appOrigins = cors({
   origin: (origin) => (loopback.test(origin) ? origin : null),
-  exposeHeaders: ['X-App-Update', 'Retry-After', 'Content-Disposition'],
+  exposeHeaders: ['X-App-Update', 'Retry-After', 'Content-Disposition', 'Idempotency-Key'],
   maxAge: 600,
 });
 

@@ -1,6 +1,6 @@
-import { ApiError } from './api-error.ts';
+import { ApiError, notFromServer } from './api-error.ts';
 import type { ApiRequest } from './api-request.ts';
-import { ownRefusal } from './own-answer.ts';
+import { isOld, ownRefusal } from './own-answer.ts';
 import { normaliseBaseUrl } from './url.ts';
 
 export interface FinishedCall {
@@ -62,6 +62,7 @@ export async function exchange<Taken>(
     });
     clearTimeout(timer);
     const silence = Math.min(timeout, LONGEST_SILENCE);
+    if (isOld(answer, headers)) throw notFromServer();
     if (!answer.ok) throw await ownRefusal(answer, silence);
     return await take(answer, silence);
   } catch (cause) {

@@ -25,6 +25,12 @@ export async function ownAnswer<Answer>(
   }
 }
 
+/** Whether somebody has kept it of an earlier request. The server may name the one that it answers. */
+export function isOld(answer: Response, request: Headers): boolean {
+  const id = answer.headers.get('idempotency-key');
+  return id !== null && id !== request.get('idempotency-key');
+}
+
 /** The server explains each refusal by a code. */
 export async function ownRefusal(answer: Response, silence: number): Promise<ApiError> {
   const [bytes, { refusalText }] = await Promise.all([
