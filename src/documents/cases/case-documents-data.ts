@@ -45,6 +45,8 @@ export interface CaseDocumentsData extends Pick<Repair, RepairFields> {
   readonly devices: readonly DocumentedDevice[];
   /** All payments and refunds, in order. For a payment that covers several repairs, only the share of this one. */
   readonly payments: readonly DocumentedPayment[];
+  /** What this cycle will cost besides the offered prices, also while nobody has accepted them. */
+  readonly besidesOffer: Besides;
   /** How often the prices of this cycle were changed after the first offer. */
   readonly quoteVersion: number;
   /** The link with which the customer follows the repair. */

@@ -601,9 +601,10 @@ it('promises a warranty for the devices that have one', () => {
 it('quotes what will be billed, with its fees and rounding', () => {
   const device = { ...phone, offer: { amount: 1_399_900, laborPrice: 1_399_900 } };
   const terms = { ...stay.terms, roundTotalTo: 1000 };
-  const cycles = [{ ...stay, terms, besides: { ...stay.besides, fees: 50_000 } }];
-  expect(read('quote', { devices: [device], cycles }, { size: '80mm' })).toContain(
-    'Frais divers | 500 DA\nArrondi | 1 DA\nTotal | 14 500 DA',
+  const besidesOffer = { ...stay.besides, fees: 50_000, discountAmount: 100_000 };
+  const data = { devices: [device], cycles: [{ ...stay, terms }], besidesOffer };
+  expect(read('quote', data, { size: '80mm' })).toContain(
+    'Frais divers | 500 DA\nRemise | −1 000 DA\nArrondi | 1 DA\nTotal | 13 500 DA',
   );
 });
 

@@ -38,6 +38,8 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
     quoteVersion: 1,
     devices: [{ label: 'Samsung', accessories: ['sim'], offer: undefined }],
     cycles: [{ number: 1, openedAt: 1, closedAt: null, besides: { fees: 0 } }],
+    // Nobody has accepted the price yet, but the quote that they sign has to name the fees.
+    besidesOffer: { fees: 500 },
     trackingLink: expect.stringMatching(/^http.+\/t\/.+/),
   });
 

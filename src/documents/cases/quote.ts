@@ -55,9 +55,9 @@ function offersOf(data: CaseDocumentsData) {
 
 /** Worked out as the bill will be, with the fees and the discount that stand already: the customer signs what they will pay. */
 function quoteTotals(data: CaseDocumentsData): Totals {
-  const { terms, besides } = currentCycleOf(data);
+  const { terms } = currentCycleOf(data);
   const offers = offersOf(data).map(({ device, offer }) => ({ ...offer, taxRateBp: device.taxRateBp }));
-  const { total, rounding, taxes, fees, discount } = billOf(offers, besides, terms);
+  const { total, rounding, taxes, fees, discount } = billOf(offers, data.besidesOffer, terms);
   const byRate = offers.map(({ taxRateBp }, index) => ({ rateBp: taxRateBp, amount: taxes[index]! }));
   return {
     currency: data.currency,

@@ -1,8 +1,9 @@
+import { isGivenUp } from '#core/codes/cases.ts';
 import { groupBy, sumOf } from '#core/data/group-by.ts';
 import { readObject, readTexts } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
 import { currencyOf } from '#core/money/currency.ts';
-import { readVisitBill, type VisitTerms } from '#core/money/visit-bill.ts';
+import { type Besides, readVisitBill, type VisitTerms } from '#core/money/visit-bill.ts';
 import { visitsIn } from '#core/money/visits.ts';
 import { priceSettingsOf } from '#core/shop/price-settings.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
@@ -52,6 +53,7 @@ export async function readCaseRows(
     ...facts,
     currency,
     cycles: asHeard(cycles, unheard),
+    besidesOffer: besidesOffer(repair, work.cycles, devices, prices),
     quoteVersion: 1 + timesRepriced(work.offers.filter(({ cycle }) => cycle === repair.currentCycle)),
     trackingToken: isFollowed ? trackingToken : undefined,
     devices: devices.map((device) => ({
@@ -153,4 +155,17 @@ function cyclesOf(
     const { terms, besides, extras } = visits.find(({ number }) => number === cycle.number)!;
     return { ...cycle, terms, besides, extras };
   });
+}
+
+/** The fees and the discount of the present visit once its prices are accepted: until then, no fees are due. */
+function besidesOffer(
+  repair: StoredCase,
+  cycles: StoredWork['cycles'],
+  stored: readonly StoredDevice[],
+  usual: VisitTerms,
+): Besides {
+  const devices = stored.map((device) =>
+    isGivenUp(device.decision) ? device : { ...device, decision: 'accepted' as const },
+  );
+  return visitsIn({ repair, cycles, devices }, usual).at(-1)!.besides;
 }

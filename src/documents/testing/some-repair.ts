@@ -107,6 +107,7 @@ export const repair: CaseDocumentsData = {
   paidTotal: 200_000,
   balance: 400_000,
   payments: [deposit],
+  besidesOffer: stay.besides,
   quoteVersion: 2,
   invoiceNumber: null,
   printCounts: '{}',
