@@ -153,7 +153,9 @@ it('keeps a file whose news nobody gets, and deletes each once its time is over'
   await database.run(sql`ALTER TABLE ${notifications} RENAME TO elsewhere`);
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const api = counter.read(exportsApiProvider);
-  await api.requestAccountingExport({ ...day, format: 'csv' });
+  const ask = () => api.requestAccountingExport({ ...day, format: 'csv' });
+  await shop.withoutAnswers(ask);
+  await ask();
   await background.done();
   expect(await api.listExports()).toMatchObject([{ status: 'completed' }]);
 

@@ -212,21 +212,25 @@ it('pays with what a customer brings also what they took at the counter on credi
   expect(await figuresOf(counter)).toEqual({ owed: [0, 0], credit: 600, balance: -600 });
 });
 
-it('tells of a payment whose answer was lost before it takes the same money in another way', async () => {
-  const { counter, customerId } = await openBooks();
-  const api = losingOneAnswer(counter.device.api('good'));
-  const sync = vi.fn(() => counter.device.sync('good'));
-  const money = moneyOf(counter, api, { sync });
-  const payment = { customerId, amount: 7000, reference, note };
-  await expect(money.takeFromCustomer({ ...payment, method: 'card_tpe' }, newId())).rejects.toThrow(
-    ServerNeeded,
-  );
-  const again = () => money.takeFromCustomer({ ...payment, method: 'cash' }, booked);
-  await expect(again()).rejects.toThrow(BookedAfterAll);
-  expect(await figuresOf(counter)).toEqual({ owed: [0, 3000], credit: 500, balance: 2500 });
-  expect(await again()).toMatchObject([{ id: booked }]);
-  await sync.mock.results.at(-1)?.value;
-});
+it.each(['form', 'start of the app'])(
+  'tells of a payment whose answer was lost before the next %s takes the same money in another way',
+  async (next) => {
+    const { counter, customerId } = await openBooks();
+    const api = losingOneAnswer(counter.device.api('good'));
+    const sync = vi.fn(() => counter.device.sync('good'));
+    const first = moneyOf(counter, api, { sync });
+    const payment = { customerId, amount: 7000, reference, note };
+    await expect(first.takeFromCustomer({ ...payment, method: 'card_tpe' }, newId())).rejects.toThrow(
+      ServerNeeded,
+    );
+    const money = next === 'form' ? first : moneyOf(counter, api, { sync });
+    const again = () => money.takeFromCustomer({ ...payment, method: 'cash' }, booked);
+    await expect(again()).rejects.toThrow(BookedAfterAll);
+    expect(await figuresOf(counter)).toEqual({ owed: [0, 3000], credit: 500, balance: 2500 });
+    expect(await again()).toMatchObject([{ id: booked }]);
+    await sync.mock.results.at(-1)?.value;
+  },
+);
 
 it('gives up no more than is owed, gives back no more than was paid, and takes nothing back twice', async () => {
   const { counter, customerId, money } = await openBooks();

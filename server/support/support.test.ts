@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { newId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import { update } from '#core/db/write.ts';
+import { MadeAfterAll } from '#core/sync/made-after-all.ts';
 import { notificationListProvider } from '#features/notifications/data/notification-list.ts';
 import { MOST_BYTES } from '#features/support/data/attachment-rules.ts';
 import {
@@ -56,6 +57,25 @@ it('opens a ticket once, answers it, tells who wrote it, and takes no reply once
   shop.pass(minute);
   await answerTickets(shop.context);
   expect(await ticket()).toMatchObject({ status: 'closed', messages: { length: 3 } });
+});
+
+it('has a ticket once whose answer was lost, whatever its author does then', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'cashier');
+  const api = counter.read(supportApiProvider);
+  const send = (body: string) => api.createTicket(newId(), { ...printing, body, attachments: [] });
+  const count = async () => (await api.listTickets()).length;
+
+  await shop.withoutAnswers(() => send('Rien ne sort.'));
+  // The page was closed, and the same is written on a new one.
+  expect(await send('Rien ne sort.')).toMatchObject({ number: 1 });
+  expect(await count()).toBe(1);
+
+  await shop.withoutAnswers(() => send('Toujours rien.'));
+  await expect(send('Toujours rien, même en USB.')).rejects.toThrow(MadeAfterAll);
+  expect(await count()).toBe(2);
+  expect(await send('Toujours rien, même en USB.')).toMatchObject({ number: 3 });
 });
 
 it('takes no more than it says, and shows a ticket to its own shop alone', async () => {

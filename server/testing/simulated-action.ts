@@ -12,6 +12,7 @@ export function simulatedAction(context: Pick<Context, 'api' | 'database'> & Par
     tenantId: () => 'shop',
     sync: () => {},
     answersHeard: () => 0,
+    now: Date.now,
     notStored(error) {
       throw error;
     },

@@ -43,15 +43,12 @@ export interface ExportsApi {
   listExports(): Promise<ExportJob[]>;
   /** Returns the file; undefined if it takes longer. Then the member is notified when it is ready. */
   requestTableExport(request: TableExportRequest): Promise<File | undefined>;
-  /**
-   * Requests the payments and invoices of a period, which the server prepares as a job. The same `id` always means the same
-   * job.
-   */
-  requestAccountingExport(request: { from: Day; to: Day; format: ExportFormat }, id?: string): Promise<void>;
+  /** Requests the payments and invoices of a period, which the server prepares as a job. */
+  requestAccountingExport(request: { from: Day; to: Day; format: ExportFormat }): Promise<void>;
   /** The latest full backups. Only the owner may see them. */
   listBackups(): Promise<ExportJob[]>;
   /** Requests a ZIP file with all data of the shop, protected by the password if there is one. */
-  requestBackup(request: { includePhotos: boolean; password: string }, id?: string): Promise<ExportJob>;
+  requestBackup(request: { includePhotos: boolean; password: string }): Promise<ExportJob>;
   download(job: ExportJob): Promise<Uint8Array<ArrayBuffer>>;
   /** Where the browser itself fetches a file that no page could hold, for an hour. Undefined if the server gives no links. */
   linkTo(job: ExportJob): Promise<string | undefined>;
@@ -81,13 +78,25 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
       return fileOfAnswer(answer, { name: `${resource}.${format}`, type: mimeTypes[format] });
     },
 
-    async requestAccountingExport(body, id) {
-      await client.call({ method: 'POST', path: `${path}/accounting`, id, body, read: done });
+    async requestAccountingExport(body) {
+      await client.call({
+        method: 'POST',
+        path: `${path}/accounting`,
+        body,
+        untilAnswered: true,
+        read: done,
+      });
     },
 
-    requestBackup({ includePhotos, password }, id) {
+    requestBackup({ includePhotos, password }) {
       const body = { include_photos: includePhotos, ...(password && { password }) };
-      return client.call({ method: 'POST', path: '/api/v1/backups', id, body, read: readRequested });
+      return client.call({
+        method: 'POST',
+        path: '/api/v1/backups',
+        body,
+        untilAnswered: true,
+        read: readRequested,
+      });
     },
 
     async download({ downloadUrl }) {

@@ -15,8 +15,10 @@ import type { Text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import { service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { type Clock, clockProvider } from '#core/time/clock.ts';
 import { hasUnsentChanges } from './outbox.ts';
 import { syncEngineProvider } from './sync-providers.ts';
+import { type Unanswered, UnansweredCalls } from './unanswered-calls.ts';
 
 interface ServerCall<Answer> {
   readonly path: string;
@@ -72,13 +74,6 @@ export interface ServerAction {
   catchUp(): Promise<void>;
 }
 
-/** A call that got no answer: the server may have carried it out. */
-export interface Unanswered {
-  readonly id: string;
-  readonly path: string;
-  readonly body: object;
-}
-
 /** The unanswered call that was carried out, and what its author is told. */
 interface MadeBefore {
   readonly id: string;
@@ -104,6 +99,7 @@ interface Context {
   readonly answersHeard: () => number;
   /** The server has done it, but this device could not store the answer. */
   readonly notStored: (error: unknown) => void;
+  readonly now: Clock;
 }
 
 export const serverActionProvider = service('serverAction', (ref) =>
@@ -114,13 +110,14 @@ export const serverActionProvider = service('serverAction', (ref) =>
     sync: () => ref.read(syncEngineProvider).requestSync(),
     answersHeard: () => ref.read(answersHeardProvider),
     notStored: (error) => noteFailure(ref, error),
+    now: ref.read(clockProvider),
   }),
 );
 
 export function createServerAction(context: Context): ServerAction {
-  const { api, database, tenantId, sync, notStored, answersHeard } = context;
-  /** Calls without an answer, by id. A second try repeats the first request, whatever the form says by then. */
-  const waiting = new Map<string, Unanswered>();
+  const { api, database, tenantId, sync, notStored, answersHeard, now } = context;
+  const waiting = new UnansweredCalls(database, now);
+  const forget = (id: string) => waiting.end(id).catch(notStored);
 
   async function catchUp(): Promise<void> {
     const syncing = Promise.resolve(sync());
@@ -156,8 +153,7 @@ export function createServerAction(context: Context): ServerAction {
     read,
     isDone,
   }: ServerDeed<Answer>): Promise<Answer> {
-    const first = waiting.get(id)?.body ?? body;
-    waiting.set(id, { id, path, body: first });
+    const first = await waiting.begin({ id, path, body });
     try {
       let isOpen = false;
       const answer = await call(
@@ -165,7 +161,7 @@ export function createServerAction(context: Context): ServerAction {
           method: 'POST',
           path,
           id,
-          body: first,
+          body: first.body,
           read(given) {
             isOpen = isDone !== undefined && isJsonObject(given) && Object.keys(given).length === 0;
             return isOpen ? (undefined as Answer) : read(given);
@@ -177,10 +173,10 @@ export function createServerAction(context: Context): ServerAction {
         await catchUp();
         if (!(await isDone?.(database))) throw new ServerNeeded(offline);
       }
-      waiting.delete(id);
+      await forget(id);
       return answer;
     } catch (error) {
-      if (isRefusal(error)) waiting.delete(id);
+      if (isRefusal(error)) await forget(id);
       throw error;
     }
   }
@@ -190,12 +186,13 @@ export function createServerAction(context: Context): ServerAction {
     path,
     findMade,
   }: Pick<ServerDeed<unknown>, 'id' | 'path' | 'findMade'>): Promise<void> {
-    const lost = [...waiting.values()].filter((sent) => sent.path === path && sent.id !== id);
-    if (!findMade || lost.length === 0) return;
+    if (!findMade) return;
+    const lost = (await waiting.list()).filter((sent) => sent.path === path && sent.id !== id);
+    if (lost.length === 0) return;
     await catchUp();
     const made = await findMade(lost, database);
     if (!made) return;
-    waiting.delete(made.id);
+    await forget(made.id);
     throw made.told;
   }
 

@@ -1,5 +1,6 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { ApiError, isRefusal } from '#core/api/api-error.ts';
 import { done, listIn } from '#core/api/own-answer.ts';
 import { sendFiles } from '#core/api/send-files.ts';
 import { unanswered } from '#core/api/server-needed.ts';
@@ -8,6 +9,7 @@ import type { TicketCategory } from '#core/codes/support.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { family, liveBy, service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
+import { MadeAfterAll } from '#core/sync/made-after-all.ts';
 import { sendingFailed } from '../texts.ts';
 import { readContact, type SupportContact } from './support-contact.ts';
 import { readTicket, type Ticket } from './ticket.ts';
@@ -31,6 +33,12 @@ export const supportApiProvider = service('supportApi', (ref) =>
 
 // Does not wait for the sync, because the user may be writing about a problem with it.
 function createSupportApi(client: ApiClient) {
+  /**
+   * A ticket that got no answer. People correct it and send it again: under the same id, the server says whether it has the first
+   * one.
+   */
+  let lost: { readonly id: string; readonly subject: string } | undefined;
+
   /** Sending a message again with the same id does not duplicate it. */
   async function send<Answer>(
     id: string,
@@ -54,9 +62,18 @@ function createSupportApi(client: ApiClient) {
       client.call({ path, query: { limit: 50 }, read: (answer) => listIn(answer).map(readTicket) }),
     getTicket: (id: string): Promise<Ticket> =>
       client.call({ path: url`/api/v1/support/tickets/${id}`, read: readTicket }),
-    createTicket(id: string, { subject, category, body, attachments }: NewTicket): Promise<Ticket> {
+    async createTicket(id: string, { subject, category, body, attachments }: NewTicket): Promise<Ticket> {
       const fields = { subject, category, body, 'context[screen]': 'support' };
-      return send(id, path, fields, attachments, readTicket);
+      const sent = lost ?? { id, subject };
+      lost = sent;
+      try {
+        const ticket = await send(sent.id, path, fields, attachments, readTicket);
+        lost = undefined;
+        return ticket;
+      } catch (error) {
+        if (isRefusal(error)) lost = undefined;
+        throw hasFirst(error) ? new MadeAfterAll(sent.subject.trim()) : error;
+      }
     },
     async replyToTicket(id: string, ticketId: string, { body, attachments }: Message): Promise<void> {
       await send(id, url`/api/v1/support/tickets/${ticketId}/messages`, { body }, attachments, messageSent);
@@ -67,6 +84,9 @@ function createSupportApi(client: ApiClient) {
     },
   };
 }
+
+/** The server knows the request's id, but with another content. */
+const hasFirst = (error: unknown) => error instanceof ApiError && error.code === 'idempotency_key_reused';
 
 /** Some servers answer with nothing, others with the whole conversation. */
 const messageSent = (answer: unknown) => (isJsonObject(answer) && 'id' in answer ? undefined : done(answer));

@@ -9,7 +9,8 @@ import { accountPhone } from '#core/phone/account-phone.ts';
 import { type Container, family, type Live, liveBy, service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { MadeAfterAll } from '#core/sync/made-after-all.ts';
-import { type ServerAction, serverActionProvider, type Unanswered } from '#core/sync/server-action.ts';
+import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
+import type { Unanswered } from '#core/sync/unanswered-calls.ts';
 import { needsServer } from '../texts.ts';
 import { readMember, readTeam, type Team, type TeamMember } from './team-member.ts';
 

@@ -6,7 +6,7 @@ import { pick } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
-import type { Unanswered } from '#core/sync/server-action.ts';
+import type { Unanswered } from '#core/sync/unanswered-calls.ts';
 
 const bookedAfterAll = text(
   "Le paiement {number} a bien été enregistré : seule la réponse du serveur s'était perdue. Réessayez uniquement s'il en faut un autre.",

@@ -8,7 +8,8 @@ import { languageProvider } from '#core/l10n/screen-language.ts';
 import { liveBy, service } from '#core/providers/index.ts';
 import { shopIdProvider } from '#core/shop/shop-query.ts';
 import { MadeAfterAll } from '#core/sync/made-after-all.ts';
-import { type ServerAction, serverActionProvider, type Unanswered } from '#core/sync/server-action.ts';
+import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
+import type { Unanswered } from '#core/sync/unanswered-calls.ts';
 import { rolesNeedServer } from '../../texts.ts';
 import {
   type PermissionModule,

@@ -115,8 +115,8 @@ function useRequestForm() {
     check: ({ period: { from, to } }) => ({
       period: daysBetween(from, to) < MOST_DAYS ? undefined : texts.periodTooLong,
     }),
-    save: ({ period: { from, to }, format }, { id }) =>
-      explained(container.read(exportsApiProvider).requestAccountingExport({ from, to, format }, id), {
+    save: ({ period: { from, to }, format }) =>
+      explained(container.read(exportsApiProvider).requestAccountingExport({ from, to, format }), {
         offline: texts.serverNeeded,
         forbidden: texts.reportsRightNeeded,
         invalid: texts.periodRefused,

@@ -107,8 +107,8 @@ function useBackupForm() {
       check: ({ password }) => ({
         password: password && password.length < 8 ? texts.passwordTooShort : undefined,
       }),
-      save: (request, { id }) =>
-        explained(container.read(exportsApiProvider).requestBackup(request, id), {
+      save: (request) =>
+        explained(container.read(exportsApiProvider).requestBackup(request), {
           offline: texts.serverNeeded,
           rateLimited: texts.tooManyRequests,
           ownerOnly,
