@@ -52,11 +52,13 @@ const takeOut: Action = async ({ device: { database, writer } }, { ready }) => {
   return line !== undefined && writer.transaction(removeCasePart, line);
 };
 
-const deliver: Action = async (counter, customer) => {
-  const { id: partId } = await partOf(counter, customer);
-  const lines = [{ partId, qty: 50, unitCost: 700 }];
-  return counter.device.writer.transaction(receiveStock, { lines });
-};
+export const deliver =
+  (qty: number, unitCost: number): Action =>
+  async (counter, customer) => {
+    const { id: partId } = await partOf(counter, customer);
+    const lines = [{ partId, qty, unitCost }];
+    return counter.device.writer.transaction(receiveStock, { lines });
+  };
 
 const adjust =
   (by: number): Action =>
@@ -75,10 +77,12 @@ const unspend: Action = async ({ device: { database, writer } }, { id }) => {
   return spent !== undefined && writer.transaction(voidExpense, { id: spent.id, reason });
 };
 
-const countAs =
-  (total: number): Action =>
+/** Counts so many pieces more than the shop knows of. */
+const countBeside =
+  (by: number): Action =>
   async (counter, customer) => {
-    const { id: partId } = await partOf(counter, customer);
+    const { id: partId, qtyCache } = await partOf(counter, customer);
+    const total = qtyCache + by;
     const { writer } = counter.device;
     const countId = await writer.transaction(startCount, false);
     await writer.transaction(recordCounted, { countId, partId, counted: { total } });
@@ -191,7 +195,7 @@ export const slips = {
   'build in five parts': [takeOut],
   'receive fifty pieces': [adjust(-50)],
   'correct the stock': [adjust(3)],
-  'count the stock': [countAs(9)],
+  'count the stock': [countBeside(5)],
   'note an expense': [unspend],
   'buy a phone': [returnPhone],
   'take in a repair': [cancelIntake],
@@ -200,9 +204,9 @@ export const slips = {
 const more: Readonly<Record<string, Action>> = {
   'sell a part': sellPart,
   'build in five parts': buildIn,
-  'receive fifty pieces': deliver,
+  'receive fifty pieces': deliver(50, 700),
   'correct the stock': adjust(-3),
-  'count the stock': countAs(4),
+  'count the stock': countBeside(-5),
   'note an expense': spend,
   'buy a phone': buyPhone,
   'take in a repair': takeIn,

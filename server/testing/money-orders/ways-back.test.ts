@@ -26,7 +26,7 @@ import { simulatedMoney } from '../simulated-money.ts';
 import { testShop } from '../test-shop.ts';
 import { type Action, actions, type Customer } from './actions.ts';
 import { copyCustomer } from './copy-customers.ts';
-import { doing, type Slip, slips } from './slips.ts';
+import { deliver, doing, type Slip, slips } from './slips.ts';
 import { waysBackOfCalls, waysBackOfWrites } from './ways-back.ts';
 import { welcomeCustomer } from './welcome-customer.ts';
 
@@ -48,6 +48,7 @@ const circumstances: Readonly<Record<string, Circumstance>> = {
   'after the register was closed': { closesRegister: true },
   'after a colleague went on': { meanwhile: actions['leave a deposit']! },
   'after the device was collected': { meanwhile: actions['hand over']!, fixed: ['charge a fee'] },
+  'after the next delivery': { meanwhile: deliver(5, 900) },
   // Write-offs are taken back on their day. So are sales; later, what is owed for them is written off.
   'the next day': { passes: DAY, fixed: ['write off', 'write off all debts'] },
   'with lost answers': { losesAnswers: true },

@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest';
+import { DAY, HOUR } from '#core/time/durations.ts';
+import { averageCostOf } from './average-cost.ts';
+
+const unsaid = { reason: null, casePartId: null, batchId: null };
+const bought = (qty: number, unitCost: number, day: number) =>
+  ({ ...unsaid, type: 'purchase', qty, unitCost, occurredAt: day * DAY }) as const;
+const corrected = (qty: number, day: number) =>
+  ({ ...unsaid, type: 'adjustment', qty, unitCost: 0, occurredAt: day * DAY + HOUR }) as const;
+
+it.each([
+  ['after the next delivery', [bought(50, 700, 0), bought(5, 900, 1), corrected(-45, 1)], 800],
+  ['about the next delivery', [bought(5, 700, 0), bought(50, 900, 1), corrected(-45, 1)], 800],
+  [
+    'and some of it is there after all',
+    [bought(50, 700, 0), bought(5, 900, 1), corrected(-50, 1), corrected(5, 9)],
+    800,
+  ],
+  [
+    'once it was typed anew with its true price',
+    [bought(5, 70, 0), bought(5, 700, 1), corrected(-5, 1)],
+    700,
+  ],
+  ['but too late to be about it', [bought(50, 700, 0), bought(50, 900, 5), corrected(-45, 9)], 800],
+])('knows what the pieces cost when a delivery is corrected %s', (_, movements, average) => {
+  expect(averageCostOf(movements)).toBe(average);
+});
