@@ -7,6 +7,7 @@ import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import type { Container } from '#core/providers/index.ts';
 import { viewerProvider, visibleTo } from '#core/shop/viewer.ts';
 import { fetchedRightsProvider, isArrivingProvider, lacksExpensesProvider } from '#core/sync/arriving.ts';
@@ -16,6 +17,8 @@ import { recordExpense } from '#features/cash-register/data/expenses/record-expe
 import { cashSessionProvider } from '#features/cash-register/data/sessions/cash-sessions.ts';
 import { isRegisterClosedProvider } from '#features/cash-register/data/sessions/is-register-closed.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
+import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
+import { unitCostOf } from '#features/parts/data/stock/unit-cost.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
@@ -154,5 +157,40 @@ it('fetches only what the next member sees differently: prices that were hidden,
   expect(await takeOver('technician')).toEqual([null, []]);
   expect(await takeOver('cashier')).toEqual([null, []]);
   expect(await takeOver('owner')).toEqual([2200, [true]]);
+  await counter.dispose();
+});
+
+it('does not guess what a part costs while that is still hidden from whoever was there before', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  const partId = await inShop(shop.context, sampleShop.id, async (writer) => {
+    const id = await writer.create(parts, { name: 'Écran', buyPrice: 400 });
+    await writer.create(stockMovements, {
+      partId: id,
+      type: 'initial',
+      qty: 5,
+      unitCost: 400,
+      occurredAt: 1,
+    });
+    return id;
+  });
+  const sync = () => counter.read(syncEngineProvider).requestSync();
+  for (const name of ['owner', 'technician'] as const) {
+    await shop.signIn(counter, name);
+    await sync();
+  }
+  await shop.signIn(counter, 'owner');
+  shop.cutLine();
+  await counter
+    .read(syncWriterProvider)
+    .transaction(receiveStock, { lines: [{ partId, qty: 5, unitCost: 900 }] });
+  const part = sql`SELECT * FROM ${parts} WHERE id = ${partId}`;
+  const averageCost = async () =>
+    unitCostOf((await counter.read(appDatabaseProvider).first(part, parts))!, 'weightedAverage');
+  expect(await averageCost()).toBeNull();
+
+  shop.cutLine(false);
+  await sync();
+  await expect.poll(averageCost).toBe(650);
   await counter.dispose();
 });

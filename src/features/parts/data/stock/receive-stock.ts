@@ -3,7 +3,9 @@ import { trimToNull } from '#core/data/trim-to-null.ts';
 import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
+import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { isEmptyForGood } from '#core/sync/pull/hidden-values.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { sellPriceFromMargin } from '../catalogue/part-price.ts';
 import { averageCostAfter } from './average-cost.ts';
@@ -45,6 +47,7 @@ export async function receiveStock(tx: SyncTransaction, delivery: Delivery): Pro
   const batchId = delivery.id ?? newId(tx.now);
   // The delivery may be recorded already: somebody saves again if they never saw the answer.
   if (await isReceived(tx, batchId)) return [];
+  const isAverageKnown = await isEmptyForGood(tx, parts, parts.columns.avgCost);
   const priceChanges: BuyPriceChange[] = [];
   for (const { partId, qty, unitCost, ...line } of delivery.lines) {
     const part = await requireStockedPart(tx, tx.actor.tenantId, partId);
@@ -65,6 +68,10 @@ export async function receiveStock(tx: SyncTransaction, delivery: Delivery): Pro
         ...pricesAt(part, unitCost),
       },
     );
+    // The older pieces have a cost that is hidden here. The new one must not stand for all of them until the server tells.
+    if (part.avgCost === null && part.qtyCache > 0 && !isAverageKnown) {
+      await tx.asServerData().update(parts, partId, { avgCost: null, buyPrice: null });
+    }
     if (part.buyPrice !== unitCost) {
       priceChanges.push({ name: part.name, before: part.buyPrice, after: unitCost });
     }
