@@ -9,7 +9,7 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { WRONG_CLOCK_MS } from '#core/sync/clock-change.ts';
 import {
-  lacksDevice,
+  hasUsedDevice,
   lossesOfSale,
   readHeldTenders,
   readTakenPieces,
@@ -36,7 +36,7 @@ export const saleStep: Step = async (shop, operation, _, before) => {
   const sold = before as Sale;
   // Near midnight, a slightly wrong clock may still have shown the day of the sale.
   const now = Math.max(sold.soldAt, madeAtOf(operation, shop) - WRONG_CLOCK_MS);
-  const voidable = { ...sold, lacksDevice: await lacksDevice(shop.tx, sold.id) };
+  const voidable = { ...sold, hasUsedDevice: await hasUsedDevice(shop.tx, sold.id) };
   const lock = voidLock(voidable, { settings, now, zone: await readZone(shop) });
   if (lock === 'isVoided') throw new Conflict('sale_already_voided');
   if (lock === 'isTooLate') throw new Refusal(422, 'sale_void_window_closed');

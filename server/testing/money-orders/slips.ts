@@ -1,4 +1,5 @@
 import { newId } from '#core/data/new-id.ts';
+import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -170,6 +171,18 @@ const sellPart: Action = async (counter, customer) => {
   return counter.device.writer.transaction(recordSale, sale);
 };
 
+/** The phone that is kept for one customer. */
+export const phoneOf = (read: Reader, { id }: { readonly id: string }) =>
+  read.first(sql`SELECT * FROM ${usedDevices} WHERE color = ${id}`, usedDevices);
+
+const sellPhone: Action = async ({ device }, customer) => {
+  const { id: usedDeviceId } = (await phoneOf(device.database, customer))!;
+  const lines = [{ usedDeviceId, name: 'Galaxy A54', unitPrice: 12_000 }];
+  const tenders = [{ method: 'cash', amount: 5000 }] as const;
+  const sale = someSale({ id: newId(), customerId: customer.id, lines, tenders });
+  return device.writer.transaction(recordSale, sale);
+};
+
 /** On another day, the money goes back and the piece is found again. */
 const takePartBack: Action = async (counter, customer) =>
   (await writeOffSale(counter, customer)) !== false && adjust(1)(counter, customer);
@@ -191,6 +204,7 @@ export const slips = {
   'write off all debts': takeMoneyBack,
   'buy on credit': [actions['bring it back']!, writeOffSale],
   'sell a part': [actions['bring it back']!, takePartBack],
+  'sell a phone': [actions['bring it back']!],
   'charge a fee': [dropFees],
   'build in five parts': [takeOut],
   'receive fifty pieces': [adjust(-50)],
@@ -203,6 +217,7 @@ export const slips = {
 
 const more: Readonly<Record<string, Action>> = {
   'sell a part': sellPart,
+  'sell a phone': sellPhone,
   'build in five parts': buildIn,
   'receive fifty pieces': deliver(50, 700),
   'correct the stock': adjust(-3),

@@ -26,7 +26,7 @@ import { simulatedMoney } from '../simulated-money.ts';
 import { testShop } from '../test-shop.ts';
 import { type Action, actions, type Customer } from './actions.ts';
 import { copyCustomer } from './copy-customers.ts';
-import { deliver, doing, type Slip, slips } from './slips.ts';
+import { deliver, doing, phoneOf, type Slip, slips } from './slips.ts';
 import { waysBackOfCalls, waysBackOfWrites } from './ways-back.ts';
 import { welcomeCustomer } from './welcome-customer.ts';
 
@@ -95,7 +95,7 @@ async function sumsOf({ device: { database } }: Counter, { id, ready, pending }:
   return JSON.stringify({
     repairs: repairs.map((row) => [row.status, row.billedTotal, row.paidTotal, row.balance, row.costTotal]),
     customer: [customer.balanceCache, customer.debtTotal, customer.creditCache, customer.totalPaidCache],
-    stock: [part.qtyCache, part.reservedQtyCache, part.avgCost],
+    stock: [part.qtyCache, part.reservedQtyCache, part.avgCost, (await phoneOf(database, { id }))?.status],
     spent: spent.sum,
   });
 }
@@ -127,6 +127,8 @@ it.each(Object.keys(circumstances).flatMap((when) => roles.map((role) => [role, 
     const twins = await counter.stock(async (shop) => {
       const made = await copyCustomer(shop, first, 2 * names.length);
       for (const { id: name } of made) {
+        const phone = { reference: name, color: name, purchasePrice: 9000, currency: 'DZD' };
+        await shop.create(usedDevices, { ...phone, purchasedAt: shop.now });
         const partId = await shop.create(parts, {
           id: newId(),
           name,

@@ -42,7 +42,7 @@ export const waysBackOfWrites: Readonly<Record<string, string>> = {
   cash_sessions: 'a new session; the count of a closed one is final, and its dialog says so',
   expenses: tried('note an expense'),
   sales: tried('buy on credit', 'write off all debts'),
-  sale_lines: tried('buy on credit', 'sell a part'),
+  sale_lines: tried('buy on credit', 'sell a part', 'sell a phone'),
   quotes: 'the same form until the customer has said yes; after that it is cancelled, and a copy goes on',
   quote_items: sameForm,
   quote_lines: sameForm,

@@ -12,5 +12,5 @@ export { lossesOfSale, readHeldTenders, readTakenPieces, reversalOf } from './he
 export { saleColumns } from './history/sale-export.ts';
 export { readSales, type SaleSummary, stillOwed } from './history/sale-summary.ts';
 export { filteredBy, type SaleFilter, saleStandings } from './history/sales-of-days.ts';
-export { lacksDevice } from './sold-devices.ts';
+export { hasUsedDevice } from './sold-devices.ts';
 export { voidLock } from './void-sale.ts';

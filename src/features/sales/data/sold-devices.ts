@@ -1,3 +1,4 @@
+import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
@@ -50,7 +51,7 @@ export async function markBack(tx: SyncTransaction, saleId: string): Promise<voi
 export const linesWithoutDevice = sql`${saleLines} l JOIN ${usedDevices} d
   ON d.id = l.used_device_id AND d.sale_line_id IS NOT l.id`;
 
-/** Whether the customer paid for a used device that another sale got. */
-export async function lacksDevice(read: Reader, saleId: string): Promise<boolean> {
-  return (await countRows(read, sql`${linesWithoutDevice} WHERE l.sale_id = ${saleId}`)) > 0;
+export async function hasUsedDevice(read: Reader, saleId: string): Promise<boolean> {
+  const sold = sql`${saleLines} WHERE sale_id = ${saleId} AND ${notDeleted()} AND used_device_id IS NOT NULL`;
+  return (await countRows(read, sold)) > 0;
 }

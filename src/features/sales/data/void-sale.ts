@@ -18,7 +18,7 @@ import { followCustomerMoney, type MoneyBack } from '#features/payments/data/ind
 import { openBeforeCash } from '../texts.ts';
 import { lossesOfSale, readHeldTenders, readTakenPieces, returnedFor, reversalOf } from './held-by-sale.ts';
 import { voidSameDaySetting } from './sales-settings.ts';
-import { lacksDevice, markBack } from './sold-devices.ts';
+import { hasUsedDevice, markBack } from './sold-devices.ts';
 
 type Sale = Row<typeof sales>;
 
@@ -43,21 +43,18 @@ export class SaleNotVoidable extends ExplainedError {
 }
 
 interface Voidable extends Pick<Sale, 'status' | 'soldAt'> {
-  /**
-   * The customer paid for a device that another sale got. Such a sale can be voided on any day, as the shop owes them
-   * the money.
-   */
-  readonly lacksDevice: boolean;
+  /** Such a sale can be voided on any day: nothing else brings back a device that was sold by mistake. */
+  readonly hasUsedDevice: boolean;
 }
 
 /** Why a sale cannot be voided now. Undefined if it can. */
 export function voidLock(
-  { status, soldAt, lacksDevice }: Voidable,
+  { status, soldAt, hasUsedDevice }: Voidable,
   { settings, now, zone }: { readonly settings: TenantSettings; readonly now: number; readonly zone: Zone },
 ): VoidLock | undefined {
   if (status === 'voided') return 'isVoided';
   const isOver = voidSameDaySetting.of(settings) && dayOf(soldAt, zone) !== dayOf(now, zone);
-  return isOver && !lacksDevice ? 'isTooLate' : undefined;
+  return isOver && !hasUsedDevice ? 'isTooLate' : undefined;
 }
 
 interface Voiding {
@@ -79,7 +76,7 @@ export async function voidSale(tx: SyncTransaction, { id, reason, zone, seen }: 
   const { tenantId, userId } = tx.actor;
   const sale = await requireRow(tx, sales, tenantId, id);
   const settings = await readTenantSettings(tx, tenantId);
-  const voidable = { ...sale, lacksDevice: await lacksDevice(tx, id) };
+  const voidable = { ...sale, hasUsedDevice: await hasUsedDevice(tx, id) };
   const lock = voidLock(voidable, { settings, now: tx.now, zone });
   if (lock) throw new SaleNotVoidable(lock);
   const voidReason = reason.trim();

@@ -30,11 +30,11 @@ export function askToVoidSale(container: Container, sale: SaleSummary): Promise<
   return showModal(container, <VoidSaleDialog sale={sale} />);
 }
 
-function VoidSaleDialog({ sale: { id, number } }: { sale: SaleSummary }) {
+function VoidSaleDialog({ sale: { id, number, hasUsedDevice } }: { sale: SaleSummary }) {
   const t = useText();
   const container = useContainer();
   const close = useClose();
-  const isForToday = useWatch(voidSameDaySetting);
+  const isForToday = useWatch(voidSameDaySetting) && !hasUsedDevice;
   // Stays as somebody read it, because they may have given the money back by now.
   const back = useSuggested(useWatch(saleMoneyBackProvider(id)).data);
   const tellBack = useMoneyBackText();
