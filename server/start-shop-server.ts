@@ -11,6 +11,7 @@ import { mendTypedValues } from './customers/mend-typed-values.ts';
 import { endInterruptedExports } from './exports/kept-exports.ts';
 import { startHourlyWork } from './hourly-work.ts';
 import { resumeImports } from './imports/resume-imports.ts';
+import { lastingClock } from './lasting-clock.ts';
 import { addSampleShops, openSampleShop } from './sample/sample-shops.ts';
 import { addSampleYear } from './sample/year/fill-year.ts';
 import { createShopServer } from './shop-server.ts';
@@ -54,6 +55,7 @@ export async function startShopServer({
   const database = await openStore(join(folder, 'shop-server.db'));
   const context = serverContext({
     database,
+    now: await lastingClock(database),
     files: await openFileFolder(join(folder, 'shop-server.files')),
     key: await readOrMakeKey(join(folder, 'shop-server.key')),
   });
