@@ -128,6 +128,12 @@ const reverse =
     return money.reverse(payment.id, reason, newId(), reversalSeen(payment, payment.held));
   };
 
+const bounceCheque: Action = async ({ device, money }, { id }) => {
+  const cheque = (await paymentsOf(device.database, id)).find(({ method }) => method === 'cheque');
+  if (!cheque || !canReverse(cheque) || cheque.held.amount === 0) return false;
+  return money.reverse(cheque.id, reason, newId(), reversalSeen(cheque, cheque.held));
+};
+
 const remove =
   (which: 'first' | 'last'): Action =>
   async ({ device }, { id }) => {
@@ -239,6 +245,7 @@ export const actions: Actions = {
   'refund the credit': refundCredit,
   'reverse the first payment': reverse('first'),
   'reverse the last payment': reverse('last'),
+  'bounce the cheque': bounceCheque,
   'write off': writeOff,
   'write off all debts': writeOffAll,
 };

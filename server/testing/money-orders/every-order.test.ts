@@ -49,7 +49,9 @@ async function goOn(
     for (const [index, next] of orders.entries()) {
       const customer = copies[place]![index]!;
       let isOffered = true;
-      for (const name of next) {
+      for (const [step, name] of next.entries()) {
+        // The app sends what waits before it asks the server for something.
+        if (step > 0 && !(name in offlineActions)) await device.sync('good');
         const done: unknown = isOffered && actions[name]!({ device, money }, customer);
         isOffered = await Promise.resolve(done).then((result) => result !== false, wasExplained);
       }
@@ -133,10 +135,12 @@ async function distinct(read: Reader, stories: readonly Story[]): Promise<Story[
 const STEPS = Number(process.env.STEPS ?? 2);
 /** A cheque bounces after its money was refunded. The first reversal is for the credit from the start. */
 const bounced = ['pay with a cheque', 'refund', 'reverse the first payment', 'reverse the first payment'];
-/** Longer orders that have revealed faults before. */
+/** Longer orders that have revealed faults before. The app offers each of them to the end. */
 const longOrders = [
   ['write off', 'pay a part', 'hand over'],
   ...['cancel for money', 'pay debts', 'hand over'].map((next) => [...bounced, next]),
+  // The cheque was more than the repair cost, and the rest was handed out.
+  ['pay a part', 'pay with a cheque', 'hand over', 'refund the credit', 'bounce the cheque', 'pay debts'],
   ['hand over', 'reopen', 'charge a fee', 'pay too much', 'cancel for money'],
 ];
 
@@ -144,7 +148,9 @@ it('adds up whatever is done about money, in whatever order', async () => {
   const counter = await openCounter();
   const each = Object.keys(actions).map((name) => [name]);
   const begun = { customer: await welcomeCustomer(counter), order: [] };
-  await expectSoundBooks(counter, await goOn(counter, [begun], longOrders));
+  const gone = await goOn(counter, [begun], longOrders);
+  expect(gone.map(({ order }) => order)).toEqual(longOrders);
+  await expectSoundBooks(counter, gone);
   let stories: Story[] = [begun];
   for (let step = 1; step <= STEPS; step++) {
     const going = await goOn(counter, stories, each);

@@ -3,6 +3,7 @@ import type { PaymentMethod } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { readRow } from '#core/db/read-rows.ts';
 import type { PartialRow } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
@@ -44,6 +45,18 @@ it.each<[string, number, number, readonly Moved[]]>([
   ],
   ['credit', 3000, 0, [onAccount]],
   ['credit that was given back', 1000, 0, [onAccount, refund(2000)]],
+  ['credit that was handed out in another way', 3000, 2000, [onAccount, refund(2000, undefined, 'cheque')]],
+  [
+    'credit that was handed out in another way, which is owed already',
+    1000,
+    0,
+    [
+      onAccount,
+      { amount: -2000, type: 'reversal', shares: { screen: -2000 }, ...byCredit },
+      refund(2000),
+      refund(2000, undefined, 'cheque'),
+    ],
+  ],
   [
     'credit that paid for a repair',
     3000,
@@ -96,6 +109,7 @@ it.each<[string, number, number, readonly Moved[]]>([
   ['a refund', -4000, 0, [refund(4000, 'screen'), deposit]],
 ])('holds of %s: %i, of which %i paid for something else', async (_, held, owedAgain, moved) => {
   const db = testDatabase();
+  await db.run(someRow(cases, { id: 'screen', customerId: 'amel' }));
   for (const [index, { shares = {}, ...payment }] of moved.entries()) {
     const id = String(index);
     const usual = { customerId: 'amel', type: 'partial', method: 'cash', receivedAt: index } as const;

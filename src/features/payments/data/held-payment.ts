@@ -4,6 +4,7 @@ import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
+import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
@@ -29,7 +30,10 @@ export interface HeldPayment {
   readonly amount: number;
   /** The amounts that repairs have used and would lose. */
   readonly shares: readonly CaseShare[];
-  /** The payment became credit, which paid for these repairs and sales. The customer would owe them again. */
+  /**
+   * The payment became credit, which paid for these repairs and sales, or was handed out in another way. The customer would owe
+   * that again.
+   */
   readonly owedAgain: readonly (CaseShare | SaleShare)[];
   /** Some of it was refunded by another method than it was paid. */
   readonly isRefunded: boolean;
@@ -99,11 +103,19 @@ async function readHeldOnAccount(
   const unspent = Math.min(unused, Math.max(0, unused + (await readOtherCredit(read, tenantId, payment))));
   let spent = unused - unspent;
   const owedAgain: (CaseShare | SaleShare)[] = [];
-  for (const share of paidByCredit) {
-    const wanted = { ...share, amount: Math.min(share.amount, spent) };
-    const again = 'caseId' in wanted ? take(wanted) : wanted;
+  const oweAgain = (again: CaseShare | SaleShare) => {
     spent -= again.amount;
     if (again.amount > 0) owedAgain.push(again);
+  };
+  for (const share of paidByCredit.filter((share) => share.amount > 0)) {
+    const wanted = { ...share, amount: Math.min(share.amount, spent) };
+    oweAgain('caseId' in wanted ? take(wanted) : wanted);
+  }
+  const handedOut = spent > 0 ? await readHandedOut(read, tenantId, payment) : undefined;
+  if (handedOut) {
+    // After an earlier reversal, a repair has less than no credit.
+    const isOwed = -sumOf(paidByCredit, ({ amount }) => Math.min(0, amount));
+    oweAgain({ ...handedOut, amount: Math.min(spent, Math.max(0, handedOut.amount - isOwed)) });
   }
   const held = unspent + sumOf([...shares, ...owedAgain], (share) => share.amount);
   return { amount: held, shares, owedAgain, isRefunded };
@@ -148,6 +160,26 @@ async function readPaidByCredit(
     { saleId: uuid(), amount: money() },
   );
   return [...repairs, ...sold];
+}
+
+/**
+ * The credit that a customer got back by other methods than this payment's, and the repair for which they would owe it: the
+ * latest that the payment was for, otherwise their latest.
+ */
+function readHandedOut(
+  read: Reader,
+  tenantId: string,
+  { id, customerId, method }: Payment,
+): Promise<CaseShare | undefined> {
+  const wasPaid = sql`EXISTS (SELECT 1 FROM ${paymentAllocations} a WHERE a.payment_id = ${id} AND a.case_id = c.id)`;
+  return read.first(
+    sql`SELECT c.id AS case_id, (SELECT coalesce(-sum(${creditLeft}), 0) FROM ${payments} p
+          WHERE p.customer_id = c.customer_id AND ${liveRowsOf(tenantId, 'p')} AND p.type = 'refund' AND NOT p.is_reversed
+            AND p.method IS NOT ${method}) AS amount
+        FROM ${cases} c WHERE c.customer_id = ${customerId} AND ${liveRowsOf(tenantId, 'c')}
+        ORDER BY ${wasPaid} DESC, c.received_at DESC, c.id LIMIT 1`,
+    { caseId: uuid(), amount: money() },
+  );
 }
 
 /** The customer's credit without this payment. It is negative if they have spent some of this payment. */
