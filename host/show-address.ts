@@ -17,9 +17,9 @@ export async function showAddress(address: string): Promise<void> {
 /** The command that opens the app in the user's browser. Empty if there is no screen. */
 export async function commandToOpen(address: string, home?: string): Promise<string[]> {
   const once = addressForOnce(address);
-  if (process.platform === 'win32') return ['rundll32', 'url.dll,FileProtocolHandler', once];
-  if (process.platform === 'darwin') return ['open', once];
-  if (!process.env.DISPLAY && !process.env.WAYLAND_DISPLAY) return [];
-  // Every user of the machine can read the browser's command line while it runs.
-  return ['xdg-open', await leaveWayIn(once, home)];
+  const { platform, env } = process;
+  // Windows shows a program's command line to its own user alone. Elsewhere everybody on the machine can read it.
+  if (platform === 'win32') return ['rundll32', 'url.dll,FileProtocolHandler', once];
+  if (platform !== 'darwin' && !env.DISPLAY && !env.WAYLAND_DISPLAY) return [];
+  return [platform === 'darwin' ? 'open' : 'xdg-open', await leaveWayIn(once, home)];
 }

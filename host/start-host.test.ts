@@ -57,7 +57,7 @@ it('lets one browser in by an address that others may have seen', async () => {
   await expect(openPage({ address }, { takeOver: true })).rejects.toMatchObject({ reason: 'locked' });
 });
 
-it.runIf(process.platform === 'linux')('names no address where other users can read it', async () => {
+it.skipIf(process.platform === 'win32')('names no address where other users can read it', async () => {
   vi.stubEnv('DISPLAY', ':0');
   onTestFinished(() => void vi.unstubAllEnvs());
   const { address, close, dataFolder: home } = await testHost();
