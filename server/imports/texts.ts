@@ -44,10 +44,11 @@ export const columnsMissing = text(
   'Map a column to each required field.',
   'اربط عمودًا بكل حقل إلزامي.',
 );
+/** The app looks again by itself. */
 export const notNow = text(
-  "Cet import n'en est plus là. Actualisez la page.",
-  'This import has moved on. Reload the page.',
-  'تجاوز هذا الاستيراد هذه المرحلة. أعد تحميل الصفحة.',
+  "Cet import a avancé entre-temps. Son état actuel s'affiche dans quelques secondes.",
+  'This import has moved on. What has become of it shows in a few seconds.',
+  'تقدّم هذا الاستيراد في هذه الأثناء. ستظهر حالته الحالية خلال ثوانٍ.',
 );
 export const undoOver = text(
   'Cet import ne peut plus être annulé.',
