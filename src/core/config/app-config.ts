@@ -21,6 +21,8 @@ declare global {
     readonly VITE_SUPPORT_KEY?: string;
     /** Where people get the app when it does not come from the app store. */
     readonly VITE_DOWNLOAD_PAGE?: string;
+    /** Where people read the terms of use and the privacy policy that they accept when they sign up. */
+    readonly VITE_TERMS_PAGE?: string;
   }
 }
 
@@ -32,6 +34,7 @@ export interface AppConfig {
   readonly crashReports: string;
   readonly supportKey: string;
   readonly downloadPage: string | undefined;
+  readonly termsPage: string | undefined;
 }
 
 export const appConfigProvider = service('appConfig', () => appConfig());
@@ -47,6 +50,7 @@ export function appConfig(): AppConfig {
     crashReports: env.VITE_CRASH_REPORTS ?? '',
     supportKey: env.VITE_SUPPORT_KEY ?? '',
     downloadPage: env.VITE_DOWNLOAD_PAGE,
+    termsPage: env.VITE_TERMS_PAGE,
   };
 }
 

@@ -1,4 +1,7 @@
+import { mdiOpenInNew } from '@mdi/js';
 import { authApiProvider } from '#core/auth/auth-api.ts';
+import { appConfigProvider } from '#core/config/app-config.ts';
+import { openUrlProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
 import { goOn } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -8,6 +11,7 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AuthLayout } from '#core/ui/auth/auth-layout.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { Row } from '#core/ui/layout/stack.tsx';
 import { AccountPhoneField } from '../../components/account-phone-field.tsx';
 import { SubmitButton } from '../../components/submit-button.tsx';
 import { phoneProblem } from '../../data/phone-problem.ts';
@@ -23,6 +27,7 @@ export function SignupPhoneScreen() {
   const container = useContainer();
   const navigator = useNavigator();
   const needsCode = useWatch(signupNeedsCodeProvider);
+  const { termsPage } = container.read(appConfigProvider);
   const form = useForm(
     { phone: '', terms: false },
     {
@@ -55,6 +60,17 @@ export function SignupPhoneScreen() {
     >
       <AccountPhoneField {...form.field('phone')} autoFocus />
       <Checkbox {...form.box('terms')} label={t(texts.acceptTerms)} testId="auth.signup.terms" />
+      {termsPage && (
+        <Row>
+          <IntentButton
+            label={t(texts.readTerms)}
+            icon={mdiOpenInNew}
+            variant="transparent"
+            onPress={() => container.read(openUrlProvider)(termsPage)}
+            testId="auth.signup.read_terms"
+          />
+        </Row>
+      )}
       <SignupError form={form} />
     </AuthLayout>
   );

@@ -11,6 +11,7 @@ export const acceptTerms = text(
   'I accept the terms of use and the privacy policy',
   'أوافق على شروط الاستخدام وسياسة الخصوصية',
 );
+export const readTerms = text('Lire les conditions', 'Read the terms', 'قراءة الشروط');
 export const termsNotAccepted = text(
   'Acceptez les conditions pour continuer.',
   'Accept the terms to continue.',
