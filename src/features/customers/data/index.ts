@@ -8,6 +8,7 @@ export {
   type CustomerProfile,
   customerDetailProvider,
   primaryPhoneOf,
+  readCustomerProfile,
   whatsappPhoneOf,
 } from './customer-profile.ts';
 export { named, withNumber } from './customer-search.ts';

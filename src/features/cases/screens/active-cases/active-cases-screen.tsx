@@ -16,7 +16,7 @@ import { CaseCard } from '../../components/case-card.tsx';
 import { activeCaseColumns } from '../../components/case-columns.tsx';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/lists/active-case-view.ts';
-import { activeCases } from '../../data/lists/active-cases.ts';
+import { activeCases, uncollectedCaseCountProvider } from '../../data/lists/active-cases.ts';
 import { activeCaseExport } from '../../data/lists/case-export.ts';
 import { newCasePath } from '../../paths.ts';
 import { activeRepairs, newRepair as newRepairLabel, repairsNotLoaded } from '../../texts.ts';
@@ -81,6 +81,13 @@ export function ActiveCasesScreen() {
     </ListPage>
   );
 }
+
+ActiveCasesScreen.reads = () => [
+  activeCases.rows,
+  activeCases.totals,
+  uncollectedCaseCountProvider,
+  waitingMessageCountProvider,
+];
 
 /** Messages to customers that are prepared but not sent. */
 function useMessagesToSend() {

@@ -8,8 +8,8 @@ import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
 import { ModalHost } from '#core/ui/modal/modal-host.tsx';
-import { customerDetailProvider } from '#features/customers/data/index.ts';
 import { caseBalanceProvider } from '#features/payments/data/index.ts';
+import { caseCustomerProvider } from '../../data/detail/case-customer.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { caseItemPhotosProvider } from '../../data/detail/case-photos.ts';
 import { casePendingSecretsProvider } from '../../data/detail/pending-secrets.ts';
@@ -42,7 +42,7 @@ const data = <T,>(value: T) => ({ status: 'data', data: value });
 function repair(detail: Live<CaseDetail | undefined>) {
   return [
     override(caseDetailProvider, () => detail),
-    override(customerDetailProvider, () => data(customer)),
+    override(caseCustomerProvider, () => data(customer)),
     override(caseBalanceProvider, () =>
       data({ billedTotal: 1_450_000, paidTotal: 500_000, givenUp: 0, balance: 950_000 }),
     ),

@@ -14,10 +14,12 @@ import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import type { Tab } from '#core/ui/layout/tabs.tsx';
 import { Page } from '#core/ui/page/page.tsx';
+import { caseDocumentKindsProvider } from '#documents/cases/load-case-documents.ts';
 import { casePartLinesProvider } from '#features/parts/data/index.ts';
 import { caseBalanceProvider } from '#features/payments/data/index.ts';
 import { CasePaymentsSection } from '#features/payments/index.ts';
 import { type CaseSummary, caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
+import { caseCustomerProvider } from '../../data/detail/case-customer.ts';
 import { caseCyclesProvider } from '../../data/detail/case-cycles.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { caseItemPhotosProvider } from '../../data/detail/case-photos.ts';
@@ -63,7 +65,9 @@ export function CaseDetailScreen({ caseId }: { caseId: string }) {
 CaseDetailScreen.reads = ({ caseId }: { caseId: string }) => [
   caseDetailProvider(caseId),
   caseBalanceProvider(caseId),
+  caseCustomerProvider(caseId),
   caseCyclesProvider(caseId),
+  caseDocumentKindsProvider(caseId),
   casePartLinesProvider(caseId),
   caseLivePricesProvider(caseId),
   caseItemPhotosProvider(caseId),

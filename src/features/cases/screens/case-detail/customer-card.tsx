@@ -13,11 +13,12 @@ import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
-import { customerDetailProvider, primaryPhoneOf, whatsappPhoneOf } from '#features/customers/data/index.ts';
+import { primaryPhoneOf, whatsappPhoneOf } from '#features/customers/data/index.ts';
 import { CustomerFlagBadges, customerPath } from '#features/customers/index.ts';
 import { notifyCustomer, openCaseMessage } from '#features/messages/index.ts';
 import { useCallbackTime } from '../../components/use-callback-time.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
+import { caseCustomerProvider } from '../../data/detail/case-customer.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { messageAbout } from '../../data/message-for-status.ts';
 import { beginRepair } from '../intake/begin-repair.ts';
@@ -28,8 +29,8 @@ import { callBackOn, customer as customerTitle, newCaseForCustomer, viewCustomer
 export function CustomerCard({ detail }: { detail: CaseDetail }) {
   const t = useText();
   const format = useFormats();
-  const { customerId, customerName, customerPhone } = detail.summary;
-  const customer = useWatch(customerDetailProvider(customerId)).data;
+  const { id, customerId, customerName, customerPhone } = detail.summary;
+  const customer = useWatch(caseCustomerProvider(id)).data;
   // The repair also holds a phone number. It is shown until the customer has been read.
   const ownPhone = customerPhone ?? undefined;
   return (

@@ -51,3 +51,5 @@ export function ClosedCasesScreen() {
     />
   );
 }
+
+ClosedCasesScreen.reads = () => [closedCases.rows, closedCases.totals];

@@ -4,6 +4,8 @@ import { syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/react.tsx';
+import { commonProblemsProvider } from '#core/shop/common-problems.ts';
+import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { formWidths } from '#core/ui/form/form-body.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
@@ -46,6 +48,8 @@ export function IntakeScreen({ customerId, prefill }: IntakeScreenProps) {
     </Page>
   );
 }
+
+IntakeScreen.reads = () => [deviceCategoriesProvider, commonProblemsProvider];
 
 function Intake({ draft }: { draft: Draft<IntakeFormState> }) {
   const t = useText();

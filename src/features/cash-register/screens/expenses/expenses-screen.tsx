@@ -30,6 +30,8 @@ export function ExpensesScreen() {
   );
 }
 
+ExpensesScreen.reads = () => [expensesOfDays.rows, expensesOfDays.totals];
+
 function Expenses() {
   const t = useText();
   const container = useContainer();

@@ -11,6 +11,10 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import { customerExport } from '../../data/customer-export.ts';
+import {
+  customerTagOptionsProvider,
+  customerWilayaOptionsProvider,
+} from '../../data/customer-filter-options.ts';
 import { customerList } from '../../data/customer-list.ts';
 import { customerPath, newCustomerPath } from '../../paths.ts';
 import { customers, newCustomer as newCustomerLabel } from '../../texts.ts';
@@ -75,6 +79,13 @@ export function CustomersScreen() {
     />
   );
 }
+
+CustomersScreen.reads = () => [
+  customerList.rows,
+  customerList.totals,
+  customerTagOptionsProvider,
+  customerWilayaOptionsProvider,
+];
 
 function useNewCustomer() {
   const t = useText();

@@ -14,6 +14,12 @@ import { lookUpPath } from '#features/cases/index.ts';
 import { findPartByCode } from '../../data/catalogue/part-detail.ts';
 import { partExport } from '../../data/catalogue/part-export.ts';
 import { everyPart, type PartListFilter, partList } from '../../data/catalogue/part-list.ts';
+import {
+  partBrandsProvider,
+  partCategoriesProvider,
+  partSuppliersProvider,
+} from '../../data/catalogue/part-options.ts';
+import { stockSummaryProvider } from '../../data/stock/stock-summary.ts';
 import { partPath } from '../../paths.ts';
 import { partFields, partsAndStock } from '../../texts.ts';
 import { usePartMenu } from '../actions/part-actions.ts';
@@ -61,6 +67,15 @@ export function PartsScreen() {
     />
   );
 }
+
+PartsScreen.reads = () => [
+  partList.rows,
+  partList.totals,
+  stockSummaryProvider,
+  partCategoriesProvider,
+  partSuppliersProvider,
+  partBrandsProvider,
+];
 
 /** Opens the part or the repair that a scanned code names. Any other text stays in the search. */
 function useOpenByCode({ change }: Pick<ListInUse<PartListFilter, unknown>, 'change'>) {

@@ -71,3 +71,5 @@ export function PaymentsScreen() {
     />
   );
 }
+
+PaymentsScreen.reads = () => [paymentsOfDays.rows, paymentsOfDays.totals];

@@ -10,7 +10,7 @@ import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { showMenu } from '#core/ui/menu/show-menu.tsx';
 import { quoteExport } from '../../data/list/quote-export.ts';
-import { quoteList } from '../../data/list/quote-list.ts';
+import { quoteCreatorsProvider, quoteList } from '../../data/list/quote-list.ts';
 import { quotesEnabledSetting } from '../../data/quote-settings.ts';
 import { newQuotePath, quotePath } from '../../paths.ts';
 import { newQuote as newQuoteLabel, quotes } from '../../texts.ts';
@@ -74,6 +74,8 @@ export function QuotesScreen() {
     />
   );
 }
+
+QuotesScreen.reads = () => [quoteList.rows, quoteList.totals, quoteCreatorsProvider];
 
 function useNewQuote() {
   const t = useText();

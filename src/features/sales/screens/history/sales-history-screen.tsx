@@ -68,6 +68,8 @@ export function SalesHistoryScreen() {
   );
 }
 
+SalesHistoryScreen.reads = () => [salesOfDays.rows, salesOfDays.totals];
+
 /** Leads to the counter: back, if the page was opened from there. */
 function useNewSale() {
   const t = useText();

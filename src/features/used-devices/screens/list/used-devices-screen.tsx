@@ -8,8 +8,10 @@ import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { BuybackOnly } from '../../components/buyback-only.tsx';
+import { stockFiguresProvider } from '../../data/stock/stock-figures.ts';
 import {
   everyUsedDevice,
+  usedDeviceCountsProvider,
   usedDeviceList,
   usedDevicesVisitProvider,
 } from '../../data/stock/used-device-list.ts';
@@ -34,6 +36,13 @@ export function UsedDevicesScreen() {
     </BuybackOnly>
   );
 }
+
+UsedDevicesScreen.reads = () => [
+  usedDeviceList.rows,
+  usedDeviceList.totals,
+  usedDeviceCountsProvider,
+  stockFiguresProvider,
+];
 
 function UsedDevices() {
   const t = useText();
