@@ -46,6 +46,12 @@ it.skipIf(!hasBrowser)('sells to a queue by scanner and on a phone, with and wit
 
   for (const page of [desk, phone]) await open(page, '/sales');
   await desk.getByTestId('pos-search').locator('input:focus').waitFor();
+  // A notice leaves the keyboard to the dialog that is opened while it shows.
+  await scan(desk, '6130000000048');
+  await desk.getByTestId('pos-unknown-code').waitFor();
+  await desk.keyboard.press('F6');
+  await desk.getByTestId('pos-discount-value').and(desk.locator(':focus')).waitFor();
+  await desk.keyboard.press('Escape');
   for (const network of ['there', 'gone']) {
     for (const page of network === 'gone' ? [desk, phone] : [])
       await page.context().route(`${shop.address}/**`, (route) => route.abort());

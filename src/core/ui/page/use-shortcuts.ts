@@ -18,10 +18,19 @@ export function useShortcuts(
     if (!getsKeys(event)) return;
     // Also for a key that is held down, as the browser would otherwise open its own "Save as".
     event.preventDefault();
+    if (isFunctionKey(event)) event.stopPropagation();
     if (!event.repeat) run();
   });
   useEffect(() => {
+    // Before anybody else: while a notice is shown, it would take the focus at F6.
+    const pressFirst = (event: KeyboardEvent) => isFunctionKey(event) && press(event);
+    addEventListener('keydown', pressFirst, { capture: true });
     addEventListener('keydown', press);
-    return () => removeEventListener('keydown', press);
+    return () => {
+      removeEventListener('keydown', pressFirst, { capture: true });
+      removeEventListener('keydown', press);
+    };
   }, []);
 }
+
+const isFunctionKey = ({ key }: KeyboardEvent) => /^F\d/.test(key);
