@@ -34,8 +34,19 @@ it.skipIf(!hasBrowser)('counts the drawer of a day, and tells the owner why 200 
   await till.getByTestId('correction-amount').fill('500');
   await till.getByTestId('payment-method-cash').click();
   await till.getByTestId('correction-reason').fill('Geste commercial');
+  await till.route('**/refunds', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
   await till.getByTestId('correction-submit').click();
-  await till.getByTestId('correction-done').waitFor();
+  await till.getByTestId('correction-error').getByText('Réessayez').waitFor();
+  await till.unroute('**/refunds');
+  // The refund was made all the same, and its form says so before there is another.
+  await till.getByTestId('correction-amount').fill('400');
+  await till.getByTestId('correction-submit').click();
+  await till.getByTestId('correction-error').getByText('a bien été enregistré').waitFor();
+  await till.getByText(/^Remboursable.*5.500/).waitFor();
+  await till.getByTestId('correction-cancel').click();
 
   await open(till, '/cash-register');
   await till.getByTestId('cash-out').click();

@@ -11,7 +11,7 @@ export { needsConnection } from './components/server-needed-notice.tsx';
 export { useMoneyBackText } from './components/use-money-back-text.ts';
 export { paymentsPath } from './paths.ts';
 export { collectOnCase } from './screens/collect/collect-on-case.tsx';
-export { writeOffSale } from './screens/corrections/customer-corrections.ts';
+export { writeOffSale } from './screens/corrections/customer-corrections.tsx';
 export { writeOffRest } from './screens/corrections/texts.ts';
 export { takeCustomerPayment } from './screens/customer-payment/take-customer-payment.tsx';
 export { openPayment } from './screens/payment-detail/open-payment.tsx';

@@ -4,7 +4,7 @@ import { needsConnection } from '../../components/server-needed-notice.tsx';
 import type { CustomerMoney } from '../../data/case-balance.ts';
 import { debtsToWriteOff } from '../../data/write-off.ts';
 import { collect } from '../../texts.ts';
-import { refundCredit, writeOffDebts } from '../corrections/customer-corrections.ts';
+import { refundCredit, writeOffDebts } from '../corrections/customer-corrections.tsx';
 import * as corrections from '../corrections/texts.ts';
 import { takeCustomerPayment } from '../customer-payment/take-customer-payment.tsx';
 

@@ -6,7 +6,7 @@ import { needsConnection } from '../../components/server-needed-notice.tsx';
 import type { CaseBalance } from '../../data/case-balance.ts';
 import { refundableProvider } from '../../data/refundable.ts';
 import { canWriteOff } from '../../data/write-off.ts';
-import { refundOnCase, writeOffCase } from '../corrections/repair-corrections.ts';
+import { refundOnCase, writeOffCase } from '../corrections/repair-corrections.tsx';
 import { refund, writeOffRest } from '../corrections/texts.ts';
 
 interface RepairMoney extends CaseBalance {

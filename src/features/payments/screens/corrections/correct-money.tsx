@@ -1,3 +1,4 @@
+import type { ReactElement } from 'react';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { Text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -22,7 +23,7 @@ export interface Correction {
   /** What is corrected, and on which record: `refund ${repair.id}`. */
   readonly of: string;
   readonly title: Wording;
-  readonly explanation: Wording;
+  readonly explanation: Wording | ReactElement;
   /** What somebody loses by it, for the typed amount. */
   readonly warning?: (amount: number) => Wording | undefined;
   /** Asks for an amount. The field starts with the highest possible one. */

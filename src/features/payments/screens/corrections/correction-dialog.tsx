@@ -1,3 +1,4 @@
+import { isValidElement } from 'react';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -40,7 +41,7 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
   const close = useClose<boolean>();
   const isOnline = useWatch(isOnlineProvider) || correction.worksOffline === true;
   const methods = manualPaymentMethods(useWatch(paymentSettingsProvider));
-  const { of, amount, returnsMoney = false, returnsCash = false } = correction;
+  const { of, explanation, amount, returnsMoney = false, returnsCash = false } = correction;
 
   const methodOf = (typed: Typed) => methods.find((offered) => offered === typed.method);
   const form = useForm<Typed, Wording>(
@@ -75,7 +76,7 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
       testIds={{ save: 'correction-submit', cancel: 'correction-cancel', message: 'correction-error' }}
     >
       <DialogMessage>
-        <p>{say(correction.explanation)}</p>
+        <p>{isValidElement(explanation) ? explanation : say(explanation)}</p>
       </DialogMessage>
       {!isOnline && <ServerNeededNotice testId="correction-offline" />}
       {amount && (

@@ -2,9 +2,10 @@ import { sumOf } from '#core/data/group-by.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import type { Container } from '#core/providers/index.ts';
 import { decidedOn } from '#core/seen/decided-on.ts';
-import type { CustomerMoney } from '../../data/case-balance.ts';
+import { type CustomerMoney, customerMoneyProvider } from '../../data/case-balance.ts';
 import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
 import { debtsToWriteOff } from '../../data/write-off.ts';
+import { AmountNow } from './amount-now.tsx';
 import { correctMoney } from './correct-money.tsx';
 import { recorded } from './recorded.ts';
 import * as texts from './texts.ts';
@@ -17,7 +18,13 @@ export function refundCredit(
   return correctMoney(container, {
     of: `refund-credit ${customerId}`,
     title: texts.refundCredit,
-    explanation: { text: texts.creditAvailable, amounts: { amount: credit } },
+    explanation: (
+      <AmountNow
+        text={texts.creditAvailable}
+        of={customerMoneyProvider(customerId)}
+        amount={(now) => now.credit}
+      />
+    ),
     amount: { label: texts.amountToRefund, most: credit },
     returnsMoney: true,
     confirm: texts.refund,

@@ -4,6 +4,7 @@ import { decidedOn } from '#core/seen/decided-on.ts';
 import type { CaseBalance } from '../../data/case-balance.ts';
 import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
 import { refundableProvider } from '../../data/refundable.ts';
+import { AmountNow } from './amount-now.tsx';
 import { correctMoney } from './correct-money.tsx';
 import { recorded } from './recorded.ts';
 import * as texts from './texts.ts';
@@ -16,7 +17,7 @@ export async function refundOnCase(container: Container, repair: CaseBalance): P
   return correctMoney(container, {
     of: `refund ${caseId}`,
     title: { text: texts.refundOn, values: { reference: isolate(reference) } },
-    explanation: { text: texts.refundable, amounts: { amount: most } },
+    explanation: <AmountNow text={texts.refundable} of={refundableProvider(caseId)} amount={(now) => now} />,
     amount: { label: texts.amountToRefund, most },
     warning(amount) {
       const owed = balance + amount;
