@@ -1,4 +1,5 @@
 import { type PaymentMethod, paymentMethods } from '#core/codes/payments.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { isValidId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import type { WholeRow } from '#core/db/table.ts';
@@ -36,15 +37,17 @@ async function payForDevice(shop: ShopWriter, operation: PushOperation, device: 
 async function moveOn(shop: ShopWriter, operation: PushOperation, device: Device): Promise<void> {
   const { changes, meta } = operation;
   const { refund_amount: amount = 0, refund_expense_id: id = null, refund_method: method } = meta ?? {};
-  if (device.status === changes.status) {
-    // Another member has already recorded the same return. The money must not be booked twice.
-    if (id !== null) throw new Conflict('stale_status');
-    return;
-  }
-  if (!isMoveOffered(device.status, changes.status)) throw new Refusal(422, 'invalid_transition');
+  const isDone = device.status === changes.status;
+  if (!isDone && !isMoveOffered(device.status, changes.status)) throw new Refusal(422, 'invalid_transition');
   if (id === null) return;
+  // Another member has already recorded the same return. The money must not be booked twice, unless this member has heard of that
+  // and says that the seller paid them as well.
+  if (isDone && meta?.from !== device.status) throw new Conflict('stale_status');
   const isSound = changes.status === 'returned_to_seller' && Number(amount) > 0;
   if (!isSound || Number(amount) > device.purchasePrice) throw new Refusal(422, 'amount_invalid');
+  const ofSeller = sql`reference = ${device.reference} AND category = 'used_device_purchase' AND amount < 0 AND voided_at IS NULL`;
+  const repaid = -sumOf(await shop.find(expenses, ofSeller), (expense) => expense.amount);
+  if (repaid + Number(amount) > device.purchasePrice) throw new Refusal(422, 'refund_exceeds_paid');
   await writeExpense(shop, operation, device, {
     id: String(id),
     amount: -Number(amount),

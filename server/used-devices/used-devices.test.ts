@@ -81,6 +81,22 @@ it('takes the money of a purchase or a return back with it where the shop refuse
   expect(amounts.sort()).toEqual([-2_000_000, 2_000_000]);
 });
 
+it('books what a seller paid back to two members, once the second says so', async () => {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  const id = await counter.act((tx) => buyDevice(tx, somePurchase({ id: newId() })));
+  await bench.device.sync('good');
+  const giveBack = { id, move: 'returnToSeller', reason: '' } as const;
+  for (const [{ act }, amount] of [[counter, 1_500_000] as const, [bench, 500_000] as const]) {
+    await act((tx) => moveDevice(tx, { ...giveBack, refund: { amount, method: 'cash' } }));
+  }
+  expect(await bench.refusal()).toBe('stale_status');
+  const [refused] = await bench.device.refused();
+  expect(await bench.device.settle(refused!, 'retry')).toBe(true);
+  const booked = await bench.all(expenses);
+  expect(booked.map(({ amount }) => amount)).toEqual([2_000_000, -1_500_000, -500_000]);
+});
+
 it('shows who sold a device to who may ask, notes each look, and forgets them when the time is over', async () => {
   const shop = await testShop();
   const till = shop.newDevice();

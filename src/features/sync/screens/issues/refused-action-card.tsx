@@ -93,8 +93,13 @@ function culpritOf(operations: readonly OutboxOperation[]): OutboxOperation {
 function useReason(operation: OutboxOperation): string {
   const t = useText();
   const errorText = useErrorText();
-  const { state, errorDetail, errorCode } = operation;
+  const format = useFormats();
+  const { state, errorDetail, errorCode, entity, meta } = operation;
   if (state === 'blocked') return t(texts.parentRefused);
+  const repaid = readObject(meta).refund_amount;
+  if (entity === 'used_devices' && errorCode === 'stale_status' && typeof repaid === 'number') {
+    return t(texts.sellerPaidTwice, { amount: format.money(repaid) });
+  }
   const words = errorCode ? refusalText(errorCode) : undefined;
   const error = movedElsewhere(operation) ?? (words && new ExplainedError(errorCode!, words));
   return errorDetail || errorText(error, texts.notApplied);

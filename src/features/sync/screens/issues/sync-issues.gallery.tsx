@@ -69,6 +69,17 @@ const refused = [
   ),
   refusedAction(
     {
+      entity: 'used_devices',
+      op: 'transition',
+      state: 'conflict',
+      errorCode: 'stale_status',
+      changes: '{"status":"returned_to_seller"}',
+      meta: '{"from":"in_stock","refund_amount":1500000,"refund_method":"cash"}',
+    },
+    { label: 'OCC-000014', page: { table: 'used_devices', id: '1' } },
+  ),
+  refusedAction(
+    {
       entity: 'quotes',
       op: 'update',
       state: 'conflict',
@@ -101,7 +112,7 @@ export function SyncIssuesGallery() {
       <Screen height={some ? 900 : 400}>
         <SampleApp
           overrides={[
-            override(refusedActionsProvider, async () => (some ? refused : [])),
+            override(refusedActionsProvider, () => ({ status: 'data', data: some ? refused : [] })),
             override(unsavedRecordsProvider, async () => (some ? [unsaved] : [])),
           ]}
         >

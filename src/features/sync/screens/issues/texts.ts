@@ -23,6 +23,12 @@ export const parentRefused = text(
   'Not sent: the item it depends on was refused.',
   'لم يُرسَل: العنصر الذي يعتمد عليه مرفوض.',
 );
+/** Two members have recorded that a used device went back to its seller. */
+export const sellerPaidTwice = text(
+  "Un collègue a déjà enregistré ce retour. Si le vendeur vous a aussi rendu {amount}, réessayez : l'argent sera compté en plus.",
+  'A colleague has already recorded this return. If the seller gave you {amount} as well, retry: the money is then counted too.',
+  'سجّل زميل هذا الإرجاع من قبل. إذا ردّ لك البائع {amount} أيضًا، فأعد المحاولة: سيُحسب هذا المبلغ إضافةً إلى الأول.',
+);
 export const notApplied = text(
   "Le serveur n'a pas pu appliquer cette modification.",
   'The server could not apply this change.',
