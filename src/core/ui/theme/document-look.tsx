@@ -33,5 +33,16 @@ export function DocumentLook({ children }: { children?: ReactNode }) {
       isCurrent = false;
     };
   }, [theme]);
+  useLayoutEffect(measureScrollbar, []);
   return <DirectionProvider direction={direction}>{children}</DirectionProvider>;
+}
+
+/** In Firefox, scrollbars are as wide as the system has them, or lie above the page. */
+function measureScrollbar(): void {
+  if (!CSS.supports('-moz-appearance: none')) return;
+  const box = document.createElement('div');
+  box.style.cssText = 'position: fixed; overflow: scroll';
+  document.body.append(box);
+  document.documentElement.style.setProperty('--scrollbar', `${box.offsetWidth - box.clientWidth}px`);
+  box.remove();
 }
