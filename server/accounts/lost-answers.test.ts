@@ -3,8 +3,11 @@ import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
 import { changePassword } from '#core/auth/change-password.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
+import { newId } from '#core/data/new-id.ts';
 import type { Container } from '#core/providers/index.ts';
 import { accountApiProvider } from '#features/account/data/account-api.ts';
+import { rolesApiProvider } from '#features/team/data/roles/roles-api.ts';
+import { teamApiProvider } from '#features/team/data/team-api.ts';
 import { sampleStaff } from '../sample/sample-shops.ts';
 import { minute, type TestShop, testShop } from '../testing/test-shop.ts';
 
@@ -55,6 +58,18 @@ const doors: [
       if (answer.next !== 'secondFactor') throw new Error(answer.next);
       const code = shop.sent();
       return () => api.completeSecondFactor(answer.challengeToken, code);
+    },
+  ],
+  [
+    'back an invitation and a role',
+    async (_, shop) => {
+      const office = shop.newDevice();
+      await shop.signIn(office, 'owner');
+      const [team, roles] = [office.read(teamApiProvider), office.read(rolesApiProvider)];
+      const newcomer = { name: 'Sara', phone: '0661000000', roleId: 2, branchIds: [], locale: 'fr' } as const;
+      const { member } = await team.invite(newId(), { ...newcomer, channel: 'sms' });
+      const { id } = await roles.create(newId(), 'Stagiaire');
+      return () => Promise.all([team.cancelInvitation(member.id), roles.delete(id, undefined)]);
     },
   ],
 ];

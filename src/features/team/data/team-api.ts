@@ -1,5 +1,6 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { nothingIfUnknown } from '#core/api/api-error.ts';
 import { dataIn, done } from '#core/api/own-answer.ts';
 import { url } from '#core/api/url.ts';
 import { objectOf, textOf } from '#core/data/json-values.ts';
@@ -79,7 +80,7 @@ function createTeamApi(client: ApiClient, server: ServerAction) {
     },
     async cancelInvitation(memberId: string): Promise<void> {
       const path = url`/api/v1/users/${memberId}/invitation`;
-      await server.change({ method: 'DELETE', path, body: {}, offline, read: done });
+      await server.change({ method: 'DELETE', path, body: {}, offline, read: done }).catch(nothingIfUnknown);
     },
   };
 }

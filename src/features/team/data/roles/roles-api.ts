@@ -1,5 +1,6 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { nothingIfUnknown } from '#core/api/api-error.ts';
 import { done, listIn } from '#core/api/own-answer.ts';
 import { url } from '#core/api/url.ts';
 import { objectOf, textOf } from '#core/data/json-values.ts';
@@ -76,7 +77,7 @@ function createRolesApi(client: ApiClient, server: ServerAction) {
     async delete(roleId: number, heirId: number | undefined): Promise<void> {
       const body = heirId === undefined ? {} : { reassign_to: heirId };
       const path = url`/api/v1/roles/${roleId}`;
-      await server.change({ method: 'DELETE', path, body, offline, read: done });
+      await server.change({ method: 'DELETE', path, body, offline, read: done }).catch(nothingIfUnknown);
     },
   };
 }
