@@ -13,6 +13,7 @@ import { sumUpLowStock } from './notifications/sum-up-low-stock.ts';
 import { tellOfOverdue } from './notifications/tell-of-overdue.ts';
 import { expireQuotes } from './rules/quotes/expire-quotes.ts';
 import { shops } from './store/server-tables.ts';
+import { forgetFormerPrices } from './sync/rights/list-prices.ts';
 import { forgetSellers } from './used-devices/forget-sellers.ts';
 
 /**
@@ -35,7 +36,14 @@ export async function doHourlyWork(context: ServerContext, origin: string): Prom
       failures.push(error);
     }
   }
-  for (const forget of [forgetOldAnswers, forgetOldExports, forgetOldImports, forgetClosedShops]) {
+  const forgets = [
+    forgetOldAnswers,
+    forgetOldExports,
+    forgetOldImports,
+    forgetFormerPrices,
+    forgetClosedShops,
+  ];
+  for (const forget of forgets) {
     await forget(context).catch((error) => failures.push(error));
   }
   if (failures.length > 0) throw new AggregateError(failures, 'Hourly work failed');

@@ -5,6 +5,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { DAY } from '#core/time/durations.ts';
 import { tierPrice } from '#features/sales/data/index.ts';
+import type { ServerContext } from '../../context.ts';
 import { formerPrices } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 
@@ -46,6 +47,11 @@ export async function readListPrices(
     const prices = known.get(partId ?? usedDeviceId ?? '')?.map((row) => tierPrice(row, priceTier)) ?? [0];
     return Math.min(...prices) || null;
   };
+}
+
+/** Forgets the prices at which nobody may sell any more. */
+export async function forgetFormerPrices({ database, now }: ServerContext): Promise<void> {
+  await database.run(sql`DELETE FROM ${formerPrices} WHERE until <= ${now() - TIME_WITHOUT_NEWS}`);
 }
 
 const noPrice = { sellPrice: 0, sellPriceSemiWholesale: null, sellPriceWholesale: null };
