@@ -1,3 +1,4 @@
+import { readObject } from '#core/data/json.ts';
 import { isReason, reasonMissing } from '#core/data/reason.ts';
 import { textLimits } from '#core/data/text-limits.ts';
 import { uuid } from '#core/db/column.ts';
@@ -73,8 +74,12 @@ export async function anonymise(
     sql`case_id IN ${ids} AND coalesce(note, context) IS NOT NULL`,
   );
   for (const { id } of steps) await shop.update(caseStatusHistory, id, { note: null, context: null });
-  const visits = await shop.find(caseCycles, sql`case_id IN ${ids} AND reason_note IS NOT NULL`);
-  for (const { id } of visits) await shop.update(caseCycles, id, { reasonNote: null });
+  const namesThem = sql`(reason_note IS NOT NULL OR bill ->> '$.invoicedTo' IS NOT NULL)`;
+  const visits = await shop.find(caseCycles, sql`case_id IN ${ids} AND ${namesThem}`);
+  for (const { id, bill } of visits) {
+    const { invoicedTo: _, ...others } = readObject(bill);
+    await shop.update(caseCycles, id, { reasonNote: null, bill: bill && JSON.stringify(others) });
+  }
   await forgetWhatWasSent(shop, visits);
   const papers = await shop.find(attachments, sql`kind = 'id_document' AND case_id IN ${ids}`);
   for (const { id } of papers) await shop.delete(attachments, id);

@@ -3,6 +3,7 @@ import { newId } from '#core/data/new-id.ts';
 import type { Database } from '#core/db/database.ts';
 import { tables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
@@ -10,6 +11,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { quotes } from '#core/db/tables/quotes.ts';
 import { insert } from '#core/db/write.ts';
+import { beginBill } from '#core/money/visit-bill.ts';
 import { customPeriod } from '#core/time/period.ts';
 import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
 import { setFlags } from '#features/customers/data/customer-flags.ts';
@@ -289,6 +291,17 @@ it('forgets who somebody was on the server and on every device, whatever still c
   const id = await add(counter, 'Zoubida Aït-Kaci', '+213779912837', 'Rue Didouche');
   await counter.act((tx) => tx.create(cases, { ...repairOf(id), intakeNotes: 'Zoubida revient lundi' }));
   const twin = await add(counter, 'Zoubida A.', '+213779912839', 'Rue Didouche');
+  await counter.stock(async (shop) => {
+    const invoiced = { ...repairOf(twin), status: 'delivered', closedAt: 4, invoiceNumber: 'FAC-1' } as const;
+    const bill = beginBill({
+      taxEnabled: false,
+      pricesIncludeTax: true,
+      defaultTaxRate: 0,
+      roundTotalTo: 100,
+    });
+    const visit = { number: 1, openedAt: 3, closedAt: 4, bill };
+    await shop.create(caseCycles, { ...visit, caseId: await shop.create(cases, invoiced) });
+  });
   await online(counter).merge(await online(counter).previewMerge(id, twin), new Map(), newId());
   await counter.stock(async (shop) => {
     const [repair] = await shop.find(cases, sql`customer_id = ${id}`);
@@ -338,7 +351,7 @@ it('forgets who somebody was on the server and on every device, whatever still c
   for (const database of [counter.server.database, counter.device.database, bench.device.database]) {
     expect(await placesOf(database, ['Zoubida', 'Didouche', '77991283', '4Z7K'])).toEqual([]);
   }
-  expect(await counter.all(cases)).toHaveLength(1);
+  expect(await counter.all(cases)).toHaveLength(2);
   expect(await counter.read(payments, late.id)).toMatchObject({ amount: 2_000, customerId: id });
 });
 

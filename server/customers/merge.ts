@@ -4,11 +4,14 @@ import { normaliseSearchName } from '#core/data/search-name.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { type PartialRow, type SyncedTable, sqlName } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { readVisitBill } from '#core/money/visit-bill.ts';
 import { Refusal } from '../http/refusal.ts';
+import { caseTotals } from '../rules/cases/case-totals.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { noteChange } from '../sync/note-change.ts';
 import type { Customer } from './customer-columns.ts';
@@ -53,6 +56,7 @@ export async function mergeCustomers(
   refuseSame(target, source);
   const chosen = chosenFields(source, choices);
   const fields = { ...unitedFields(target, source), ...chosen };
+  await keepInvoices(shop, source);
   await unitePhones(shop, target.id, source.id);
   for (const table of syncedTables.filter(({ columns }) => 'customerId' in columns)) {
     for (const { id } of await rowsOf(shop, table, source.id)) {
@@ -74,6 +78,20 @@ export async function mergeCustomers(
   await noteChange(shop.tx, change, columns);
   const merged = { mergedIntoId: target.id, mergedAt: shop.now, mergedBy: userId };
   await shop.update(customers, source.id, { ...merged, deletedAt: shop.now });
+}
+
+/** An invoice that was issued to the source still names them. */
+async function keepInvoices(shop: ShopWriter, { id, name, primaryPhone, nif }: Customer): Promise<void> {
+  const invoiced = await shop.find(cases, sql`customer_id = ${id} AND invoice_number IS NOT NULL`);
+  const ids = invoiced.map((repair) => repair.id);
+  // An older visit gets its bill only now.
+  await caseTotals.bringUpToDate(shop, ids);
+  for (const visit of await shop.find(caseCycles, sql`case_id IN ${ids} AND closed_at IS NOT NULL`)) {
+    const bill = readVisitBill(visit.bill);
+    if (!bill || bill.invoicedTo) continue;
+    const invoicedTo = { name, primaryPhone, nif };
+    await shop.update(caseCycles, visit.id, { bill: JSON.stringify({ ...bill, invoicedTo }) });
+  }
 }
 
 /**

@@ -106,7 +106,7 @@ async function listInvoices(read: Reader, member: Member, period: Period): Promi
       const issuedAt = booked.get(cycle.number) ?? cycle.closedAt;
       if (issuedAt < start || issuedAt >= end) continue;
       invoices.push({
-        ...customer,
+        ...(cycle.invoicedTo ? { customer: cycle.invoicedTo.name, nif: cycle.invoicedTo.nif } : customer),
         total,
         number: invoiceNumber,
         issuedAt,

@@ -8,8 +8,12 @@ import { dayOf } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
 import { customPeriod } from '#core/time/period.ts';
 import { defaultZone } from '#core/time/zone.ts';
+import { buildDocument } from '#documents/cases/build-document.ts';
 import { readCaseRows } from '#documents/cases/read-case-rows.ts';
 import { billedVisits } from '#documents/cases/visits.ts';
+import { resolveDocumentPrintSettings } from '#documents/print-settings.ts';
+import { readDocument } from '#documents/testing/read-document.ts';
+import { someShop } from '#documents/testing/some-papers.ts';
 import { editDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
@@ -375,6 +379,29 @@ it('keeps a correction of a device for its repair, and the invoice as it was iss
     expect(await read(caseItems, itemId)).toMatchObject({ reportedProblem: 'Vitre', color: 'Noir' });
     expect(changedInvoices(issued, await readIssuedInvoices(device.database))).toEqual([]);
   }
+});
+
+it('names the same customer on an invoice, and in the file of its day, once they were merged into another', async () => {
+  const shop = await openShop();
+  const { counter, customerId } = shop;
+  const { device, server } = counter;
+  const caseId = await shop.repair(3000);
+  const read = async () => {
+    const repair = (await readCaseRows(device.database, device.member, caseId))!;
+    const data = { ...repair, shop: someShop, zone: defaultZone, now: 0, trackingLink: undefined };
+    const settings = resolveDocumentPrintSettings({}, 'invoice');
+    const paper = readDocument(buildDocument(data, 'invoice', { settings, printCount: 0 }));
+    const today = customPeriod('2026-01-01', '2026-01-01');
+    return { paper, file: (await readAccounts(server.database, device.member, today)).invoices };
+  };
+  const issued = await read();
+  expect(issued.paper).toContain('Amine Toumi');
+  await counter.stock(async (writer) => {
+    const company = await writer.create(customers, { name: 'SARL Toumi', nif: '000016001234567' });
+    const [kept, gone] = [await writer.read(customers, company), await writer.read(customers, customerId)];
+    await mergeCustomers(writer, kept!, gone!, { choices: {}, userId: 'amel' });
+  });
+  expect(await read()).toEqual(issued);
 });
 
 it('leaves an invoice as paid in the file of a day though a device tells later that the payment was deleted', async () => {

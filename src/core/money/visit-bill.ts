@@ -2,6 +2,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { isJsonObject, readObject } from '#core/data/json.ts';
 import type { Row } from '#core/db/table.ts';
 import type { caseItems } from '#core/db/tables/case-items.ts';
+import type { customers } from '#core/db/tables/customers.ts';
 import type { CaseFeeLine } from './case-fees.ts';
 import { type Discount, discountOf } from './discount.ts';
 import { roundToStep } from './round-to-step.ts';
@@ -52,6 +53,9 @@ export type InvoicedDevice = Pick<
   | 'warrantyDays'
 > & { readonly label: string };
 
+/** A customer as an invoice names them. */
+export type InvoicedCustomer = Pick<Row<typeof customers>, 'name' | 'primaryPhone' | 'nif'>;
+
 /** What `case_cycles.bill` holds. A visit that is over has its extras: from then on its bill is fixed, also if it is 0. */
 export interface VisitBill {
   readonly terms: VisitTerms;
@@ -61,6 +65,8 @@ export interface VisitBill {
    * it.
    */
   readonly invoiced?: readonly InvoicedDevice[];
+  /** Whom the invoice was for, once that customer was merged into another. */
+  readonly invoicedTo?: InvoicedCustomer;
 }
 
 interface FixedExtras extends Extras {

@@ -68,6 +68,7 @@ export interface DocumentedCycle {
   readonly besides: Besides;
   /** Undefined until the cycle is over, and for older ones. */
   readonly extras?: VisitBill['extras'];
+  readonly invoicedTo?: VisitBill['invoicedTo'];
 }
 
 type DeviceFields =

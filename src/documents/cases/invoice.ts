@@ -3,6 +3,7 @@ import { paymentTypes } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { text } from '#core/l10n/text.ts';
 import { sumsOf } from '#core/money/booked-money.ts';
+import type { InvoicedCustomer } from '#core/money/visit-bill.ts';
 import { docBlocks, docDivider, docFigure, docSignatures, docText } from '../blocks.ts';
 import { checkWords, labelled } from '../device-words.ts';
 import type { DocBlock } from '../document.ts';
@@ -44,7 +45,7 @@ export function invoice(
     cycle.closedAt === null
       ? docFigure(t.join(texts.date), t.dateTime(data.now))
       : docFigure(t.join(texts.deliveredOn), t.dateTime(cycle.closedAt)),
-    customerRows(data, page),
+    customerRows(number && cycle.invoicedTo ? asInvoiced(cycle.invoicedTo) : data, page),
     // A pro forma already has the repair's reference in its title.
     (isNote || number) && caseRows(data, cycle, page),
     docDivider(),
@@ -65,6 +66,10 @@ export function invoice(
     docSignatures([t.join(texts.customerSignature), t.join(texts.shopStamp)]),
     footerBlocks(settings.footerText),
   );
+}
+
+function asInvoiced({ name, primaryPhone }: InvoicedCustomer) {
+  return { customerName: name, customerPhone: primaryPhone ?? '' };
 }
 
 function lineOf(device: DocumentedDevice, { cycle }: Visit, page: DocumentPage, isNote: boolean): PricedLine {

@@ -153,7 +153,8 @@ function cyclesOf(
   const visits = visitsIn({ repair, cycles, devices }, usual);
   return cycles.map((cycle) => {
     const { terms, besides, extras } = visits.find(({ number }) => number === cycle.number)!;
-    return { ...cycle, terms, besides, extras };
+    const invoicedTo = readVisitBill(cycle.bill)?.invoicedTo;
+    return { ...cycle, terms, besides, extras, ...(invoicedTo && { invoicedTo }) };
   });
 }
 
