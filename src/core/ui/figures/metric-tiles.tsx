@@ -6,7 +6,8 @@ import styles from './metric-tiles.module.css';
 import { tileColumns } from './tile-columns.ts';
 
 interface MetricTilesProps {
-  label: string;
+  /** What screen readers call them, unless they stand in a section with a title. */
+  label?: string;
   /** The greatest number side by side. They then fill the width. */
   most?: number;
   /** For counts, which can share a line on a phone. */

@@ -26,7 +26,7 @@ export function ReportSectionView({ section, testId }: SectionProps) {
   if (look === 'tiles' && !title) {
     return (
       <Stack>
-        <Tiles section={section} testId={testId} />
+        <Tiles section={section} label={t(inAll)} testId={testId} />
         {note && <Note>{t(note)}</Note>}
       </Stack>
     );
@@ -67,37 +67,32 @@ export function ReportSectionView({ section, testId }: SectionProps) {
   );
 }
 
-function Tiles({
-  section: { columns, rows },
-  testId = 'report-kpis',
-}: {
+interface TilesProps {
   section: ReportSection;
+  label?: string;
   testId?: string;
-}) {
+}
+
+function Tiles({ section: { columns, rows }, label, testId = 'report-kpis' }: TilesProps) {
   const t = useText();
   const format = useFormats();
   const figures = rows[0]?.figures ?? [];
   return (
-    <MetricTiles label={t(inAll)} testId={testId}>
+    <MetricTiles label={label} testId={testId}>
       {columns.map((column, index) => {
         const figure = figures[index]!;
-        const label = t(columnTitle(column));
+        const name = t(columnTitle(column));
         const tileId = column.testId ?? `report-tile-${column.name}`;
         return figure.kind === 'money' && figure.value !== null ? (
           <MetricTile
             key={column.name}
-            label={label}
+            label={name}
             amount={figure.value}
             tone={column.owed ? 'debt' : 'neutral'}
             testId={tileId}
           />
         ) : (
-          <MetricTile
-            key={column.name}
-            label={label}
-            value={writeFigure(figure, t, format)}
-            testId={tileId}
-          />
+          <MetricTile key={column.name} label={name} value={writeFigure(figure, t, format)} testId={tileId} />
         );
       })}
     </MetricTiles>
