@@ -1,7 +1,7 @@
 import { usedDeviceStatuses } from '#core/codes/used-devices.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { useText } from '#core/l10n/language.ts';
-import { all, noneFeminine } from '#core/l10n/messages.ts';
+import { all, allFeminine } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
@@ -29,7 +29,7 @@ export function UsedDeviceFilters({ list }: UsedDeviceFiltersProps) {
       {categories.length > 1 && (
         <FilterMenu
           label={t(texts.category)}
-          noneLabel={t(noneFeminine)}
+          noneLabel={t(allFeminine)}
           options={categories.map(({ id, name }) => ({ value: id, label: t(name) }))}
           value={filter.categoryId}
           onChange={(categoryId) => change({ categoryId })}
