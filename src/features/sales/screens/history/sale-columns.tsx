@@ -3,13 +3,13 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import * as words from '#core/l10n/words.ts';
 import { Icon } from '#core/ui/icon.tsx';
-import { Row } from '#core/ui/layout/stack.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { UserText } from '#core/ui/list/user-text.tsx';
 import { VisuallyHidden } from '#core/ui/visually-hidden.tsx';
 import { waysOfPaying } from '../../data/history/sale-export.ts';
 import type { SaleSummary } from '../../data/history/sale-summary.ts';
 import * as texts from '../../texts.ts';
+import styles from './sale-columns.module.css';
 import { SaleAmount, SaleNumber, SaleStanding, TierLetter } from './sale-marks.tsx';
 import { tier, usedDevice } from './texts.ts';
 
@@ -117,11 +117,11 @@ function Items({ sale: { items, hasUsedDevice } }: { sale: SaleSummary }) {
   if (!items) return '—';
   if (!hasUsedDevice) return <UserText>{items}</UserText>;
   return (
-    <Row gap={1}>
+    <span className={styles.device}>
       <Icon path={mdiCellphone} size={16} />
       <VisuallyHidden>{t(usedDevice)}</VisuallyHidden>
       <UserText>{items}</UserText>
-    </Row>
+    </span>
   );
 }
 
