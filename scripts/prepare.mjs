@@ -4,8 +4,8 @@ import { join } from 'node:path';
 
 /** Changes to the project's folder, and installs missing or outdated packages. */
 export function prepare() {
-  if (process.versions.node.localeCompare('20.19', 'en', { numeric: true }) < 0) {
-    console.error(`Tolvanix needs Node.js 20.19 or newer. This is ${process.version}.`);
+  if (process.versions.node.localeCompare('22.12', 'en', { numeric: true }) < 0) {
+    console.error(`Tolvanix needs Node.js 22.12 or newer. This is ${process.version}.`);
     process.exit(1);
   }
   process.chdir(join(import.meta.dirname, '..'));

@@ -16,7 +16,7 @@ it('does a repeated write once, and keeps its answer to itself', async () => {
   });
   const app = new Hono<OpenCall>().use(answerOnce(context)).post('/payments', async (c) => {
     await slow;
-    const { amount } = await c.req.json();
+    const { amount } = await c.req.json<{ amount: number }>();
     if (amount < 0) throw new Refusal(422, 'amount_invalid');
     return c.json({ receipt: `secret ${++payments}` });
   });

@@ -4,6 +4,5 @@ import { objectOf } from '#core/data/json-values.ts';
 
 /** The JSON object of a request, whose fields are read by `required` and `optional`. Empty if there is no body. */
 export async function jsonBody(c: Context): Promise<JsonObject> {
-  const body: unknown = await c.req.json().catch(() => undefined);
-  return objectOf(body);
+  return objectOf(await c.req.json().catch(() => undefined));
 }

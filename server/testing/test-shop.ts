@@ -3,13 +3,11 @@ import { createServer, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { getRequestListener, type HttpBindings } from '@hono/node-server';
 import { onTestFinished } from 'vitest';
-import { WebSocket } from 'ws';
 import { apiBaseUrlProvider } from '#core/api/api-client-provider.ts';
 import { credentialHasherProvider } from '#core/auth/verifier/credential-hasher-provider.ts';
 import { sqlEngineProvider } from '#core/device/capabilities.ts';
 import { Container, type Override, override } from '#core/providers/index.ts';
 import { signedInWriterProvider } from '#core/sync/rights/signed-in-writer.ts';
-import { openSocketProvider } from '#core/sync/triggers/sync-triggers.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
 import { serverContext } from '../context.ts';
@@ -77,8 +75,6 @@ export async function testShop(appUpdate?: () => AppUpdate) {
     new Container([
       override(apiBaseUrlProvider, () => address),
       override(deviceClockProvider, () => () => now() + ahead),
-      // Like in a browser, a failed connection only closes the socket.
-      override(openSocketProvider, () => (url: string) => new WebSocket(url).on('error', () => {})),
       override(credentialHasherProvider, () => hasher),
       override(sqlEngineProvider, () => openSqlCipher({ file: ':memory:', memorySecurity: false })),
       ...others,

@@ -1,6 +1,6 @@
 import type { ChosenFilters, ReportFilterKey, ReportFilters } from '../report/filters.ts';
 
-type Query = Readonly<Record<string, string>>;
+type Query = Readonly<Record<string, string | undefined>>;
 
 /** The names of the filters in the address with which the app requests a report as a file. */
 const names: Readonly<Record<keyof ChosenFilters, string>> = {
