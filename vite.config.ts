@@ -31,9 +31,8 @@ export default defineConfig({
     sequence: { sequencer: LongestFirst },
     // A fresh world for each file costs more than the tests themselves.
     isolate: false,
-    // Hundreds of modules reach a thread sooner than a process, and one that has not changed is not transformed again.
+    // Hundreds of modules reach a thread sooner than a process.
     pool: 'threads',
-    experimental: { fsModuleCache: true },
     // For browsers, and for a machine that is busy with something else.
     testTimeout: 300_000,
     hookTimeout: 300_000,
