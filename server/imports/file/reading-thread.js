@@ -5,14 +5,14 @@ import { parentPort, workerData } from 'node:worker_threads';
 const PORTION = 500;
 
 const { library, file, options, most } = workerData;
-const { streamXlsxRows, streamCsvRows } = await import(library);
 
 let rows = [];
-const fault = await read();
-parentPort.postMessage({ rows, fault, isLast: true });
+// No `await` out here: ending a thread whose module still waits can crash Node.js, and the server with it.
+void read().then((fault) => parentPort.postMessage({ rows, fault, isLast: true }));
 
 /** Returns why the file cannot be read to its end. */
 async function read() {
+  const { streamXlsxRows, streamCsvRows } = await import(library);
   let cells = 0;
   let letters = 0;
   for await (const row of (streamXlsxRows ?? streamCsvRows)(file, options)) {
