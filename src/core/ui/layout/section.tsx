@@ -45,7 +45,8 @@ export function Section({ title, end, action, facts, empty, open = false, childr
     <Around value={open && around !== 'frame' ? 'section' : 'frame'}>
       <section
         className={around === 'frame' ? styles.part : open ? styles.open : framed}
-        aria-label={title}
+        // Several cards can have a part with the same title. It is no place to go to, only a heading.
+        aria-label={around === 'frame' ? undefined : title}
         data-testid={testId}
       >
         {(!isNamed || end || action) && (

@@ -4,7 +4,14 @@ import { rem } from '../layout/text-size.ts';
 import { ActionButton } from './action-button.tsx';
 import styles from './app-bar.module.css';
 import { BackButton } from './back-button.tsx';
-import { barRoom, isReference, isTooLongForBar, leastTitleWidth, withoutVowelSigns } from './bar-room.ts';
+import {
+  barRoom,
+  digitsOf,
+  isReference,
+  isTooLongForBar,
+  leastTitleWidth,
+  withoutVowelSigns,
+} from './bar-room.ts';
 import { CountPill } from './count-pill.tsx';
 import { OverflowMenu } from './overflow-menu.tsx';
 import type { PageBar } from './page-header.tsx';
@@ -17,7 +24,7 @@ export function AppBar({ title, shortTitle = title, count, actions, overflow, on
   const shellTools = Children.toArray(tools);
   const bar = { width, hasBack: onBack !== undefined, fixed: shellTools.length };
   const slots = barRoom(bar);
-  const titleWidth = leastTitleWidth(shortTitle);
+  const titleWidth = leastTitleWidth(shortTitle, count);
   // Actions without room go to a menu, whose button needs a slot as well. If the menu would only contain actions of the shell,
   // the title gives way instead, as long as it can be read, so that the bell and its count stay visible.
   const hasMenu = overflow.length > 0 || !actions.every(isPinned) || actions.length > slots;
@@ -40,7 +47,7 @@ export function AppBar({ title, shortTitle = title, count, actions, overflow, on
             className={isReference(shortTitle) ? `${styles.title} ${styles.reference}` : styles.title}
             style={{
               '--letters': withoutVowelSigns(shortTitle).length,
-              '--digits': count === undefined ? 0 : String(count).length + 3.5,
+              '--digits': digitsOf(count),
             }}
           >
             {shortTitle}

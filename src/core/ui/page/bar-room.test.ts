@@ -9,6 +9,11 @@ it.each([
     { width: 390, hasBack: true, fixed: 2, title: leastTitleWidth('Synchronisation') },
     2,
   ],
+  [
+    'a title with its count',
+    { width: 390, hasBack: true, fixed: 3, title: leastTitleWidth('À envoyer', 6) },
+    1,
+  ],
   ['one pixel short of a slot', { width: 56 + 120 + 48 * 3 - 1, hasBack: true, fixed: 1 }, 1],
 ])('%s has room for %#', (_name, content, room) => {
   expect(barRoom(content)).toBe(room);

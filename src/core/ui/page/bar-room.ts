@@ -18,12 +18,22 @@ export function barRoom({ width, hasBack, fixed, title = TITLE }: BarContent): n
   return Math.max(0, Math.floor((width - start - title) / SLOT) - fixed);
 }
 
-/** The width in which a title has room on three lines, no word broken, in the smallest letters that people can read. */
-export function leastTitleWidth(title: string): number {
+/**
+ * The width in which a title has room on three lines, no word broken, in the smallest letters that people can read. If a bar
+ * usually has room for the title and its count on one line, it is the width of that.
+ */
+export function leastTitleWidth(title: string, count?: number): number {
   if (isTooLongForBar(title)) return LEAST_TITLE;
+  const line = withoutVowelSigns(title).length * 7.4 + digitsOf(count) * 7.2;
+  if (count !== undefined && line <= TITLE) return Math.max(LEAST_TITLE, Math.ceil(line));
   let letters = Math.max(...title.split(' ').map((word) => withoutVowelSigns(word).length));
   while (linesOf(title, letters) > LINES) letters++;
   return Math.max(LEAST_TITLE, Math.ceil(letters * (isReference(title) ? 8.6 : 7.4)));
+}
+
+/** How many digits are as wide as a count with its frame. */
+export function digitsOf(count: number | undefined): number {
+  return count === undefined ? 0 : String(count).length + 3.5;
 }
 
 /** Such as `MNT-000042`. Its capitals are wider than other letters. */

@@ -11,7 +11,7 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { waitingMessagesProvider } from '../../data/waiting-messages.ts';
 import { messagesToSend } from '../../texts.ts';
-import { loadFailed, nothingToSend } from './texts.ts';
+import { loadFailed, nothingToSend, toSend } from './texts.ts';
 import { useSendWaiting } from './use-send-waiting.ts';
 import { WaitingMessageCard } from './waiting-message-card.tsx';
 
@@ -24,6 +24,7 @@ export function MessagesToSendScreen() {
   return (
     <Page
       title={t(messagesToSend)}
+      shortTitle={t(toSend)}
       count={messages.length}
       primary={
         next && {

@@ -1,5 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
+/** The title on a phone. */
+export const toSend = text('À envoyer', 'To send', 'للإرسال');
 export const nothingToSend = text(
   'Aucun message à envoyer',
   'No message to send',
