@@ -125,10 +125,13 @@ async function look(page, name) {
 /** What axe finds in a page or its dialog. */
 async function unreachable(page) {
   await page.evaluate(axe);
-  const { violations } = await page.evaluate(() =>
+  const { violations } = await page.evaluate(() => {
+    // Menus and tooltips stand beside the page, as dialogs do.
+    const regionMatcher = 'dialog, [role=dialog], [role=alertdialog], [data-base-ui-portal], svg';
+    globalThis.axe.configure({ checks: [{ id: 'region', options: { regionMatcher } }] });
     // An avatar's initials are no words that somebody would say.
-    globalThis.axe.run({ rules: { 'label-content-name-mismatch': { enabled: false } } }),
-  );
+    return globalThis.axe.run({ rules: { 'label-content-name-mismatch': { enabled: false } } });
+  });
   return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 200)}`));
 }
 

@@ -72,7 +72,7 @@ function ToDoChip({ list, selected, onChoose }: { list: ToDo; selected: boolean;
   return (
     <Chip
       label={t(names[list])}
-      count={format.quantity(data?.count ?? 0)}
+      count={data ? format.quantity(data.count) : '…'}
       selected={selected}
       onToggle={onChoose}
       testId={`dashboard-todo-list-${list}`}

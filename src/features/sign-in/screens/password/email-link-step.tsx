@@ -57,7 +57,7 @@ export function EmailLinkStep({ initial, onBySms }: { initial: string; onBySms: 
           error={field.error ?? form.messages().failure}
           label={t(texts.phoneOrEmail)}
           type="email"
-          autoComplete="email tel"
+          autoComplete="email"
           dir="ltr"
           testId="auth.forgot.email_identifier"
         />
