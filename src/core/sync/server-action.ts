@@ -72,6 +72,8 @@ export interface ServerAction {
   ask<Answer>(question: ServerQuestion<Answer>): Promise<Answer>;
   /** Sends what waits on this device, and fetches the rest. Throws if the server stays silent for longer than people wait. */
   catchUp(): Promise<void>;
+  /** The calls to this path that got no answer, for what can also be done without the server. */
+  unanswered(path: string): Promise<readonly Unanswered[]>;
 }
 
 /** The unanswered call that was carried out, and what its author is told. */
@@ -117,6 +119,7 @@ export const serverActionProvider = service('serverAction', (ref) =>
 export function createServerAction(context: Context): ServerAction {
   const { api, database, tenantId, sync, notStored, answersHeard, now } = context;
   const waiting = new UnansweredCalls(database, now);
+  const unansweredAt = async (path: string) => (await waiting.list()).filter((sent) => sent.path === path);
   const forget = (id: string) => waiting.end(id).catch(notStored);
 
   async function catchUp(): Promise<void> {
@@ -187,7 +190,7 @@ export function createServerAction(context: Context): ServerAction {
     findMade,
   }: Pick<ServerDeed<unknown>, 'id' | 'path' | 'findMade'>): Promise<void> {
     if (!findMade) return;
-    const lost = (await waiting.list()).filter((sent) => sent.path === path && sent.id !== id);
+    const lost = (await unansweredAt(path)).filter((sent) => sent.id !== id);
     if (lost.length === 0) return;
     await catchUp();
     const made = await findMade(lost, database);
@@ -217,6 +220,7 @@ export function createServerAction(context: Context): ServerAction {
       return takeOver(call({ method, path, body, read }, offline), change);
     },
     catchUp,
+    unanswered: unansweredAt,
     ask: ({ offline, body, ...question }) =>
       call({ ...question, ...(body && { method: 'POST', body }) }, offline),
   };

@@ -1,11 +1,16 @@
+import { url } from '#core/api/url.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { objectOf } from '#core/data/json-values.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
+import type { Ref } from '#core/providers/index.ts';
+import { serverActionProvider } from '#core/sync/server-action.ts';
+import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import type { Unanswered } from '#core/sync/unanswered-calls.ts';
 
 const bookedAfterAll = text(
@@ -38,4 +43,18 @@ export const findBooked = (body: JsonObject) => async (tries: readonly Unanswere
 
 function isForSame(one: JsonObject, other: JsonObject): boolean {
   return one.customer_id === other.customer_id && one.case_id === other.case_id;
+}
+
+/** The amount of a customer's payment whose answer was lost, while nobody can be asked whether it is booked. */
+export async function amountInDoubt(ref: Pick<Ref, 'read'>, customerId: string): Promise<number | undefined> {
+  const server = ref.read(serverActionProvider);
+  const lost = await server.unanswered(url`/api/v1/customers/${customerId}/payments`);
+  if (lost.length === 0) return undefined;
+  if (ref.read(isOnlineProvider)) await server.catchUp().catch(() => {});
+  if (ref.read(isOnlineProvider)) return undefined;
+  const booked = await ref
+    .read(appDatabaseProvider)
+    .all(sql`SELECT id FROM ${payments} WHERE id IN ${lost.map(({ id }) => id)}`, pick(payments, 'id'));
+  const open = lost.find(({ id }) => !booked.some((payment) => payment.id === id));
+  return open && Number(objectOf(open.body).amount);
 }

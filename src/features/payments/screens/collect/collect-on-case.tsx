@@ -11,6 +11,7 @@ import type { AgreedBill } from '../../data/collect/agreed-bill.ts';
 import type { RecordedPayment } from '../../data/recorded-payment.ts';
 import { paymentRecorded, printReceipt } from '../../texts.ts';
 import { CollectDialog } from './collect-dialog.tsx';
+import { isOtherMoney } from './is-other-money.ts';
 
 /**
  * Takes a payment for a repair, with or without a connection. Resolves to the payment, or to undefined if none was
@@ -30,9 +31,11 @@ export async function collectOnCase(
     showFailure(container, new RowMissing(cases, caseId));
     return undefined;
   }
+  if (!(await isOtherMoney(container, repair.customerId))) return undefined;
+  const opened = (await container.load(caseBalanceProvider(caseId))) ?? repair;
   const payment = await showModal<RecordedPayment>(
     container,
-    <CollectDialog opened={repair} agreed={agreed} />,
+    <CollectDialog opened={opened} agreed={agreed} />,
   );
   if (payment) {
     const t = container.read(screenTextProvider);

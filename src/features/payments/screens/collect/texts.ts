@@ -5,6 +5,12 @@ export const collectOn = text(
   'Collect payment · {reference}',
   'تحصيل دفعة · {reference}',
 );
+export const maybeCollected = text('Déjà encaissé ?', 'Already collected?', 'هل تم التحصيل من قبل؟');
+export const maybeRecorded = text(
+  "Le serveur n'a pas répondu pour un paiement de {amount} de ce client. S'il est enregistré, il apparaîtra au retour d'internet. Encaissez ici uniquement si c'est un autre paiement.",
+  'The server did not answer for a payment of {amount} from this customer. If it was recorded, it will show once you are online. Collect here only if this is another payment.',
+  'لم يرد الخادم بشأن دفعة من هذا الزبون بمبلغ {amount}. إذا كانت مسجلة فستظهر عند عودة الإنترنت. حصّل هنا فقط إذا كانت هذه دفعة أخرى.',
+);
 export const automaticType = text('Type (auto)', 'Type (auto)', 'النوع (تلقائي)');
 export const depositExplained = text(
   "Avant l'accord du client, le paiement est un acompte : il apparaît en avoir sur la réparation.",
