@@ -74,7 +74,9 @@ it('tells the server nothing of the sample, and all of what is real, though it n
     read: done,
     body: { customer: sample.customerId },
   };
-  await expect(device.read(serverActionProvider).act(payment)).rejects.toThrow(SampleStaysHere);
+  const server = device.read(serverActionProvider);
+  await expect(server.act(payment)).rejects.toThrow(SampleStaysHere);
+  expect(await server.unanswered(payment.path)).toEqual([]);
 
   await database.transaction(removeSample);
   await sync();

@@ -179,7 +179,7 @@ export function createServerAction(context: Context): ServerAction {
       await forget(id);
       return answer;
     } catch (error) {
-      if (isRefusal(error)) await forget(id);
+      if (isRefusal(error) || error instanceof SampleStaysHere) await forget(id);
       throw error;
     }
   }
