@@ -62,12 +62,19 @@ it.skipIf(!hasBrowser)('keeps its place in 5000 rows, and gives each of them to 
   await expect.poll(() => held.getByRole('button').getAttribute('aria-pressed')).toBe('true');
 });
 
-it.skipIf(!hasBrowser)('shows a large amount whole', async () => {
-  const page = await openGallery('data-list');
-  const amount = page.getByTestId('tvx-data-list.row.repair-4').last().getByRole('gridcell').last();
-  const [needed, given] = await amount.evaluate((cell) => [
-    cell.firstElementChild!.getBoundingClientRect().width,
-    cell.getBoundingClientRect().width - 16,
-  ]);
-  expect(needed).toBeLessThanOrEqual(given!);
+it.skipIf(!hasBrowser)('shows amounts, dates and references whole', async () => {
+  // Elsewhere than in tests, letters are not whole pixels wide.
+  const page = await openGallery('data-list', ['--font-render-hinting=none']);
+  const cells = page.getByRole('gridcell').filter({ hasText: /DA|\/2026|MNT-/ });
+  await cells.first().waitFor();
+  const cutOff = () =>
+    cells.evaluateAll((all: HTMLElement[]) =>
+      all.flatMap((cell) => {
+        const text = document.createRange();
+        text.selectNodeContents(cell);
+        const room = cell.getBoundingClientRect().width - cell.offsetWidth + cell.clientWidth;
+        return text.getBoundingClientRect().width > room + 0.05 ? cell.textContent : [];
+      }),
+    );
+  await expect.poll(cutOff).toEqual([]);
 });

@@ -43,9 +43,21 @@ export function useCutCells(
 /** How much wider a cell has to be. Words that may have two lines, such as those of a status, are marked `data-whole`. */
 function missingWidth(cell: HTMLElement): number {
   const words = cell.querySelector('[data-whole]');
-  if (!words) return cell.scrollWidth - cell.clientWidth;
+  if (!words) {
+    const missing = cell.scrollWidth - cell.clientWidth;
+    return missing > 0 || lacksPartOfPixel(cell) ? missing + 1 : 0;
+  }
   const { clientWidth, clientHeight, scrollWidth, scrollHeight } = words;
   // How much wider words have to be for two lines shows only when they have it.
   const isCut = scrollHeight > clientHeight + 4;
   return Math.max(scrollWidth - clientWidth, isCut ? 16 : 0);
+}
+
+/** Text ends in "…" for a tenth of a pixel, too. `scrollWidth` is rounded, and does not tell. */
+function lacksPartOfPixel(cell: HTMLElement): boolean {
+  const text = document.createRange();
+  text.selectNodeContents(cell);
+  const borders = cell.offsetWidth - cell.clientWidth;
+  const missing = text.getBoundingClientRect().width - (cell.getBoundingClientRect().width - borders);
+  return missing > 0.05 && missing < 1;
 }
