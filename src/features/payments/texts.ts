@@ -33,7 +33,6 @@ export const reference = text('Référence', 'Reference', 'المرجع');
 export const chequeNumber = text('N° de chèque', 'Cheque number', 'رقم الصك');
 
 export const billed = text('Facturé', 'Billed', 'المفوتر');
-export const credit = text('Avoir', 'Credit', 'رصيد دائن');
 export const stampDuty = text('Droit de timbre', 'Stamp duty', 'حق الطابع');
 
 export const reversed = text('Contre-passé', 'Reversed', 'مُلغاة بقيد عكسي');

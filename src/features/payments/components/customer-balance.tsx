@@ -1,11 +1,10 @@
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
+import { credit as creditLabel, owes } from '#core/l10n/words.ts';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { type CustomerMoney, owedBy } from '../data/case-balance.ts';
-import { credit as creditLabel } from '../texts.ts';
 
-const owes = text('Doit', 'Owes', 'عليه');
 const owedElsewhere = text('Dont ailleurs', 'Of which elsewhere', 'منه في مكان آخر');
 
 /** What a customer owes, and their credit with the shop; dashes until that is known. */

@@ -5,10 +5,12 @@ import { knownCustomerSummary, repairsInProgressOf } from '#core/l10n/counts/cus
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { credit, owes } from '#core/l10n/words.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
+import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Icon } from '#core/ui/icon.tsx';
@@ -96,7 +98,13 @@ function History({ customer }: { customer: CustomerProfile }) {
           })}
         </p>
       )}
-      {balanceCache !== 0 && <MoneyText amount={balanceCache} tone="signed" />}
+      {balanceCache !== 0 && (
+        <Facts>
+          <Fact label={t(balanceCache > 0 ? owes : credit)}>
+            <MoneyText amount={Math.abs(balanceCache)} tone={balanceCache > 0 ? 'debt' : 'credit'} />
+          </Fact>
+        </Facts>
+      )}
     </>
   );
 }

@@ -1,11 +1,12 @@
 import { paymentTypes } from '#core/codes/payments.ts';
 import { useText } from '#core/l10n/language.ts';
+import { credit } from '#core/l10n/words.ts';
 import { Totals } from '#core/ui/figures/totals.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { stampDutyTotals } from '../../components/stamp-duty-totals.ts';
 import type { CaseBalance } from '../../data/case-balance.ts';
 import { sumsAfter } from '../../data/collect/agreed-bill.ts';
-import { balance, billed, credit } from '../../texts.ts';
+import { balance, billed } from '../../texts.ts';
 import { alreadyPaid, paidAfterwards, summary } from './texts.ts';
 
 interface CollectSummaryProps {
