@@ -48,7 +48,7 @@ const status: Column<CaseSummary> = {
   value: (repair) => <CaseStatusBadge status={repair.status} />,
   sort: (repair) => caseStatuses.all.indexOf(repair.status),
   share: 3,
-  minWidth: 152,
+  minWidth: 122,
 };
 
 const technician: Column<CaseSummary> = {
