@@ -58,6 +58,8 @@ function Detail({ tabs = [], side, children, ...header }: Omit<DetailLayoutProps
     >
       <div
         className={`${styles.detail} ${twoPanes ? styles.twoPanes : ''} ${phone ? styles.phone : ''}`}
+        // On a phone, its buttons are in the bars: nothing else in there would let the keys scroll it.
+        tabIndex={phone && tabs.length === 0 ? 0 : undefined}
         data-testid="tvx_detail.sections"
       >
         {phone ? <PhoneDetailHeader {...header} /> : <DetailHeader {...header} />}
