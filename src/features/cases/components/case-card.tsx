@@ -4,7 +4,6 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { FactLine } from '#core/ui/figures/fact-line.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
-import { UserText } from '#core/ui/list/user-text.tsx';
 import { type CaseSummary, caseDeviceLine, daysSince } from '../data/case-summary.ts';
 import { daysLate } from '../data/lateness.ts';
 import styles from './case-card.module.css';
@@ -32,12 +31,9 @@ export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
         <Age repair={repair} now={now} />
         {!inColumn && <CaseStatusBadge status={repair.status} />}
       </div>
-      <span className={styles.customer}>
-        <span className={styles.name}>
-          <UserText>{repair.customerName}</UserText>
-        </span>
-        {repair.customerPhone && <span>· {format.phone(repair.customerPhone)}</span>}
-      </span>
+      <FactLine>
+        {joinFacts([repair.customerName, repair.customerPhone && format.phone(repair.customerPhone)])}
+      </FactLine>
       <div className={styles.line}>
         <span className={`${styles.first} ${styles.small}`}>
           {inColumn ? (
