@@ -10,7 +10,7 @@ import { sales } from '#core/db/tables/sales.ts';
 /**
  * Money that is counted twice or not at all, compared between payments, repairs, and what customers owe or have as
  * credit. Credit can never be negative. Neither can what a customer has paid, unless they got a refund for a cheque
- * that bounced.
+ * that bounced, or were given their credit in cash.
  */
 export async function unbalancedMoney(read: Reader): Promise<string[]> {
   const faults = await Promise.all(
@@ -35,7 +35,9 @@ const repairs = sql`
   WHERE deleted_at IS NULL AND balance < 0 AND status IN ('delivered', 'returned_unrepaired', 'cancelled')
   UNION ALL
   SELECT 'money held for repair ' || a.case_id, sum(a.amount) AS held, 0 FROM ${share}
-  WHERE p.type <> 'write_off' GROUP BY a.case_id HAVING held < sum(iif(p.type = 'refund', a.amount, 0))`;
+  WHERE p.type <> 'write_off' GROUP BY a.case_id HAVING held < sum(iif(p.type = 'refund', a.amount, 0))
+    + (SELECT coalesce(sum(r.amount), 0) FROM ${payments} r JOIN ${cases} c ON c.customer_id = r.customer_id
+       WHERE c.id = a.case_id AND r.type = 'refund' AND r.case_id IS NULL AND r.deleted_at IS NULL)`;
 
 const bought = sql`
   SELECT 'money held for sale ' || number AS what, held AS found, iif(status = 'voided', 0, total) AS expected FROM
