@@ -18,7 +18,7 @@ import { cashSessionProvider } from '#features/cash-register/data/sessions/cash-
 import { isRegisterClosedProvider } from '#features/cash-register/data/sessions/is-register-closed.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
-import { unitCostOf } from '#features/parts/data/stock/unit-cost.ts';
+import { readStockSummary } from '#features/parts/data/stock/stock-summary.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
@@ -160,7 +160,7 @@ it('fetches only what the next member sees differently: prices that were hidden,
   await counter.dispose();
 });
 
-it('does not guess what a part costs while that is still hidden from whoever was there before', async () => {
+it('does not guess what the stock is worth while costs are still hidden from whoever was there before', async () => {
   const shop = await testShop();
   const counter = shop.newDevice();
   const partId = await inShop(shop.context, sampleShop.id, async (writer) => {
@@ -184,13 +184,14 @@ it('does not guess what a part costs while that is still hidden from whoever was
   await counter
     .read(syncWriterProvider)
     .transaction(receiveStock, { lines: [{ partId, qty: 5, unitCost: 900 }] });
-  const part = sql`SELECT * FROM ${parts} WHERE id = ${partId}`;
-  const averageCost = async () =>
-    unitCostOf((await counter.read(appDatabaseProvider).first(part, parts))!, 'weightedAverage');
-  expect(await averageCost()).toBeNull();
+  const worth = async () => {
+    const viewer = counter.read(viewerProvider)!;
+    return (await readStockSummary(counter.read(appDatabaseProvider), viewer, 'weightedAverage'))?.costValue;
+  };
+  expect(await worth()).toBeNull();
 
   shop.cutLine(false);
   await sync();
-  await expect.poll(averageCost).toBe(650);
+  await expect.poll(worth).toBe(6500);
   await counter.dispose();
 });

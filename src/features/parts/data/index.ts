@@ -13,7 +13,6 @@ export { casePartLinesProvider } from './repair/case-part-lines.ts';
 export { lowStockProvider } from './stock/low-stock.ts';
 export { moveStock, requirePart } from './stock/move-stock.ts';
 export type { StockLevel } from './stock/stock-level.ts';
-export type { CostMethod } from './stock/unit-cost.ts';
 
 // Also used by the server.
 

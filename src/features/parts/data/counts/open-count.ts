@@ -11,7 +11,7 @@ import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { queryOfWorkplace, shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop, Viewer } from '#core/shop/viewer.ts';
-import { type CostMethod, costMethodSetting, unitCostOf } from '../stock/unit-cost.ts';
+import { readUnitCosts } from '../stock/unit-cost.ts';
 import { readBeginnings, uncountedIn, underWayWith } from './same-count.ts';
 
 /**
@@ -93,9 +93,7 @@ async function readCountedBranch(
 }
 
 /** The counted parts, latest first. */
-export const inventoryCountLinesProvider = shopQueryBy('inventoryCountLines', [], listCountLines, {
-  follows: costMethodSetting,
-});
+export const inventoryCountLinesProvider = shopQueryBy('inventoryCountLines', [], listCountLines);
 
 export type CountLine = Awaited<ReturnType<typeof listCountLines>>[number];
 
@@ -105,12 +103,8 @@ const shape = {
   partName: string(),
 };
 
-async function listCountLines(
-  read: Reader,
-  { tenantId, seesCosts }: Viewer,
-  countId: string,
-  method: CostMethod,
-) {
+async function listCountLines(read: Reader, { tenantId, seesCosts }: Viewer, countId: string) {
+  const costOf = await readUnitCosts(read, tenantId);
   const lines = await read.all(
     sql`SELECT l.id, l.part_id, l.expected_qty, l.counted_qty, p.name AS part_name, p.sku, p.avg_cost,
           p.buy_price, p.track_stock
@@ -124,6 +118,6 @@ async function listCountLines(
   const latest = lines.filter(({ partId }) => !found.has(partId) && found.add(partId));
   return latest.map(({ avgCost, buyPrice, trackStock, ...line }) => ({
     ...line,
-    unitCost: seesCosts ? unitCostOf({ avgCost, buyPrice, trackStock }, method) : null,
+    unitCost: seesCosts ? costOf({ avgCost, buyPrice, trackStock }) : null,
   }));
 }

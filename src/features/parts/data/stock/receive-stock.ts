@@ -64,14 +64,14 @@ export async function receiveStock(tx: SyncTransaction, delivery: Delivery): Pro
         documentRef: trimToNull(line.reference) ?? trimToNull(delivery.reference),
       },
       {
-        avgCost: averageCostAfter({ qty: part.qtyCache, averageCost: part.avgCost }, { qty, unitCost }),
+        // What the older pieces cost may be hidden here. Then the server has to tell the average.
+        avgCost:
+          part.avgCost === null && part.qtyCache > 0 && !isAverageKnown
+            ? null
+            : averageCostAfter({ qty: part.qtyCache, averageCost: part.avgCost }, { qty, unitCost }),
         ...pricesAt(part, unitCost),
       },
     );
-    // The older pieces have a cost that is hidden here. The new one must not stand for all of them until the server tells.
-    if (part.avgCost === null && part.qtyCache > 0 && !isAverageKnown) {
-      await tx.asServerData().update(parts, partId, { avgCost: null, buyPrice: null });
-    }
     if (part.buyPrice !== unitCost) {
       priceChanges.push({ name: part.name, before: part.buyPrice, after: unitCost });
     }

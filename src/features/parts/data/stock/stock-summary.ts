@@ -7,7 +7,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { figureQuery } from '#core/shop/figure-query.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { atLevel } from './stock-level.ts';
-import { type CostMethod, costMethodSetting, unitCostBy } from './unit-cost.ts';
+import { type CostMethod, costMethodSetting, readUnitCostBy } from './unit-cost.ts';
 
 const shape = {
   partCount: integer(),
@@ -24,8 +24,8 @@ export const stockSummaryProvider = figureQuery('stockSummary', undefined, readS
 });
 
 /** Added up by the database. A negative stock is worth nothing. */
-export function readStockSummary(read: Reader, { tenantId, seesCosts }: Viewer, method: CostMethod) {
-  const cost = unitCostBy[method];
+export async function readStockSummary(read: Reader, { tenantId, seesCosts }: Viewer, method: CostMethod) {
+  const cost = await readUnitCostBy(read, method);
   const qty = sql`iif(p.track_stock, max(p.qty_cache, 0), 0)`;
   const worth = sumIfKnown(sql`${qty} * ${cost}`, sql`${qty} > 0`);
   return read.first(

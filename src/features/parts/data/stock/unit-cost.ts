@@ -16,16 +16,18 @@ export const costMethodSetting = setting(
 type CostedPart = Pick<Row<typeof parts>, 'trackStock' | 'avgCost' | 'buyPrice'>;
 
 /**
- * The cost of one piece. Null if it is unknown. A part without a counted stock has no average; a service may cost
- * nothing, unless its price `mayArrive` at this device.
+ * The cost of one piece. Null if it is unknown. A part without a counted stock has no average, and a service may cost
+ * nothing. While more `mayArrive` at this device, nothing else stands for a missing cost: a delivery that was booked here has
+ * a price, but the average with the older pieces is still to come.
  */
 export function unitCostOf(
   { trackStock, avgCost, buyPrice }: CostedPart,
   method: CostMethod,
   mayArrive = false,
 ): number | null {
-  if (!trackStock) return buyPrice ?? (mayArrive ? null : 0);
-  return method === 'weightedAverage' ? (avgCost ?? buyPrice) : (buyPrice ?? avgCost);
+  const isAverage = trackStock && method === 'weightedAverage';
+  const [cost, other] = isAverage ? [avgCost, buyPrice] : [buyPrice, trackStock ? avgCost : 0];
+  return cost ?? (mayArrive ? null : other);
 }
 
 /** What a piece costs, as far as this device knows: `const costOf = await readUnitCosts(tx, tenantId)`. */
@@ -41,7 +43,8 @@ export async function readUnitCosts(
 }
 
 /** The same in SQL, for a part `p` with a counted stock. */
-export const unitCostBy: Readonly<Record<CostMethod, Sql>> = {
-  weightedAverage: sql`coalesce(p.avg_cost, p.buy_price)`,
-  lastPurchase: sql`coalesce(p.buy_price, p.avg_cost)`,
-};
+export async function readUnitCostBy(read: Reader, method: CostMethod): Promise<Sql> {
+  const [cost, other] =
+    method === 'weightedAverage' ? [sql`p.avg_cost`, sql`p.buy_price`] : [sql`p.buy_price`, sql`p.avg_cost`];
+  return (await isEmptyForGood(read, parts, parts.columns.avgCost)) ? sql`coalesce(${cost}, ${other})` : cost;
+}

@@ -7,6 +7,7 @@ import { supplier } from '#core/l10n/words.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { shopContextProvider } from '#core/shop/shop-context.ts';
+import { isArrivingProvider } from '#core/sync/arriving.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -45,7 +46,7 @@ function SupplierReturnDialog({ first }: { first: PartSummary | undefined }) {
   const suppliers = useWatch(partSuppliersProvider).data ?? [];
   const form = useReturnForm(first, suppliers);
   const { lines, supplierId } = form.values;
-  const value = valueAtCost(lines, useWatch(costMethodSetting));
+  const value = valueAtCost(lines, useWatch(costMethodSetting), useWatch(isArrivingProvider) !== false);
   return (
     <FormDialog
       title={t(texts.returnToSupplier)}

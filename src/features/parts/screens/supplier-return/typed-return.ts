@@ -50,9 +50,13 @@ export function checkReturn(
 }
 
 /** The cost of all returned pieces, as it is booked. Undefined if the cost of a part is unknown. */
-export function valueAtCost(lines: readonly ReturnLine[], method: CostMethod): number | undefined {
+export function valueAtCost(
+  lines: readonly ReturnLine[],
+  method: CostMethod,
+  mayArrive = false,
+): number | undefined {
   const values = lines.map(({ part, qty }) => {
-    const cost = unitCostOf(part, method);
+    const cost = unitCostOf(part, method, mayArrive);
     return typeof qty === 'number' && qty >= 1 && cost !== null ? qty * cost : undefined;
   });
   return values.length > 0 && !values.includes(undefined) ? sumOf(values, (value) => value ?? 0) : undefined;

@@ -5,7 +5,6 @@ import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 import { daysBetween } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
 import type { Period } from '#core/time/period.ts';
-import { costMethodSetting } from '#features/parts/data/index.ts';
 import { readPartCategoryNames } from '../names.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
@@ -57,7 +56,7 @@ const MOST = 20;
 /** The stock with its value and movements, and the parts that need attention. */
 export async function readStock(read: Reader, viewer: ReportViewer, filters: ReportFilters): Promise<Stock> {
   const settings = await readTenantSettings(read, viewer.tenantId);
-  const parts = await listStockedParts(read, viewer, filters, costMethodSetting.of(settings));
+  const parts = await listStockedParts(read, viewer, filters);
   const active = parts.filter(({ isActive }) => isActive);
   const idleSince = viewer.now - deadStockDaysSetting.of(settings) * DAY;
   const categories = totalsBy(parts, ({ partCategoryId }) => partCategoryId, worthOf, {

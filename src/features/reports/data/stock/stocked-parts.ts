@@ -10,7 +10,7 @@ import { sumIfKnown } from '#core/db/sum-if-known.ts';
 import { pick } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { periodBounds } from '#core/time/period.ts';
-import { availableQty, type CostMethod, unitCostOf } from '#features/parts/data/index.ts';
+import { availableQty, readUnitCosts } from '#features/parts/data/index.ts';
 import type { ReportFilters } from '../report/filters.ts';
 import type { ReportViewer } from '../report/report.ts';
 
@@ -61,9 +61,9 @@ export async function listStockedParts(
   read: Reader,
   viewer: ReportViewer,
   { period, branchId, partCategoryId, supplierId }: ReportFilters,
-  method: CostMethod,
 ): Promise<StockedPart[]> {
   const { tenantId, branchIds, seesCosts } = viewer;
+  const unitCostOf = await readUnitCosts(read, tenantId);
   const days = periodBounds(period);
   const isUse = sql`m.type IN ('case_use', 'case_return') AND ${within(days, sql`m.occurred_at`)}`;
   const isSale = sql`m.type IN ('sale', 'sale_return') AND ${within(days, sql`m.occurred_at`)}`;
@@ -103,7 +103,7 @@ export async function listStockedParts(
       qty,
       qtyInReach: branchId ? qty : qtyCache - sumOf(outOfReach, qtyIn),
       available: branchId ? qty : availableQty(part),
-      cost: seesCosts ? costOf(qty, unitCostOf(part, method)) : undefined,
+      cost: seesCosts ? costOf(qty, unitCostOf(part)) : undefined,
       usedCost: seesCosts ? usedCost : undefined,
       lastMovementAt: branchId ? movedAt : part.lastMovementAt,
     };
