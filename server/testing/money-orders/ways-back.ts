@@ -27,7 +27,7 @@ export const waysBackOfWrites: Readonly<Record<string, string>> = {
   case_items: sameForm,
   case_contacts: 'another contact: the latest one counts',
   quote_versions: 'another price, until the repair is completed',
-  case_parts: tried('build in five parts'),
+  case_parts: `${tried('build in five parts')}; one of an earlier visit stays, and the stock is corrected`,
   case_notes: 'the note is deleted',
   messages: isFinal('the customer has the message; a waiting one can be dropped'),
   part_categories: noForm,
