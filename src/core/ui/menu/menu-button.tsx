@@ -1,5 +1,5 @@
 import { mdiDotsVertical } from '@mdi/js';
-import { type ReactNode, useId } from 'react';
+import { type ReactNode, useEffect, useId } from 'react';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Tooltip } from '../feedback/tooltip.tsx';
 import { Icon } from '../icon.tsx';
@@ -34,6 +34,13 @@ export function MenuButton({
   const id = useId();
   const container = useContainer();
   const isOpen = useWatch(openMenuProvider)?.id === id;
+  // A menu does not outlive its button, such as that of a page which is still being read.
+  useEffect(
+    () => () => {
+      if (container.read(openMenuProvider)?.id === id) container.set(openMenuProvider, undefined);
+    },
+    [container, id],
+  );
   return (
     <Tooltip text={label}>
       <button
