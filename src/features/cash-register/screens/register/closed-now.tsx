@@ -1,4 +1,5 @@
 import { mdiLock, mdiPrinter } from '@mdi/js';
+import { useEffect, useRef } from 'react';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { print } from '#core/l10n/messages.ts';
@@ -18,19 +19,27 @@ export function ClosedNow({ sessionId }: { sessionId: string }) {
   const numberOf = useSessionNumber();
   const session = useWatch(cashSessionProvider(sessionId)).data?.session;
   // Right after closing, it is still the open one that was read before.
-  if (session?.status !== 'closed') return null;
+  const isClosed = session?.status === 'closed';
+  const banner = useRef<HTMLDivElement>(null);
+  // On a phone, the button that closes the register is far below.
+  useEffect(() => {
+    if (isClosed) banner.current?.scrollIntoView({ block: 'center' });
+  }, [isClosed]);
+  if (!isClosed) return null;
   const difference = isolate(format.money(session.difference ?? 0));
   return (
-    <Banner
-      icon={mdiLock}
-      message={t(closed, { number: numberOf(session), difference })}
-      action={{
-        label: t(print),
-        icon: mdiPrinter,
-        onPress: () => printSessionReport(container, sessionId),
-        testId: 'cash-closed-print',
-      }}
-      testId="cash-closed"
-    />
+    <div ref={banner}>
+      <Banner
+        icon={mdiLock}
+        message={t(closed, { number: numberOf(session), difference })}
+        action={{
+          label: t(print),
+          icon: mdiPrinter,
+          onPress: () => printSessionReport(container, sessionId),
+          testId: 'cash-closed-print',
+        }}
+        testId="cash-closed"
+      />
+    </div>
   );
 }
