@@ -8,7 +8,6 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
-import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { formWidths } from '#core/ui/form/form-body.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
@@ -22,6 +21,7 @@ import { OpenRegister } from './open-register.tsx';
 import { OpenSession } from './open-session.tsx';
 import { RegisterLayout } from './register-layout.tsx';
 import * as texts from './texts.ts';
+import { UnreadRegister } from './unread-register.tsx';
 
 /** The cash register: opened in the morning, counted and closed in the evening. */
 export function CashRegisterScreen() {
@@ -50,20 +50,11 @@ export function CashRegisterScreen() {
 }
 
 function Register() {
-  const t = useText();
   const open = useWatch(openCashSessionsProvider).data;
   const isClosed = useWatch(isRegisterClosedProvider);
   const [counted, setCounted] = useState<string>();
   const [closed, setClosed] = useState<{ readonly id: string; readonly next: string | undefined }>();
-  if (!open) {
-    return (
-      <NoDataView
-        of={openCashSessionsProvider}
-        skeleton={{ variant: 'detail', count: 2, testId: 'cash-loading' }}
-        failed={{ title: t(texts.notLoaded), testId: 'cash-load-error', retryTestId: 'cash-load-retry' }}
-      />
-    );
-  }
+  if (!open) return <UnreadRegister of={openCashSessionsProvider} />;
   // A session that is being counted stays on the screen, even if a newer one arrives from another device.
   const session = open.find(({ id }) => id === counted) ?? open[0];
   const other = open.find((one) => one !== session);

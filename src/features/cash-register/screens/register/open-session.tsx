@@ -14,6 +14,7 @@ import { RegisterLayout } from './register-layout.tsx';
 import { openSince } from './texts.ts';
 import { CashOuts } from './totals/cash-outs.tsx';
 import { SessionTotals } from './totals/session-totals.tsx';
+import { UnreadRegister } from './unread-register.tsx';
 import { useSessionNumber } from './use-session-number.ts';
 
 interface OpenSessionProps {
@@ -30,8 +31,10 @@ export function OpenSession({ session, onCount, onClosed }: OpenSessionProps) {
   const format = useFormats();
   const container = useContainer();
   const numberOf = useSessionNumber();
-  const totals = useWatch(cashSessionProvider(session.id)).data?.totals;
+  const read = useWatch(cashSessionProvider(session.id)).data;
   const maySpend = useWatch(currentPermissionsProvider).has('expenses.manage');
+  if (!read) return <UnreadRegister of={cashSessionProvider(session.id)} />;
+  const { totals } = read;
   const takeOut = {
     label: t(cashOut),
     icon: mdiMinusCircleOutline,
@@ -49,18 +52,16 @@ export function OpenSession({ session, onCount, onClosed }: OpenSessionProps) {
         <Note>{numberOf(session)}</Note>
       </div>
       <RegisterLayout
-        first={totals && <SessionTotals totals={totals} />}
+        first={<SessionTotals totals={totals} />}
         spent={<CashOuts sessionId={session.id} action={maySpend && takeOut} />}
         last={
-          totals && (
-            <CloseRegister
-              sessionId={session.id}
-              expectedCash={totals.expectedCash}
-              spent={totals.cashExpenses}
-              onCount={onCount}
-              onClosed={onClosed}
-            />
-          )
+          <CloseRegister
+            sessionId={session.id}
+            expectedCash={totals.expectedCash}
+            spent={totals.cashExpenses}
+            onCount={onCount}
+            onClosed={onClosed}
+          />
         }
       />
     </>
