@@ -1,3 +1,5 @@
+import { printFrame } from './print-frame.ts';
+
 /** A page as it will look on paper, drawn for a printer. */
 export interface PagePicture {
   readonly picture: Blob;
@@ -41,8 +43,7 @@ export async function printPages(pages: readonly PagePicture[], title: string): 
   contentWindow.addEventListener('afterprint', clear);
   try {
     await Promise.all(images.map((image) => image.decode()));
-    contentWindow.focus();
-    contentWindow.print();
+    printFrame(frame);
   } catch (error) {
     clear();
     throw error;

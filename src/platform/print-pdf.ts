@@ -1,3 +1,5 @@
+import { printFrame } from './print-frame.ts';
+
 const LONGEST_MS = 5000;
 
 /**
@@ -25,11 +27,6 @@ export async function printPdf(file: Blob, title: string): Promise<boolean> {
     frame.remove();
     return false;
   }
-  const focused = document.activeElement as HTMLElement | null;
-  frame.contentWindow?.focus();
-  frame.contentWindow?.print();
-  // The keyboard would stay in the frame, where nobody sees it.
-  frame.blur();
-  focused?.focus({ preventScroll: true });
+  printFrame(frame);
   return true;
 }
