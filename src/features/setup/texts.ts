@@ -29,9 +29,9 @@ export const subtitles = {
     'الوصولات والملصقات. يمكنك تخطي هذه الخطوة والإعداد لاحقًا.',
   ),
   team: text(
-    'Invitez vos techniciens et réceptionnistes par SMS. Avec le lien, ils choisissent leur mot de passe ; leur code PIN se définit ensuite dans « Mon profil ».',
-    'Invite your technicians and receptionists by SMS. With the link they choose their password; they set a PIN later in “My profile”.',
-    'ادعُ التقنيين وموظفي الاستقبال برسالة SMS. يختارون كلمة مرورهم عبر الرابط، ثم يحددون رمز PIN من «ملفي الشخصي».',
+    'Invitez vos techniciens et réceptionnistes par SMS depuis « Utilisateurs ». Avec le lien, ils choisissent leur mot de passe ; leur code PIN se définit ensuite dans « Mon profil ».',
+    'Invite your technicians and receptionists by SMS from “Users”. With the link they choose their password; they set a PIN later in “My profile”.',
+    'ادعُ التقنيين وموظفي الاستقبال برسالة SMS من «المستخدمون». يختارون كلمة مرورهم عبر الرابط، ثم يحددون رمز PIN من «ملفي الشخصي».',
   ),
 };
 export const stepCount = text(
