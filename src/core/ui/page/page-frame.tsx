@@ -31,6 +31,8 @@ export interface PageFrameProps {
   footer?: ReactNode;
   /** The content fills the height and scrolls by itself, like a long list. */
   fill?: boolean;
+  /** There is nothing to press in the content. The keys that scroll then work in the content itself. */
+  onlyText?: boolean;
   /** Leaves out the shell's actions. */
   bare?: boolean;
   /** For content with a header of its own on wide screens. */
@@ -73,7 +75,9 @@ export function PageFrame(props: PageFrameProps) {
       <InsidePage value={true}>
         {phone && extra && <div className={styles.extra}>{extra}</div>}
         <div className={styles.body} style={floating && { '--page-end': rem(88) }} onScrollCapture={onScroll}>
-          <div className={fill ? styles.fill : styles.content}>{children}</div>
+          <div className={fill ? styles.fill : styles.content} tabIndex={props.onlyText ? 0 : undefined}>
+            {children}
+          </div>
           {floating && (
             <FloatingAction
               action={floating}

@@ -7,7 +7,7 @@ import * as texts from '../texts.ts';
 import { SettingsFrame } from './settings-frame.tsx';
 import { type SettingsSectionKey, sectionLabel } from './settings-sections.ts';
 
-interface SettingsPageProps extends Pick<PageProps, 'primary' | 'onBack' | 'testId'> {
+interface SettingsPageProps extends Pick<PageProps, 'primary' | 'onBack' | 'onlyText' | 'testId'> {
   section: SettingsSectionKey;
   /** Only for pages below a section. The section's own page has its name. */
   title?: string;

@@ -14,7 +14,7 @@ import * as texts from './texts.ts';
 export function SecuritySettingsScreen() {
   const t = useText();
   return (
-    <SettingsPage section="security" readOnly>
+    <SettingsPage section="security" readOnly onlyText>
       <SettingsGroup title={t(texts.appLock)} description={t(texts.sharedDevices)}>
         <SettingsValue
           label={t(texts.locksAfter)}
