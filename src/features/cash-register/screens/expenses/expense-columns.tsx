@@ -30,7 +30,7 @@ export const expenseColumns: readonly Column<Expense>[] = [
     title: expenseTitles.category,
     value: (expense) => <Category expense={expense} />,
     sort: (expense) => expenseCategories.all.indexOf(expense.category),
-    minWidth: 128,
+    minWidth: 152,
   },
   {
     key: 'method',
@@ -50,7 +50,7 @@ export const expenseColumns: readonly Column<Expense>[] = [
     title: expenseTitles.amount,
     value: (expense) => <ExpenseAmount expense={expense} />,
     sort: (expense) => expense.amount,
-    minWidth: 144,
+    minWidth: 120,
     align: 'end',
   },
 ];
