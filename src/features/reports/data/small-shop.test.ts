@@ -93,7 +93,7 @@ it.each<[ReportId, string[][]]>([
         'phone 2 10000 10000 0 0 0 0',
       ],
       [
-        'items: reference delivered agreed actual gap gap_percent over_threshold',
+        'items: reference delivered_on agreed actual gap gap_percent over_threshold',
         `MNT-tablet ${at('02-12 09:00')} 6000 7500 1500 2500 true`,
         `MNT-screen ${at('02-10 10:00')} 10000 10000 0 0 false`,
         `MNT-screen-R1 ${at('02-28 23:30')} 0 0 0 — false`,

@@ -25,7 +25,7 @@ const categoryColumns: readonly ReportColumn<PriceGaps['byCategory'][number]>[] 
 
 const deviceColumns: readonly ReportColumn<PricedDevice>[] = [
   { name: 'reference', kind: 'reference', value: ({ reference }) => reference },
-  { name: 'delivered', kind: 'date', value: ({ closedAt }) => closedAt },
+  { name: 'delivered_on', kind: 'date', value: ({ closedAt }) => closedAt },
   { name: 'agreed', kind: 'money', value: ({ agreed }) => agreed },
   { name: 'actual', kind: 'money', value: ({ actual }) => actual },
   { name: 'gap', kind: 'money', value: ({ gap }) => gap },

@@ -41,6 +41,7 @@ export const figureTitles = {
   reopen_rate: text('Réouvertures', 'Reopens', 'إعادة الفتح'),
   warranty_return_rate: text('Retours garantie', 'Warranty returns', 'الإرجاع بالضمان'),
   delivered: text('Livrés', 'Delivered', 'المسلَّمة'),
+  delivered_on: text('Livré le', 'Delivered', 'سُلّم في'),
   customer: text('Client', 'Customer', 'الزبون'),
   phone: text('Téléphone', 'Phone', 'الهاتف'),
   ready_since: text('Prêt depuis', 'Ready since', 'جاهز منذ'),

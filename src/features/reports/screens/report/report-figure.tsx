@@ -9,7 +9,7 @@ import { writeFigure } from '../../data/report/write-figure.ts';
 interface ReportFigureProps {
   figure: Figure;
   column: ShownColumn;
-  /** Cuts a long text off at its end, which leaves the amounts beside it their room. */
+  /** Gives a long text two lines at most, which leaves the amounts beside it their room. */
   shortened?: boolean;
 }
 
@@ -21,7 +21,7 @@ export function ReportFigure({ figure, column, shortened }: ReportFigureProps) {
   }
   const isAmount = figure.kind === 'money' && figure.value !== null;
   const written = writeFigure(figure, t, format);
-  const words = shortened && written ? <UserText>{written}</UserText> : written;
+  const words = shortened && written ? <UserText lines={2}>{written}</UserText> : written;
   const shown = isAmount ? (
     <MoneyText amount={figure.value} tone={column.owed ? 'debt' : 'neutral'} />
   ) : (
