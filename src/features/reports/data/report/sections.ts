@@ -66,6 +66,8 @@ interface ColumnLook {
   readonly owed?: boolean;
   /** The most important figure of a row. On a phone it stands at the end of its card. */
   readonly main?: boolean;
+  /** Names the row together with the first column, as a model does after its brand. */
+  readonly inName?: boolean;
   readonly testId?: string;
 }
 

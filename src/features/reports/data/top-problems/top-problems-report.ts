@@ -13,7 +13,7 @@ const problemColumns: readonly ReportColumn<FrequentProblem>[] = [
 
 const modelColumns: readonly ReportColumn<FrequentModel>[] = [
   { name: 'brand', kind: 'text', value: ({ brand }) => brand || null },
-  { name: 'model', kind: 'text', value: ({ model }) => model || null },
+  { name: 'model', kind: 'text', value: ({ model }) => model || null, inName: true },
   { name: 'count', kind: 'count', value: ({ count }) => count, main: true },
   { name: 'share', kind: 'percent', value: ({ share }) => share },
   { name: 'acceptance_rate', kind: 'percent', value: ({ acceptanceRate }) => acceptanceRate },

@@ -19,7 +19,11 @@ interface RowCardProps {
 export function RowCard({ columns, row, testId }: RowCardProps) {
   const t = useText();
   const format = useFormats();
-  const [name, ...others] = columns.map((column, place) => ({ column, figure: row.figures[place]! }));
+  const shown = columns.map((column, place) => ({ column, figure: row.figures[place]! }));
+  const names = shown.filter(
+    ({ column, figure }) => column === columns[0] || (column.inName && figure.value !== null),
+  );
+  const others = shown.filter((one) => !names.includes(one));
   // Only an amount of money is clear without its title.
   const main = others.find(({ column, figure }) => column.main && figure.kind === 'money');
   const facts = others.map((fact) => {
@@ -33,7 +37,7 @@ export function RowCard({ columns, row, testId }: RowCardProps) {
   return (
     <div className={styles.card} data-testid={testId}>
       <span className={styles.name}>
-        <UserText>{name ? writeFigure(name.figure, t, format) : ''}</UserText>
+        <UserText>{names.map(({ figure }) => writeFigure(figure, t, format)).join(' ')}</UserText>
       </span>
       {main && <ReportFigure {...main} />}
       <span className={styles.facts}>
