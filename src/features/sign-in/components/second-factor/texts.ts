@@ -12,9 +12,9 @@ export const authenticatorCode = text(
   'أدخل الرمز المكوّن من 6 أرقام من تطبيق المصادقة.',
 );
 export const lostDevice = text(
-  'Appareil perdu ? Saisissez un code de secours (XXXXX-XXXXX).',
-  'Lost your device? Enter a recovery code (XXXXX-XXXXX).',
-  'فقدت الجهاز؟ أدخل رمز استرداد (XXXXX-XXXXX).',
+  'Appareil perdu ? Saisissez un code de secours (XXXXX\u2011XXXXX).',
+  'Lost your device? Enter a recovery code (XXXXX\u2011XXXXX).',
+  'فقدت الجهاز؟ أدخل رمز استرداد (XXXXX\u2011XXXXX).',
 );
 export const sixCharacters = text('Au moins 6 caractères.', 'At least 6 characters.', 'على الأقل 6 أحرف.');
 export const wrongCode = text('Code incorrect.', 'Wrong code.', 'رمز غير صحيح.');
