@@ -5,6 +5,7 @@ import { ErrorBoundary } from '../error-boundary.tsx';
 import { appNavigatorProvider } from '../navigator.ts';
 import type { Page } from '../view.ts';
 import { FailedPage } from './failed-page.tsx';
+import { KeptScroll } from './kept-scroll.ts';
 import { Screen } from './screen.tsx';
 
 interface OpenedPageProps {
@@ -25,6 +26,7 @@ export const OpenedPage = memo(function OpenedPage({ page, shown, canPop }: Open
   return (
     <PageContext value={scope}>
       <Kept shown={shown}>
+        <KeptScroll />
         <ErrorBoundary instead={(error) => <FailedPage error={error} />}>
           <Screen url={url} extra={navigator.extraOf(id)} />
         </ErrorBoundary>

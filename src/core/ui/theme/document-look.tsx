@@ -2,6 +2,7 @@ import { DirectionProvider } from '@base-ui/react/direction-provider';
 import { type ReactNode, useLayoutEffect } from 'react';
 import { languageProvider } from '#core/l10n/screen-language.ts';
 import { useWatch } from '#core/providers/react.tsx';
+import { isFirefox } from '#platform/is-firefox.ts';
 import { themeModeProvider } from './theme.ts';
 
 /**
@@ -39,7 +40,7 @@ export function DocumentLook({ children }: { children?: ReactNode }) {
 
 /** In Firefox, scrollbars are as wide as the system has them, or lie above the page. */
 function measureScrollbar(): void {
-  if (!CSS.supports('-moz-appearance: none')) return;
+  if (!isFirefox()) return;
   const box = document.createElement('div');
   box.style.cssText = 'position: fixed; overflow: scroll';
   document.body.append(box);
