@@ -6,16 +6,13 @@ import { isFirefox } from '#platform/is-firefox.ts';
  * comes or goes. Stands within what is hidden, before the parts that scroll.
  */
 export function KeptScroll(): null {
-  const [places] = useState(() => new Map<Element, ScrollToOptions>());
+  const [places] = useState(() => new Map<Element, [left: number, top: number]>());
   useLayoutEffect(() => {
     if (!isFirefox()) return;
-    for (const [element, place] of places) {
-      if (element.isConnected) element.scrollTo(place);
-      else places.delete(element);
-    }
-    const note = ({ target }: Event) => {
-      if (!(target instanceof Element) || !target.closest('main')) return;
-      places.set(target, { left: target.scrollLeft, top: target.scrollTop, behavior: 'instant' });
+    for (const [element, place] of places) element.scrollTo(...place);
+    const note = (event: Event) => {
+      const target = event.target as Element;
+      if (target.closest?.('main')) places.set(target, [target.scrollLeft, target.scrollTop]);
     };
     addEventListener('scroll', note, { capture: true });
     return () => removeEventListener('scroll', note, { capture: true });

@@ -12,7 +12,6 @@ import { service } from '#core/providers/index.ts';
 import { ownsLocalData } from './own-local-data.ts';
 import { tellOfSkippedRow } from './pull/tell-of-skipped-row.ts';
 import { signedInWriterProvider } from './rights/signed-in-writer.ts';
-import { loadSnapshot } from './snapshot/load-snapshot.ts';
 import { snapshotProgressProvider } from './snapshot/snapshot-progress.ts';
 import { createSyncApi } from './sync-api.ts';
 import { syncClockProvider } from './sync-clock.ts';
@@ -47,12 +46,15 @@ export const syncEngineProvider = service('syncEngine', (ref) => {
     shopId: () => ref.read(serverSessionProvider)?.tenantId,
     ownsLocalData: () => ownsLocalData(ref),
     skipped: (row) => tellOfSkippedRow(ref, row),
-    loadSnapshot: (context) =>
-      loadSnapshot({
+    async loadSnapshot(context) {
+      // Once in the life of a device.
+      const { loadSnapshot } = await import('./snapshot/load-snapshot.ts');
+      return loadSnapshot({
         ...context,
         files: ref.read(fileStoreProvider),
         show: (progress) => ref.set(snapshotProgressProvider, progress),
-      }),
+      });
+    },
     statusChanged: (status) => ref.set(syncEngineStatusProvider, status),
     async afterSuccess(syncAgain) {
       // Files can wait until the first screen is there.

@@ -42,7 +42,7 @@ export function DocumentLook({ children }: { children?: ReactNode }) {
 function measureScrollbar(): void {
   if (!isFirefox()) return;
   const box = document.createElement('div');
-  box.style.cssText = 'position: fixed; overflow: scroll';
+  box.style.overflow = 'scroll';
   document.body.append(box);
   document.documentElement.style.setProperty('--scrollbar', `${box.offsetWidth - box.clientWidth}px`);
   box.remove();
