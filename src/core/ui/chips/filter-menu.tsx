@@ -1,5 +1,5 @@
 import { mdiMenuDown } from '@mdi/js';
-import { useId } from 'react';
+import { useId, useRef } from 'react';
 import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { labelled } from '#core/l10n/messages.ts';
@@ -60,23 +60,30 @@ function Menu<T extends string>({ label, options, noneLabel, testId, isChosen, o
   const id = useId();
   const container = useContainer();
   const isOpen = useWatch(openMenuProvider)?.id === id;
+  const chip = useRef<HTMLButtonElement>(null);
   if (options.length === 0) return null;
+  function pick(value: T | undefined) {
+    onPick(value);
+    // Once something is chosen, the chip moves to the start of its line, which may be scrolled.
+    requestAnimationFrame(() => chip.current?.parentElement?.scrollTo({ left: 0, behavior: 'smooth' }));
+  }
   const chosen = options.filter(({ value }) => isChosen(value));
   const values = chosen.map((option) => option.label).join(', ');
   const none = {
     label: noneLabel,
     checked: chosen.length === 0,
-    onPress: () => onPick(undefined),
+    onPress: () => pick(undefined),
     testId: 'tvx-filter.none',
   };
   const others = options.map((option) => ({
     label: option.label,
     checked: isChosen(option.value),
-    onPress: () => onPick(option.value),
+    onPress: () => pick(option.value),
     testId: `tvx-filter.${option.value}`,
   }));
   return (
     <button
+      ref={chip}
       type="button"
       className={chosen.length > 0 ? `${styles.chip} ${styles.chosen}` : styles.chip}
       onClick={({ currentTarget: anchor }) =>
