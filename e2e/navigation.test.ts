@@ -78,6 +78,18 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await expect.poll(() => filter.getAttribute('aria-pressed')).toBe('false');
   await menu.getByRole('button', { name: 'Tableau de bord' }).click();
 
+  // A search is still there after a form that covered it.
+  await menu.getByRole('button', { name: 'Clients' }).click();
+  const search = page.getByTestId('customers-search').locator('input');
+  await search.fill('Amine');
+  await page.getByTestId('customers-no-results').waitFor();
+  await press(page, 'customers-new');
+  // By then, nothing would keep it by itself.
+  await page.waitForTimeout(600);
+  await press(page, 'tvx_page.back');
+  expect(await search.inputValue()).toBe('Amine');
+  await menu.getByRole('button', { name: 'Tableau de bord' }).click();
+
   // Where the sections have no room beside a page, they come first.
   await page.setViewportSize({ width: 1100, height: 800 });
   await menu.getByRole('button', { name: 'Paramètres' }).click();

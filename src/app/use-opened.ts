@@ -5,7 +5,7 @@ import { untilRead } from '#core/providers/until-read.ts';
 import { shownPage } from '#core/ui/page/shown-page.ts';
 import { appNavigatorProvider } from './navigator.ts';
 import { readsOf } from './pages/screen.tsx';
-import { mountedPages, type Opened, topOf } from './view.ts';
+import { type Opened, topOf } from './view.ts';
 
 /**
  * The open pages. A new one shows when its data are read, and is drawn once. Until then one sees the last page, which takes no
@@ -52,10 +52,10 @@ function pagesInSight(container: Container) {
   };
 }
 
-/** What the page on top reads, if it has just been opened. */
+/** What the page on top reads, unless one sees it already. A page that comes back has most of it still. */
 function newlyRead(container: Container, shown: Opened, next: Opened): readonly LiveProvider<unknown>[] {
   const top = topOf(next.view);
-  return top && !mountedPages(shown).some(({ id }) => id === top.id) ? readsOf(container, top.url) : [];
+  return top && top.id !== topOf(shown.view)?.id ? readsOf(container, top.url) : [];
 }
 
 function ignore(press: Event): void {

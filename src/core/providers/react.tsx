@@ -91,9 +91,10 @@ export function useReadAhead(...providers: readonly LiveProvider<unknown>[]): bo
 /** Hides its children without losing their state: text, scroll position, and the data that they watch. */
 export function Kept({ shown, children }: { shown: boolean; children: ReactNode }) {
   const container = useContainer();
-  const [hold] = useState(() => new Hold());
+  const around = useContext(HoldContext);
+  const [hold] = useState(() => new Hold(around));
   // Layout effects run before the hidden children stop watching their providers.
-  useLayoutEffect(() => (shown ? undefined : hold.keep(container)), [shown, hold, container]);
+  useLayoutEffect(() => (shown ? hold.hiding : hold.keep(container)), [shown, hold, container]);
   return (
     <HoldContext value={hold}>
       <Activity mode={shown ? 'visible' : 'hidden'}>{children}</Activity>
