@@ -1,6 +1,7 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { type Container, type LiveProvider, service } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
+import { untilRead } from '#core/providers/until-read.ts';
 import { locate } from '../routes/locate.ts';
 import type { At, Screen as LoadableScreen, Route } from '../routes/route.ts';
 import { UnknownPage } from './unknown-page.tsx';
@@ -52,11 +53,14 @@ function LoadedScreen({ route, at }: LoadedScreenProps) {
   const loaded = container.read(loadedScreensProvider);
   const [failure, setFailure] = useState<{ error: unknown }>();
   const [, showLoaded] = useState(loaded.has(route));
+  const reads = useEffectEvent(() => loaded.get(route)?.reads(at) ?? []);
   useEffect(() => {
-    loadScreen(container, route).then(
-      () => showLoaded(true),
-      (error: unknown) => setFailure({ error }),
-    );
+    loadScreen(container, route)
+      .then(() => untilRead(container, reads()))
+      .then(
+        () => showLoaded(true),
+        (error: unknown) => setFailure({ error }),
+      );
   }, [container, route]);
   if (failure) throw failure.error;
   return loaded.get(route)?.draw(at);

@@ -4,9 +4,6 @@ import { text } from './text.ts';
 
 export const amount = text('Montant', 'Amount', 'المبلغ');
 export const balance = text('Solde', 'Balance', 'الرصيد');
-/** What a customer owes the shop, and what the shop owes them. */
-export const owes = text('Doit', 'Owes', 'عليه');
-export const credit = text('Avoir', 'Credit', 'رصيد دائن');
 export const branch = text('Succursale', 'Branch', 'الفرع');
 export const chooseAnOption = text('Choisissez une option.', 'Choose an option.', 'اختر خيارًا.');
 export const customer = text('Client', 'Customer', 'الزبون');

@@ -1,6 +1,6 @@
+import { credit as creditLabel, owes } from '#core/l10n/customer-money.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
-import { credit as creditLabel, owes } from '#core/l10n/words.ts';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { type CustomerMoney, owedBy } from '../data/case-balance.ts';

@@ -1,6 +1,6 @@
 import { paymentTypes } from '#core/codes/payments.ts';
+import { credit } from '#core/l10n/customer-money.ts';
 import { useText } from '#core/l10n/language.ts';
-import { credit } from '#core/l10n/words.ts';
 import { Totals } from '#core/ui/figures/totals.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { stampDutyTotals } from '../../components/stamp-duty-totals.ts';

@@ -9,7 +9,7 @@ import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
 import { cashRegisterPath, expensesPath } from '#features/cash-register/index.ts';
 import { paymentExport } from '../../data/payment-export.ts';
-import { paymentsOfDays } from '../../data/payments-of-days.ts';
+import { listedMethodsAndMembersProvider, paymentsOfDays } from '../../data/payments-of-days.ts';
 import { payments, paymentsNotLoaded } from '../../texts.ts';
 import { PaymentCard } from './payment-card.tsx';
 import { paymentColumns } from './payment-columns.tsx';
@@ -72,4 +72,4 @@ export function PaymentsScreen() {
   );
 }
 
-PaymentsScreen.reads = () => [paymentsOfDays.rows, paymentsOfDays.totals];
+PaymentsScreen.reads = () => [paymentsOfDays.rows, paymentsOfDays.totals, listedMethodsAndMembersProvider];

@@ -4,6 +4,7 @@ import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/react.tsx';
+import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
 import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
@@ -42,6 +43,7 @@ UsedDevicesScreen.reads = () => [
   usedDeviceList.totals,
   usedDeviceCountsProvider,
   stockFiguresProvider,
+  deviceCategoriesProvider,
 ];
 
 function UsedDevices() {
