@@ -21,6 +21,8 @@ const opened = [
   '/login auth.phone=0550000101 auth.login.password=atelier-amel auth.login.submit',
   '/ users.account.menu',
   '/ notification-bell',
+  '/ dashboard-total-due',
+  '/lock auth.lock.other_way?',
   '/cases tvx_page.overflow',
   '/cases cases-layout-board',
   '/cases/:caseId case-tab-quote',
@@ -48,6 +50,7 @@ const opened = [
   '/quotes/:id quote-print',
   '/sales pos-item-*0 pos-item-*1 pos-item-*2 pos-item-*3 pos-item-*4',
   '/sales pos-item-*0 pos-cart-bar?',
+  '/users staff-invite',
   '/support support-new support-subject=Imprimante support-body=Bonjour support-send',
 ];
 
