@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { boolean, integer, nullable } from './column.ts';
 import { asStored, outer } from './rows.ts';
-import { columnsOf, sql } from './sql.ts';
+import { columnsOf, type Sql, sql } from './sql.ts';
 import { pick } from './table.ts';
 import { customers } from './tables/customers.ts';
 import { payments } from './tables/payments.ts';
@@ -77,4 +77,13 @@ it('stores an unlock code as it is and gives it back wrapped', async () => {
   const row = await db.first(sql`SELECT * FROM ${pendingItemSecrets}`, pendingItemSecrets);
   expect(row?.secretValue.reveal()).toBe('2580');
   expect(JSON.stringify(row)).not.toContain('2580');
+});
+
+it('takes an empty list for none of them, and not for all', async () => {
+  const db = testDatabase();
+  await db.run(insert(customers, { ...system, id: 'c', name: 'Amel' }));
+  const found = (where: Sql) =>
+    db.all(sql`SELECT id FROM ${customers} WHERE ${where} LIMIT ${5}`, pick(customers, 'id'));
+  expect(await found(sql`id IN ${[]} OR name = ${'Nadia'}`)).toEqual([]);
+  expect(await found(sql`id NOT IN ${[]}`)).toEqual([{ id: 'c' }]);
 });
