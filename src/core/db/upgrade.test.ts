@@ -53,6 +53,7 @@ const releases = [
   { version: 16, fingerprint: '4902fecde450' },
   { version: 17, fingerprint: '73fcb66aab62' },
   { version: 18, fingerprint: 'fb8ee8f4dd29' },
+  { version: 19, fingerprint: 'bb067aebfd98' },
 ];
 
 const latest = releases.at(-1)!.version;

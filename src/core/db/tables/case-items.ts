@@ -80,5 +80,5 @@ export const caseItems = syncedTable('case_items', {
     checksIntake: nullable(json({ since: 11 })),
     checksHandover: nullable(json({ since: 11 })),
   },
-  indexes: [['caseId'], ['serialImei']],
+  indexes: [['caseId'], ['serialImei'], { columns: ['caseCycleId'], since: 19 }],
 });

@@ -48,5 +48,11 @@ export const payments = syncedTable('payments', {
     deletedReason: nullable(string()),
     saleId: nullable(uuid({ since: 11 })),
   },
-  indexes: [['caseId'], ['customerId'], ['createdAt'], { columns: ['saleId'], since: 11 }],
+  indexes: [
+    ['caseId'],
+    ['customerId'],
+    ['createdAt'],
+    { columns: ['saleId'], since: 11 },
+    { columns: ['receivedAt'], since: 19 },
+  ],
 });
