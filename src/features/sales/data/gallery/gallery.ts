@@ -74,8 +74,9 @@ function listFrequentParts(read: Reader, viewer: Viewer, today: Day): Promise<Pa
   return readParts(
     read,
     viewer,
+    // CROSS has SQLite begin with the month's sales, and not with all that was ever sold.
     sql`SELECT p.id FROM ${sales} s
-        JOIN ${saleLines} l ON l.sale_id = s.id AND ${liveRowsOf(tenantId, 'l')}
+        CROSS JOIN ${saleLines} l ON l.sale_id = s.id AND ${liveRowsOf(tenantId, 'l')}
         JOIN ${parts} p ON p.id = l.part_id AND ${liveRowsOf(tenantId, 'p')} AND p.is_active
         WHERE ${liveRowsOf(tenantId, 's')} AND s.status = 'completed' AND s.sold_at >= ${since}
         GROUP BY p.id ORDER BY sum(l.qty) DESC, p.name LIMIT ${MOST_FREQUENT}`,
