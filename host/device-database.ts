@@ -7,8 +7,11 @@ import { loadOrCreateDatabaseKey, sqlCipherKeyPragma } from './database-key.ts';
 interface DeviceDatabase extends SqlEngine {
   /** Undoes a transaction that a page left open. */
   rollBack(): Promise<void>;
-  /** Opens the database again for another page, while that draws its first screen. */
-  openAnew(): void;
+  /**
+   * Opens the database for another page, while that draws its first screen. If it is open, it stays so: to read the app's
+   * statements anew takes longer than to run them.
+   */
+  open(): void;
 }
 
 /**
@@ -44,9 +47,12 @@ export function deviceDatabase(
   return {
     execute: async (calls, options) => (await opened()).execute(calls, options),
     openSnapshot: async () => (await opened()).openSnapshot(),
-    openAnew() {
-      void close();
-      opened().catch(() => {});
+    open() {
+      const again = () => {
+        void close();
+        return opened();
+      };
+      (engine?.catch(again) ?? opened()).catch(() => {});
     },
     async rollBack() {
       // Usually there is no open transaction, and the engine reports an error.

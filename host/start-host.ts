@@ -74,7 +74,7 @@ export async function startHost({
     async onLeave() {
       await Promise.allSettled([database.rollBack(), calls.closeSnapshot()]);
     },
-    onChange: database.openAnew,
+    onChange: database.open,
   });
   const endWayIn = () => removeWayIn(door.address, home).catch(() => {});
   const door = new Door(secret, (server.address() as AddressInfo).port, endWayIn);
