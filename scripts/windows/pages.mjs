@@ -37,12 +37,14 @@ const opened = [
   intake,
   `${intake} intake-item-0-photo-add`,
   `${intake} intake-item-0-photo-add take-photo.choose`,
+  '/cash-register cash-history-*0',
   '/customers/:customerId customer-tab-payments',
   '/customers/:customerId customer-collect',
   '/customers/:customerId customer-statement-open',
   '/expenses expense-new',
   '/expenses tvx-period.custom',
   '/history history-reopen*0',
+  '/parts stock-in-open',
   '/parts/:id part-adjust',
   '/parts/:id part-label',
   '/payments payments-filter-method',
@@ -50,8 +52,9 @@ const opened = [
   '/quotes/:id quote-print',
   '/sales pos-item-*0 pos-item-*1 pos-item-*2 pos-item-*3 pos-item-*4',
   '/sales pos-item-*0 pos-cart-bar?',
-  '/users staff-invite',
   '/support support-new support-subject=Imprimante support-body=Bonjour support-send',
+  '/used-devices/buy used-device-buy-save?',
+  '/users staff-invite',
 ];
 
 /** All pages of the app, and its most used dialogs. */

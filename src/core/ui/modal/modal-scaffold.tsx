@@ -15,6 +15,8 @@ interface ModalScaffoldProps {
   title: string;
   /** The content, which scrolls if it is higher than the screen. */
   children?: ReactNode;
+  /** There is nothing to press in the content. The keys that scroll then work in the content itself. */
+  onlyText?: boolean;
   /** Without it there is no primary button. */
   primaryLabel?: string | undefined;
   /** Also called for Ctrl+Enter and Ctrl+S. Without it the button is disabled. */
@@ -46,6 +48,7 @@ interface ModalScaffoldProps {
 export function ModalScaffold({
   title,
   children,
+  onlyText = false,
   primaryLabel,
   onPrimary,
   primaryIntent = 'primary',
@@ -77,7 +80,9 @@ export function ModalScaffold({
         </Dialog.Title>
         <IconButton label={t(messages.close)} icon={mdiClose} onPress={leave} testId={testIds?.close} />
       </header>
-      <div className={styles.body}>{children}</div>
+      <div className={styles.body} tabIndex={onlyText ? 0 : undefined}>
+        {children}
+      </div>
       {(primaryLabel !== undefined || actions) && (
         <footer className={styles.footer} data-base-ui-swipe-ignore>
           {message && <div className={styles.message}>{message}</div>}

@@ -23,6 +23,7 @@ export function LockedExpense({ expense, lock }: { expense: Expense; lock: Expen
   return (
     <ModalScaffold
       title={t(editExpense)}
+      onlyText
       cancelLabel={t(close)}
       actions={<VoidButton expense={expense} />}
       testIds={{ cancel: 'expense-cancel' }}

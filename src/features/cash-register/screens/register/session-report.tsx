@@ -40,7 +40,7 @@ function SessionReport({ sessionId }: { sessionId: string }) {
         <OnceComplete lacks={lacksExpensesProvider}>
           <NoDataView
             of={cashSessionProvider(sessionId)}
-            skeleton={{ variant: 'detail', count: 2 }}
+            skeleton={{ variant: 'detail', count: 2, testId: 'cash-report-loading' }}
             failed={{ detail: t(texts.notLoaded) }}
           />
         </OnceComplete>
@@ -51,6 +51,7 @@ function SessionReport({ sessionId }: { sessionId: string }) {
   return (
     <ModalScaffold
       title={nameOf(session)}
+      onlyText
       primaryLabel={t(print)}
       primaryIcon={mdiPrinter}
       primaryIntent="print"
