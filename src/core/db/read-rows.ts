@@ -6,12 +6,12 @@ import { RowMissing } from './row-missing.ts';
 import { type Sql, sql } from './sql.ts';
 import type { Row, SyncedTable } from './table.ts';
 
-/** A row of a shop, unless it is deleted: `await readRow(tx, customers, tenantId, id)`. */
+/** A row of a shop, unless it is deleted: `await readRow(tx, customers, tenantId, id)`. The id can be a query that finds it. */
 export async function readRow<T extends SyncedTable>(
   read: Reader,
   table: T,
   tenantId: string,
-  id: string,
+  id: string | Sql,
 ): Promise<Row<T> | undefined> {
   return read.first(sql`SELECT * FROM ${table} WHERE id = ${id} AND ${liveRowsOf(tenantId)}`, table);
 }

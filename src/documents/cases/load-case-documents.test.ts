@@ -12,7 +12,7 @@ import { someRow } from '#core/db/test-database.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { deviceOf } from '../testing/device-of.ts';
 import { someShop } from '../testing/some-papers.ts';
-import { caseDocumentKindsProvider, loadCaseDocumentsForPrint } from './load-case-documents.ts';
+import { loadCaseDocumentsForPrint } from './load-case-documents.ts';
 
 it('reads a reopened repair with what its documents show, as it was saved a moment ago', async () => {
   const { db, writer } = testWriter();
@@ -29,7 +29,6 @@ it('reads a reopened repair with what its documents show, as it was saved a mome
   const device = { caseId: id, caseCycleId: 'first', itemIndex: 1, labelCode: 'A', reportedProblem: 'Écran' };
   const first = await writer.create(caseItems, { ...device, brand: 'Samsung', accessories: '["sim"]' });
   const container = deviceOf(db);
-  expect(await container.load(caseDocumentKindsProvider(id))).toContain('intake_receipt');
   expect(await loadCaseDocumentsForPrint(container, id)).toMatchObject({
     shop: someShop,
     customerName: 'Amel',

@@ -4,25 +4,10 @@ import { trackingLink, trackingOriginProvider } from '#core/shop/tracking-link.t
 import { clockProvider } from '#core/time/clock.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { documentShopProvider } from '../document-shop.ts';
-import { availableCaseDocumentKinds } from './available-documents.ts';
 import type { CaseDocumentsData } from './case-documents-data.ts';
-import { readCaseRows, usualOffer } from './read-case-rows.ts';
-import { readCase, readDevices, readPayments } from './stored-case.ts';
+import { readCaseRows } from './read-case-rows.ts';
 
 const caseRowsProvider = queryOfCase('caseDocumentRows', undefined, readCaseRows);
-
-/** The documents that can be printed now, for menus. Screens watch this, so it reads only what it needs. */
-export const caseDocumentKindsProvider = queryOfCase(
-  'caseDocumentKinds',
-  [],
-  async (read, { tenantId }, caseId) => {
-    const repair = await readCase(read, tenantId, caseId);
-    if (!repair) return [];
-    const [devices, payments] = await Promise.all([readDevices(read, caseId), readPayments(read, repair)]);
-    const priced = devices.map((device) => ({ ...device, offer: usualOffer(device, device.laborPrice) }));
-    return availableCaseDocumentKinds({ ...repair, devices: priced, payments });
-  },
-);
 
 /** The current data of a repair for `buildDocument`. Undefined if it does not exist. */
 export async function loadCaseDocumentsForPrint(

@@ -110,7 +110,7 @@ function describe(
 }
 
 /** The price of a device without a stored offer. Undefined if there is none. */
-export function usualOffer(
+function usualOffer(
   { agreedPrice, proposedPrice, actualPrice }: StoredDevice,
   laborPrice: number,
 ): DocumentedDevice['offer'] {

@@ -3,7 +3,7 @@ import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { readRow } from '#core/db/read-rows.ts';
 import type { Shaped } from '#core/db/rows.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
@@ -35,16 +35,17 @@ export const customerDetailProvider = shopQueryBy('customerDetail', undefined, r
 export async function readCustomerProfile(
   read: Reader,
   { tenantId }: OfShop,
-  id: string,
+  id: string | Sql,
 ): Promise<CustomerProfile | undefined> {
-  const customer = await readRow(read, customers, tenantId, id);
-  if (!customer) return undefined;
-  const phones = await read.all(
-    sql`SELECT * FROM ${customerPhones} WHERE customer_id = ${id} AND ${notDeleted()}
-        ORDER BY is_primary DESC, created_at, rowid`,
-    phoneShape,
-  );
-  return { ...customer, tags: readTexts(customer.tags), phones };
+  const [customer, phones] = await Promise.all([
+    readRow(read, customers, tenantId, id),
+    read.all(
+      sql`SELECT * FROM ${customerPhones} WHERE customer_id = ${id} AND ${notDeleted()}
+          ORDER BY is_primary DESC, created_at, rowid`,
+      phoneShape,
+    ),
+  ]);
+  return customer && { ...customer, tags: readTexts(customer.tags), phones };
 }
 
 type Reached = Pick<CustomerProfile, 'phones'>;

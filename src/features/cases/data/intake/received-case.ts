@@ -1,7 +1,7 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
-import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { queryOfCase, shopQueryBy } from '#core/shop/shop-query.ts';
 import { readCases } from '../case-summary.ts';
 
 /** A repair that this member took in. They see it after the intake even if they may not see other repairs. */
@@ -14,3 +14,6 @@ export const receivedCaseProvider = shopQueryBy(
     return (await readCases(read, found))[0];
   },
 );
+
+/** Whether they see it afterwards, too, and so can print its papers. */
+export const maySeeCaseProvider = queryOfCase('maySeeCase', false, async () => true);

@@ -14,7 +14,6 @@ import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import type { Tab } from '#core/ui/layout/tabs.tsx';
 import { Page } from '#core/ui/page/page.tsx';
-import { caseDocumentKindsProvider } from '#documents/cases/load-case-documents.ts';
 import { casePartLinesProvider } from '#features/parts/data/index.ts';
 import { caseBalanceProvider } from '#features/payments/data/index.ts';
 import { CasePaymentsSection } from '#features/payments/index.ts';
@@ -67,7 +66,6 @@ CaseDetailScreen.reads = ({ caseId }: { caseId: string }) => [
   caseBalanceProvider(caseId),
   caseCustomerProvider(caseId),
   caseCyclesProvider(caseId),
-  caseDocumentKindsProvider(caseId),
   casePartLinesProvider(caseId),
   caseLivePricesProvider(caseId),
   caseItemPhotosProvider(caseId),

@@ -26,7 +26,7 @@ export function useCaseActions(detail: CaseDetail, { isBrief = false } = {}): Ca
   const navigator = useNavigator();
   const offer = useRecordActions(caseActions);
   const offerOfAll = useRecordActions(caseDetailActions);
-  const print = usePrintAction(summary.id);
+  const print = usePrintAction(summary.demo ? undefined : summary.id);
   const hasLinks = useWatch(trackingSetting);
   const owes = (useWatch(caseBalanceProvider(summary.id)).data?.balance ?? 0) > 0;
   // Customers pay when their device is ready, or after they have collected it.

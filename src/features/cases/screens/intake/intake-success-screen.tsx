@@ -16,7 +16,7 @@ import { offerCaseMessage, openCaseMessage } from '#features/messages/index.ts';
 import { PrintAfterIntake, usePrintAction } from '#features/printing/index.ts';
 import { CaseStatusBadge } from '../../components/case-status-badge.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
-import { receivedCaseProvider } from '../../data/intake/received-case.ts';
+import { maySeeCaseProvider, receivedCaseProvider } from '../../data/intake/received-case.ts';
 import { activeCasesPath, casePath, newCasePath } from '../../paths.ts';
 import { newRepair, openRepair } from '../../texts.ts';
 import { notFound } from '../case-detail/texts.ts';
@@ -39,7 +39,8 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
   useEffect(() => {
     if (isReceived) tellAtOnce();
   }, [isReceived]);
-  const print = usePrintAction(caseId);
+  const maySee = useWatch(maySeeCaseProvider(caseId)).data;
+  const print = usePrintAction(maySee ? caseId : undefined);
   const startNext = () => navigator.replace(newCasePath);
   return (
     <Page title={t(newRepair)} onBack={() => navigator.leaveFor(activeCasesPath)} bare>
@@ -90,7 +91,10 @@ export function IntakeSuccessScreen({ caseId }: { caseId: string }) {
   );
 }
 
-IntakeSuccessScreen.reads = ({ caseId }: { caseId: string }) => [receivedCaseProvider(caseId)];
+IntakeSuccessScreen.reads = ({ caseId }: { caseId: string }) => [
+  receivedCaseProvider(caseId),
+  maySeeCaseProvider(caseId),
+];
 
 function Created({ repair }: { repair: CaseSummary }) {
   const t = useText();

@@ -3,7 +3,7 @@ import type { DocumentType } from '#core/codes/printing.ts';
 import { useText } from '#core/l10n/language.ts';
 import { print } from '#core/l10n/messages.ts';
 import type { Container } from '#core/providers/index.ts';
-import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { useContainer } from '#core/providers/react.tsx';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
@@ -11,7 +11,6 @@ import type { PageAction } from '#core/ui/page/page-action.ts';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
 import { availableCaseDocumentKinds } from '#documents/cases/available-documents.ts';
 import { currentCycleOf } from '#documents/cases/cycles.ts';
-import { caseDocumentKindsProvider } from '#documents/cases/load-case-documents.ts';
 import { billedVisits } from '#documents/cases/visits.ts';
 import type { AutoPrintTrigger } from '#documents/document-kinds.ts';
 import { caseSubject } from '../../data/cases/case-subject.ts';
@@ -82,14 +81,13 @@ async function invoiceNumbered(container: Container): Promise<void> {
   await Promise.race([container.read(syncEngineProvider).sync(), patience]);
 }
 
-/** The print button of a repair. Undefined if there is nothing to print. */
-export function usePrintAction(caseId: string, wanted?: Wanted): PageAction | undefined {
+/** The print button of a repair. Undefined for none, such as a sample, for which nothing is printed. */
+export function usePrintAction(caseId: string | undefined, wanted?: Wanted): PageAction | undefined {
   const t = useText();
   const container = useContainer();
-  const kinds = useWatch(caseDocumentKindsProvider(caseId)).data ?? [];
   // Prevents a second dialog while the first one is loading.
-  const opening = useAction(() => printCase(container, caseId, wanted));
-  const onPress = kinds.length > 0 ? opening.run : undefined;
+  const opening = useAction(async () => caseId && printCase(container, caseId, wanted));
+  const onPress = caseId ? opening.run : undefined;
   useShortcuts({ 'Ctrl+P': onPress });
   return (
     onPress && {

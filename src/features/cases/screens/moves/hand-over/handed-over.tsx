@@ -23,7 +23,7 @@ export function HandedOver({ repair, end }: HandedOverProps) {
   const t = useText();
   const container = useContainer();
   const close = useClose();
-  const print = usePrintAction(repair.id, { type: 'invoice' });
+  const print = usePrintAction(repair.demo ? undefined : repair.id, { type: 'invoice' });
   const mayCreate = useWatch(currentPermissionsProvider).has('cases.create') && !repair.demo;
   function takeInAnother() {
     close();
