@@ -21,7 +21,22 @@ it.each([
     [bought(5, 70, 0), bought(5, 700, 1), corrected(-5, 1)],
     700,
   ],
+  [
+    'among others of just as many pieces',
+    [bought(1, 700, 0), bought(1, 800, 1), bought(1, 9000, 1), corrected(-1, 1)],
+    750,
+  ],
+  [
+    'that had been booked right, and a colleague added once more',
+    [bought(5, 700, 0), corrected(5, 1), corrected(-5, 1), bought(5, 900, 2)],
+    800,
+  ],
   ['but too late to be about it', [bought(50, 700, 0), bought(50, 900, 5), corrected(-45, 9)], 800],
+  [
+    'where it was only the stock',
+    [bought(50, 700, 0), corrected(-45, 8), bought(50, 900, 8), corrected(45, 9)],
+    800,
+  ],
 ])('knows what the pieces cost when a delivery is corrected %s', (_, movements, average) => {
   expect(averageCostOf(movements)).toBe(average);
 });

@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import type { Row } from '#core/db/table.ts';
 import type { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { DAY } from '#core/time/durations.ts';
@@ -26,22 +27,22 @@ interface Told {
   readonly movement: Movement;
   /** The pieces that really came with it, or left. */
   came: number;
-  /** The pieces that were typed by mistake. */
-  slipped: number;
 }
 
 /**
  * The movements as if nobody had made a mistake. Whoever types 50 pieces for 5 corrects the stock soon after, maybe
  * after the next delivery: what the other 45 would have cost must not count. A part that a repair or a customer gave
- * back never left.
+ * back never left, nor did pieces that turn up after all.
  */
 function asItWas(movements: readonly Movement[]): readonly Told[] {
   const told: Told[] = [];
   const arrivals: Told[] = [];
   const taken = new Map<string | null, Told>();
+  /** What corrections have taken from the stock, and from which movement. */
+  const missing: { readonly from: Told; qty: number }[] = [];
   for (const movement of movements) {
     const { type, qty, casePartId, batchId } = movement;
-    const next = { movement, came: qty, slipped: 0 };
+    const next = { movement, came: qty };
     const taker = casePartId ?? batchId;
     if (type === 'case_use' || type === 'sale') taken.set(taker, next);
     const given = type === 'case_return' || type === 'sale_return' ? taken.get(taker) : undefined;
@@ -49,13 +50,21 @@ function asItWas(movements: readonly Movement[]): readonly Told[] {
       given.came += qty;
       next.came = 0;
     }
-    const wrong = wrongArrival(arrivals, movement);
-    if (wrong) {
-      // Of pieces that turn up, only those that were taken for a mistake belong to the delivery.
-      const corrected = Math.min(qty, wrong.slipped);
-      wrong.came += corrected;
-      wrong.slipped -= corrected;
-      next.came -= corrected;
+    if (type === 'adjustment' && qty < 0) {
+      const wrong = wrongArrival(arrivals, movement);
+      if (wrong) {
+        wrong.came += qty;
+        next.came = 0;
+      }
+      missing.push({ from: wrong ?? next, qty: -qty });
+    }
+    while (type === 'adjustment' && next.came > 0 && missing.length > 0) {
+      const latest = missing.at(-1)!;
+      const found = Math.min(next.came, latest.qty);
+      latest.from.came += found;
+      latest.qty -= found;
+      next.came -= found;
+      if (latest.qty === 0) missing.pop();
     }
     told.push(next);
     if (next.came > 0) arrivals.push(next);
@@ -67,14 +76,27 @@ function asItWas(movements: readonly Movement[]): readonly Told[] {
 const NOTICED = 2 * DAY;
 
 /** The arrival that a movement corrects, if it does. */
-function wrongArrival(
-  arrivals: readonly Told[],
-  { type, reason, qty, occurredAt }: Movement,
-): Told | undefined {
-  if (type !== 'adjustment' || reason === 'damaged' || reason === 'lost') return undefined;
-  // Pieces that turn up after all have come, however late.
-  if (qty > 0) return arrivals.findLast(({ slipped }) => slipped > 0);
+function wrongArrival(arrivals: readonly Told[], { reason, qty, occurredAt }: Movement): Told | undefined {
+  if (reason === 'damaged' || reason === 'lost') return undefined;
   const recent = arrivals.filter(({ movement }) => occurredAt - movement.occurredAt < NOTICED);
-  // A delivery of just as many pieces may have been typed anew since. Otherwise it is the latest that had so many.
-  return recent.find(({ came }) => came === -qty) ?? recent.findLast(({ came }) => came > -qty);
+  const asMany = recent.filter(({ came }) => came === -qty);
+  // Otherwise it is the latest that had so many.
+  return (
+    asMany.findLast(({ movement }) => movement.type === 'adjustment') ??
+    strangest(asMany, arrivals) ??
+    recent.findLast(({ came }) => came > -qty)
+  );
+}
+
+/**
+ * The delivery whose price is least like the others: many shops buy one piece at a time. Of two, it is the first, which was
+ * typed anew since.
+ */
+function strangest(deliveries: readonly Told[], all: readonly Told[]): Told | undefined {
+  const prices = all.flatMap(({ movement }) =>
+    movement.type === 'purchase' ? (movement.unitCost ?? []) : [],
+  );
+  const total = sumOf(prices);
+  const strangeness = ({ movement }: Told) => Math.abs((movement.unitCost ?? 0) * prices.length - total);
+  return deliveries.toSorted((a, b) => strangeness(b) - strangeness(a))[0];
 }
