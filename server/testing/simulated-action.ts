@@ -11,6 +11,7 @@ export function simulatedAction(context: Pick<Context, 'api' | 'database'> & Par
   return createServerAction({
     tenantId: () => 'shop',
     sync: () => {},
+    isBehind: () => false,
     answersHeard: () => 0,
     now: Date.now,
     notStored(error) {

@@ -97,6 +97,8 @@ interface Context {
   readonly tenantId: () => string;
   /** Sends what waits on this device, and fetches what an answer leaves out. */
   readonly sync: () => unknown;
+  /** Whether the last sync failed. */
+  readonly isBehind: () => boolean;
   /** Goes up with every answer of the server. */
   readonly answersHeard: () => number;
   /** The server has done it, but this device could not store the answer. */
@@ -110,6 +112,7 @@ export const serverActionProvider = service('serverAction', (ref) =>
     database: ref.watch(appDatabaseProvider),
     tenantId: () => ref.read(shopIdProvider) ?? '',
     sync: () => ref.read(syncEngineProvider).requestSync(),
+    isBehind: () => ref.read(syncEngineProvider).status.lastFailure !== undefined,
     answersHeard: () => ref.read(answersHeardProvider),
     notStored: (error) => noteFailure(ref, error),
     now: ref.read(clockProvider),
@@ -117,7 +120,7 @@ export const serverActionProvider = service('serverAction', (ref) =>
 );
 
 export function createServerAction(context: Context): ServerAction {
-  const { api, database, tenantId, sync, notStored, answersHeard, now } = context;
+  const { api, database, tenantId, sync, isBehind, notStored, answersHeard, now } = context;
   const waiting = new UnansweredCalls(database, now);
   const unansweredAt = async (path: string) => (await waiting.list()).filter((sent) => sent.path === path);
   const forget = (id: string) => waiting.end(id).catch(notStored);
@@ -136,16 +139,16 @@ export function createServerAction(context: Context): ServerAction {
     throw new ServerNeeded();
   }
 
-  async function call<Answer>(request: ApiRequest<Answer>, offline: Text | undefined): Promise<Answer> {
+  /** The server must know the customer or payment in question, which may have been made a moment ago. */
+  async function sendWhatItNeeds(request: object, offline: Text | undefined): Promise<void> {
     const told = JSON.stringify(request);
     for (const id of await sampleRowIds(database)) if (told.includes(id)) throw new SampleStaysHere();
-    try {
-      // The server must know the customer or payment in question, which may have been made a moment ago.
-      if (await hasUnsentChanges(database)) await catchUp();
-      return await api.call(request);
-    } catch (error) {
-      return unanswered(offline)(error);
-    }
+    if (await hasUnsentChanges(database)) await catchUp().catch(unanswered(offline));
+  }
+
+  async function call<Answer>(request: ApiRequest<Answer>, offline: Text | undefined): Promise<Answer> {
+    await sendWhatItNeeds(request, offline);
+    return api.call(request).catch(unanswered(offline));
   }
 
   async function once<Answer>({
@@ -156,22 +159,21 @@ export function createServerAction(context: Context): ServerAction {
     read,
     isDone,
   }: ServerDeed<Answer>): Promise<Answer> {
+    await sendWhatItNeeds({ path, body }, offline);
     const first = await waiting.begin({ id, path, body });
     try {
       let isOpen = false;
-      const answer = await call(
-        {
-          method: 'POST',
-          path,
-          id,
-          body: first.body,
-          read(given) {
-            isOpen = isDone !== undefined && isJsonObject(given) && Object.keys(given).length === 0;
-            return isOpen ? (undefined as Answer) : read(given);
-          },
+      const request: ApiRequest<Answer> = {
+        method: 'POST',
+        path,
+        id,
+        body: first.body,
+        read(given) {
+          isOpen = isDone !== undefined && isJsonObject(given) && Object.keys(given).length === 0;
+          return isOpen ? (undefined as Answer) : read(given);
         },
-        offline,
-      );
+      };
+      const answer = await api.call(request).catch(unanswered(offline));
       if (isOpen) {
         await catchUp();
         if (!(await isDone?.(database))) throw new ServerNeeded(offline);
@@ -179,7 +181,7 @@ export function createServerAction(context: Context): ServerAction {
       await forget(id);
       return answer;
     } catch (error) {
-      if (isRefusal(error) || error instanceof SampleStaysHere) await forget(id);
+      if (isRefusal(error)) await forget(id);
       throw error;
     }
   }
@@ -187,12 +189,15 @@ export function createServerAction(context: Context): ServerAction {
   async function refuseIfMade({
     id,
     path,
+    offline,
     findMade,
-  }: Pick<ServerDeed<unknown>, 'id' | 'path' | 'findMade'>): Promise<void> {
+  }: Pick<ServerDeed<unknown>, 'id' | 'path' | 'offline' | 'findMade'>): Promise<void> {
     if (!findMade) return;
     const lost = (await unansweredAt(path)).filter((sent) => sent.id !== id);
     if (lost.length === 0) return;
-    await catchUp();
+    await catchUp().catch(unanswered(offline));
+    // What the server has made since may be missing here.
+    if (isBehind()) throw new ServerNeeded(offline);
     const made = await findMade(lost, database);
     if (!made) return;
     await forget(made.id);

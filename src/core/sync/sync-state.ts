@@ -25,7 +25,7 @@ export type SyncStateKey =
   /** Tables to fetch again once somebody has settled the refused changes that keep rows of them here. */
   | 'reshape_once_settled'
   | 'tenant_id'
-  | 'unanswered_calls'
+  | `unanswered_call.${string}`
   | 'photo_cache_mb'
   /** The last operation that came with a backup. Later ones were made on this device. */
   | 'restored_seq'

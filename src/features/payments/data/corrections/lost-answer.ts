@@ -10,8 +10,9 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Ref } from '#core/providers/index.ts';
 import { serverActionProvider } from '#core/sync/server-action.ts';
-import { isOnlineProvider } from '#core/sync/sync-status.ts';
+import { isOnlineProvider, syncStatusProvider } from '#core/sync/sync-status.ts';
 import type { Unanswered } from '#core/sync/unanswered-calls.ts';
+import { MINUTE } from '#core/time/durations.ts';
 
 const bookedAfterAll = text(
   "Le paiement {number} a bien été enregistré : seule la réponse du serveur s'était perdue. Réessayez uniquement s'il en faut un autre.",
@@ -45,6 +46,9 @@ function isForSame(one: JsonObject, other: JsonObject): boolean {
   return one.customer_id === other.customer_id && one.case_id === other.case_id;
 }
 
+/** By then, the server has carried out a call or never will. */
+const LONGEST_TRY = MINUTE;
+
 /** The amount of a customer's payment whose answer was lost, while nobody can be asked whether it is booked. */
 export async function amountInDoubt(ref: Pick<Ref, 'read'>, customerId: string): Promise<number | undefined> {
   const server = ref.read(serverActionProvider);
@@ -52,9 +56,13 @@ export async function amountInDoubt(ref: Pick<Ref, 'read'>, customerId: string):
   if (lost.length === 0) return undefined;
   if (ref.read(isOnlineProvider)) await server.catchUp().catch(() => {});
   if (ref.read(isOnlineProvider)) return undefined;
+  const { lastSyncedAt = 0 } = ref.read(syncStatusProvider);
   const booked = await ref
     .read(appDatabaseProvider)
     .all(sql`SELECT id FROM ${payments} WHERE id IN ${lost.map(({ id }) => id)}`, pick(payments, 'id'));
-  const open = lost.find(({ id }) => !booked.some((payment) => payment.id === id));
+  // What was booked has come with the next sync.
+  const open = lost.find(
+    ({ id, sentAt }) => sentAt + LONGEST_TRY > lastSyncedAt && !booked.some((payment) => payment.id === id),
+  );
   return open && Number(objectOf(open.body).amount);
 }
