@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { textScale } from '../layout/text-size.ts';
 import type { Column } from './column.ts';
 
@@ -17,10 +17,17 @@ export function useCutCells(
   columns: readonly Column<never>[],
   onCut: (widths: CellWidths) => void,
 ): void {
+  /** Most rows stay as they are when scrolling brings others: each is measured once for its text and the columns' widths. */
+  const measured = useRef(new WeakMap<Element, string>());
   const measure = useEffectEvent(() => {
     const widths: Record<string, number> = {};
     const scale = textScale();
-    for (const row of table.current?.querySelectorAll('tr') ?? []) {
+    const rows = [...(table.current?.querySelectorAll('tr') ?? [])];
+    const room = Array.from(rows.at(-1)?.cells ?? [], (cell) => cell.getBoundingClientRect().width).join();
+    for (const row of rows) {
+      const drawn = `${room} ${row.textContent}`;
+      if (measured.current.get(row) === drawn) continue;
+      measured.current.set(row, drawn);
       const cells = [...row.cells].slice(-columns.length);
       for (const [place, cell] of cells.entries()) {
         const width = cell.offsetWidth / scale;
@@ -34,7 +41,10 @@ export function useCutCells(
   // After each drawing, as scrolling brings other rows.
   useLayoutEffect(() => measure());
   useEffect(() => {
-    const remeasure = () => measure();
+    const remeasure = () => {
+      measured.current = new WeakMap();
+      measure();
+    };
     document.fonts.addEventListener('loadingdone', remeasure);
     return () => document.fonts.removeEventListener('loadingdone', remeasure);
   }, []);
