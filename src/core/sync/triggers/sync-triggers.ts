@@ -8,7 +8,7 @@ import { integer } from '#core/db/column.ts';
 import { sql } from '#core/db/sql.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { connectivityProvider, fileStoreProvider } from '#core/device/capabilities.ts';
-import { type Ref, service } from '#core/providers/index.ts';
+import type { Ref } from '#core/providers/index.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
 import { clockErrorProvider, deviceClockProvider } from '#core/time/clock.ts';
 import { MINUTE } from '#core/time/durations.ts';
@@ -32,13 +32,11 @@ const SAME_CLOCK_MS = 1000;
 /** In minutes, at least 1 and at most 60. */
 export const syncIntervalSetting = setting('sync.interval_minutes', 5);
 
-export const openSocketProvider = service('openSocket', () => (url: string) => new WebSocket(url));
-
 /** Lets the engine sync whenever there is a reason to, until the calling provider is dropped. */
 export function wireSyncTriggers(ref: Ref, engine: SyncEngine): void {
   const realtime = new RealtimeClient({
     api: ref.read(apiClientProvider),
-    openSocket: ref.read(openSocketProvider),
+    openSocket: (url) => new WebSocket(url),
     onNudge: (version) => void engine.onNudge(version),
     onChange: (isOpen) => (isOpen ? resume(engine) : checkServer(engine)),
     onSilence: () => void engine.onSilence(),
