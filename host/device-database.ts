@@ -11,7 +11,7 @@ interface DeviceDatabase extends SqlEngine {
    * Opens the database for another page, while that draws its first screen. If it is open, it stays so: to read the app's
    * statements anew takes longer than to run them.
    */
-  open(): void;
+  open(): Promise<void>;
 }
 
 /**
@@ -47,12 +47,9 @@ export function deviceDatabase(
   return {
     execute: async (calls, options) => (await opened()).execute(calls, options),
     openSnapshot: async () => (await opened()).openSnapshot(),
-    open() {
-      const again = () => {
-        void close();
-        return opened();
-      };
-      (engine?.catch(again) ?? opened()).catch(() => {});
+    async open() {
+      await engine?.catch(close);
+      await opened().catch(() => {});
     },
     async rollBack() {
       // Usually there is no open transaction, and the engine reports an error.

@@ -61,7 +61,7 @@ export class PageTurn {
 
   #refusal(page: string, query: URLSearchParams): number | undefined {
     if (page === this.#page || query.has('takeOver')) return undefined;
-    // Another page had the device in between, so what this one had set up in the database is gone.
+    // Another page had the device in between: this one does not know what that has changed.
     if (query.has('again')) return closeCodes.takenOver;
     return this.#socket?.readyState === WebSocket.OPEN ? closeCodes.openElsewhere : undefined;
   }
