@@ -104,15 +104,17 @@ const shape = {
 };
 
 async function listCountLines(read: Reader, { tenantId, seesCosts }: Viewer, countId: string) {
-  const costOf = await readUnitCosts(read, tenantId);
-  const lines = await read.all(
-    sql`SELECT l.id, l.part_id, l.expected_qty, l.counted_qty, p.name AS part_name, p.sku, p.avg_cost,
-          p.buy_price, p.track_stock
-        FROM ${inventoryCountLines} l JOIN ${parts} p ON p.id = l.part_id
-        WHERE l.inventory_count_id IN (${underWayWith(countId)}) AND ${liveRowsOf(tenantId, 'l')}
-        ORDER BY l.counted_at DESC, l.id`,
-    shape,
-  );
+  const [costOf, lines] = await Promise.all([
+    readUnitCosts(read, tenantId),
+    read.all(
+      sql`SELECT l.id, l.part_id, l.expected_qty, l.counted_qty, p.name AS part_name, p.sku, p.avg_cost,
+            p.buy_price, p.track_stock
+          FROM ${inventoryCountLines} l JOIN ${parts} p ON p.id = l.part_id
+          WHERE l.inventory_count_id IN (${underWayWith(countId)}) AND ${liveRowsOf(tenantId, 'l')}
+          ORDER BY l.counted_at DESC, l.id`,
+      shape,
+    ),
+  ]);
   // Two devices may both have counted a part before they were in sync. The latest result counts.
   const found = new Set<string>();
   const latest = lines.filter(({ partId }) => !found.has(partId) && found.add(partId));
