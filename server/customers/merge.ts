@@ -57,6 +57,7 @@ export async function mergeCustomers(
   const chosen = chosenFields(source, choices);
   const fields = { ...unitedFields(target, source), ...chosen };
   await keepInvoices(shop, source);
+  if ('name' in chosen || 'nif' in chosen) await keepInvoices(shop, target);
   await unitePhones(shop, target.id, source.id);
   for (const table of syncedTables.filter(({ columns }) => 'customerId' in columns)) {
     for (const { id } of await rowsOf(shop, table, source.id)) {
@@ -80,7 +81,7 @@ export async function mergeCustomers(
   await shop.update(customers, source.id, { ...merged, deletedAt: shop.now });
 }
 
-/** An invoice that was issued to the source still names them. */
+/** An invoice still names whom it was issued to. */
 async function keepInvoices(shop: ShopWriter, { id, name, primaryPhone, nif }: Customer): Promise<void> {
   const invoiced = await shop.find(cases, sql`customer_id = ${id} AND invoice_number IS NOT NULL`);
   const ids = invoiced.map((repair) => repair.id);

@@ -381,7 +381,10 @@ it('keeps a correction of a device for its repair, and the invoice as it was iss
   }
 });
 
-it('names the same customer on an invoice, and in the file of its day, once they were merged into another', async () => {
+it.each([
+  ['were merged into another', true],
+  ['took the name of another in a merge', false],
+])('names the same customer on an invoice, and in the file of its day, once they %s', async (_, leaves) => {
   const shop = await openShop();
   const { counter, customerId } = shop;
   const { device, server } = counter;
@@ -398,8 +401,10 @@ it('names the same customer on an invoice, and in the file of its day, once they
   expect(issued.paper).toContain('Amine Toumi');
   await counter.stock(async (writer) => {
     const company = await writer.create(customers, { name: 'SARL Toumi', nif: '000016001234567' });
-    const [kept, gone] = [await writer.read(customers, company), await writer.read(customers, customerId)];
-    await mergeCustomers(writer, kept!, gone!, { choices: {}, userId: 'amel' });
+    const both = [(await writer.read(customers, company))!, (await writer.read(customers, customerId))!];
+    const [kept, gone] = leaves ? both : both.reverse();
+    const choices = leaves ? {} : { name: 'source', nif: 'source' };
+    await mergeCustomers(writer, kept!, gone!, { choices, userId: 'amel' });
   });
   expect(await read()).toEqual(issued);
 });
