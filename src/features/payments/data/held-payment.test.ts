@@ -96,6 +96,16 @@ it.each<[string, number, number, readonly Moved[]]>([
       { amount: -1500, saleId: 'voided', type: 'reversal', ...byCredit },
     ],
   ],
+  [
+    'spent credit that is owed already, as its own money was taken back',
+    0,
+    0,
+    [
+      { amount: 1000, shares: { screen: 1000 }, ...byCredit },
+      { amount: -1000, type: 'reversal', shares: { screen: -1000 }, ...byCredit },
+      deposit,
+    ],
+  ],
   ['what a sale was paid', 700, 0, [{ amount: 700, saleId: 's' }]],
   [
     'what a voided sale was paid',

@@ -92,11 +92,16 @@ async function readHeldOnAccount(
 ): Promise<HeldPayment> {
   const { customerId, amount, method } = payment;
   const isCredit = method === 'customer_credit';
-  const paidByCredit = isCredit ? [] : await readPaidByCredit(read, customerId);
+  const ofCredit = await readPaidByCredit(read, customerId);
+  const paidByCredit = isCredit ? [] : ofCredit;
   const caseIds = [...used, ...paidByCredit].flatMap((share) => ('caseId' in share ? share.caseId : []));
   const refundable = await readRefundables(read, caseIds);
   const isRefunded = used.some((share) => share.amount > (refundable.get(share.caseId) ?? 0));
-  const take = takingFrom(await readRefundables(read, caseIds, method));
+  // Credit whose own money was taken back is owed already.
+  const stillPaid = new Map(
+    ofCredit.flatMap((share) => ('caseId' in share ? [[share.caseId, share.amount]] : [])),
+  );
+  const take = takingFrom(isCredit ? stillPaid : await readRefundables(read, caseIds, method));
 
   const shares = used.map(take);
   const unused = isCredit ? 0 : amount - sumOf(used, (share) => share.amount);
