@@ -1,6 +1,5 @@
-import { readFile } from 'node:fs/promises';
-import type { AxeResults } from 'axe-core';
 import { expect, it } from 'vitest';
+import { axeFaults } from '../scripts/windows/axe-faults.mjs';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
 import { open } from './steps.ts';
@@ -10,7 +9,6 @@ const paths = ['/', '/cases', '/customers', '/parts', '/sales', '/payments', '/c
 
 it.skipIf(!hasBrowser)('leaves nobody out on its main pages, on a phone and a desktop', async () => {
   const page = await newDevice(undefined, { width: 390 });
-  const axe = await readFile('node_modules/axe-core/axe.min.js', 'utf8');
   await takeIn(page);
   const faults: string[] = [];
   for (const width of [390, 1280]) {
@@ -24,17 +22,7 @@ it.skipIf(!hasBrowser)('leaves nobody out on its main pages, on a phone and a de
         .first()
         .evaluate((main) => main.scrollHeight > main.clientHeight + 1);
       if (hasMoreBelow) faults.push(`${path} at ${width}: scrolls as a whole`);
-      await page.evaluate(axe);
-      const { violations } = await page.evaluate(
-        (): Promise<AxeResults> =>
-          Reflect.get(globalThis, 'axe').run({
-            // An avatar's initials are no words that somebody would say.
-            rules: { 'label-content-name-mismatch': { enabled: false } },
-          }),
-      );
-      faults.push(
-        ...violations.map(({ id, nodes }) => `${path} at ${width}: ${id} ${nodes.map((node) => node.html)}`),
-      );
+      for (const fault of await axeFaults(page)) faults.push(`${path} at ${width}: ${fault}`);
     }
   }
   expect(faults).toEqual([]);

@@ -2,11 +2,12 @@
 //   node scripts/windows.mjs ADDRESS [PAGE…] [--only 844x390,800x600] [--lang fr] [--theme dark] [--pictures FOLDER]
 // ADDRESS is what `npm start` prints. A PAGE is a path, such as `/cases/:caseId`, with the test ids of what to press there, if
 // anything: '/cases/:caseId case-print'. Without one, all pages are opened.
-import { mkdirSync, readFileSync } from 'node:fs';
+import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { chromium } from 'playwright-core';
 import { findTestBrowser } from './chromium.mjs';
+import { axeFaults } from './windows/axe-faults.mjs';
 import { everyPage, printers, secretsFor, withId } from './windows/pages.mjs';
 import { someonesPage } from './windows/someones-page.mjs';
 
@@ -31,7 +32,6 @@ const { values, positionals } = parseArgs({
     password: { type: 'string', default: 'atelier-amel' },
   },
 });
-const axe = readFileSync(new URL('../node_modules/axe-core/axe.min.js', import.meta.url), 'utf8');
 const [address, ...named] = positionals;
 const pages = named.length > 0 ? named : everyPage();
 mkdirSync(values.pictures, { recursive: true });
@@ -118,21 +118,8 @@ async function look(page, name) {
   await page.screenshot({ path: join(values.pictures, `${file}.jpg`), quality: 90 });
   const faults = await page.evaluate(async () => (await import('/in-page/find-faults.js')).findFaults());
   // What screen readers and keyboards miss depends on the layout, not on each size.
-  if (/390x844|1280x720/.test(name)) faults.push(...(await unreachable(page)));
+  if (/390x844|1280x720/.test(name)) faults.push(...(await axeFaults(page)));
   if (faults.length > 0) console.log([name, ...faults].join('\n  '));
-}
-
-/** What axe finds in a page or its dialog. */
-async function unreachable(page) {
-  await page.evaluate(axe);
-  const { violations } = await page.evaluate(() => {
-    // Menus and tooltips stand beside the page, as dialogs do.
-    const regionMatcher = 'dialog, [role=dialog], [role=alertdialog], [data-base-ui-portal], svg';
-    globalThis.axe.configure({ checks: [{ id: 'region', options: { regionMatcher } }] });
-    // An avatar's initials are no words that somebody would say.
-    return globalThis.axe.run({ rules: { 'label-content-name-mismatch': { enabled: false } } });
-  });
-  return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html.slice(0, 200)}`));
 }
 
 /** Waits until nothing is loading or moving any more. */
