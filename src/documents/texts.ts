@@ -15,6 +15,7 @@ export const checksAtIntake = text("Tests à l'entrée", 'Checks at drop-off', '
 export const checksAtHandover = text('Tests à la remise', 'Checks at hand-over', 'فحوصات التسليم');
 export const number = text('#', '#', '#');
 export const description = text('Désignation', 'Description', 'البيان');
+export const diagnosisFee = text('Frais de diagnostic', 'Diagnosis fee', 'رسوم التشخيص');
 export const labour = text("Main d'œuvre", 'Labour', 'اليد العاملة');
 export const discount = text('Remise', 'Discount', 'الخصم');
 export const rounding = text('Arrondi', 'Rounding', 'التقريب');

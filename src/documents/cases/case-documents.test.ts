@@ -351,11 +351,11 @@ describe('once a repair has come back', () => {
   });
 });
 
-it('offers prices for what is left to decide, with the tax that comes on top', () => {
+it('offers prices for what is left to decide, beside the diagnosis of the rest, with the tax that comes on top', () => {
   const devices = [
     { ...phone, taxRateBp: 1900 },
     { ...tablet, decision: 'pending' as const, taxRateBp: 900 },
-    { ...tablet, id: 'lost', itemIndex: 3 },
+    { ...tablet, id: 'lost', itemIndex: 3, taxRateBp: 900 },
   ];
   const terms = { ...stay.terms, taxEnabled: true, pricesIncludeTax: false };
   const data = { devices, cycles: [{ ...stay, terms }] };
@@ -380,11 +380,13 @@ it('offers prices for what is left to decide, with the tax that comes on top', (
     2. iPad Air | 9 000 DA
     Connecteur de charge
       Main d'œuvre | 9 000 DA
+    3. iPad Air | 500 DA
+    Frais de diagnostic
     ---
-    Total HT | 15 000 DA
+    Total HT | 15 500 DA
     TVA 19 % | 1 140 DA
-    TVA 9 % | 810 DA
-    Total TTC | 16 950 DA
+    TVA 9 % | 855 DA
+    Total TTC | 17 495 DA
     ---
     Devis valable pour la durée indiquée, sous réserve de la découverte d'une panne supplémentaire. Les prix sont indiqués par appareil.
     ____ Bon pour accord — signature client ____ Cachet atelier"

@@ -23,7 +23,6 @@ const deliveryNote = text('BON DE LIVRAISON', 'DELIVERY NOTE', 'وصل تسلي�
 const invoiceTitle = text('FACTURE', 'INVOICE', 'فاتورة');
 const proForma = text('FACTURE PROFORMA', 'PROFORMA INVOICE', 'فاتورة مبدئية');
 const paidInFull = text('PAYÉ', 'PAID', 'مدفوع');
-const diagnosisFee = text('Frais de diagnostic', 'Diagnosis fee', 'رسوم التشخيص');
 const otherBranch = text('Autre succursale', 'Other branch', 'فرع آخر');
 
 /** The invoice of a cycle, or its delivery note. It is marked as pro forma until it has an invoice number. */
@@ -78,7 +77,7 @@ function lineOf(device: DocumentedDevice, { cycle }: Visit, page: DocumentPage, 
   const note = isNote ? labelled(t, texts.checksAtHandover, checkWords(t, device.checksHandover)) : '';
   const line = { itemIndex, label, serial, amount, warrantyUntil, note };
   // The device was not repaired, so the price is only for its diagnosis.
-  if (isGivenUp(device.decision)) return { ...line, description: t.join(diagnosisFee), details: [] };
+  if (isGivenUp(device.decision)) return { ...line, description: t.join(texts.diagnosisFee), details: [] };
   const billed = cycle.extras?.parts?.filter(({ caseItemId }) => caseItemId === device.id);
   const supplied = { ...device, parts: billed ?? device.parts.filter(({ isUsed }) => isUsed) };
   return {

@@ -1,3 +1,4 @@
+import { isGivenUp } from '#core/codes/cases.ts';
 import { billOf } from '#core/money/visit-bill.ts';
 import { DAY } from '#core/time/durations.ts';
 import { docBlocks, docDivider, docFigure, docSignatures } from '../blocks.ts';
@@ -7,10 +8,10 @@ import type { DocumentPage } from '../print-document.ts';
 import { conditionsBlocks, footerBlocks } from '../shared-blocks.ts';
 import * as texts from '../texts.ts';
 import { sumByRate, type Totals, totalsBlocks } from '../totals.ts';
-import { type CaseDocumentsData, quotedDevices, workOn } from './case-documents-data.ts';
+import { type CaseDocumentsData, currentDevices, workOn } from './case-documents-data.ts';
 import { caseRows, customerRows, referenceTitleBlock } from './case-rows.ts';
 import { currentCycleOf, referenceIn } from './cycles.ts';
-import { priceDetails, pricedLineBlocks } from './priced-lines.ts';
+import { type PricedLine, priceDetails, pricedLineBlocks } from './priced-lines.ts';
 
 /** How long the prices are valid. */
 const VALIDITY = 7 * DAY;
@@ -23,14 +24,7 @@ export function quoteNumber(data: CaseDocumentsData): string {
 /** The prices of the repairs, for the customer to sign. */
 export function quote(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
   const { t, settings } = page;
-  const lines = offersOf(data).map(({ device, offer }) => ({
-    itemIndex: device.itemIndex,
-    label: device.label,
-    serial: device.serialImei,
-    description: workOn(device),
-    amount: offer.amount,
-    details: priceDetails(device, offer, page),
-  }));
+  const lines = quotedLines(data, page);
   return docBlocks(
     letterhead(page, data.shop, texts.quote),
     referenceTitleBlock(quoteNumber(data)),
@@ -41,7 +35,7 @@ export function quote(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
     docDivider(),
     pricedLineBlocks(lines, page, { currency: data.currency, hasWarranty: false }),
     docDivider(),
-    totalsBlocks(page, quoteTotals(data)),
+    totalsBlocks(page, quoteTotals(data, lines)),
     docDivider(),
     conditionsBlocks(settings.conditionsText, t, texts.quoteConditions),
     docSignatures([t.join(texts.quoteApproval), t.join(texts.shopStamp)]),
@@ -49,16 +43,28 @@ export function quote(data: CaseDocumentsData, page: DocumentPage): DocBlock[] {
   );
 }
 
-function offersOf(data: CaseDocumentsData) {
-  return quotedDevices(data).flatMap((device) => (device.offer ? [{ device, offer: device.offer }] : []));
+interface QuotedLine extends PricedLine {
+  readonly taxRateBp: number;
+}
+
+/** A device that will not be repaired is there if its diagnosis costs something. */
+function quotedLines(data: CaseDocumentsData, page: DocumentPage): readonly QuotedLine[] {
+  return currentDevices(data).flatMap((device): QuotedLine[] => {
+    const { itemIndex, label, serialImei: serial, taxRateBp, billableAmount: fee, offer } = device;
+    const line = { itemIndex, label, serial, taxRateBp, details: [] };
+    if (isGivenUp(device.decision)) {
+      return fee > 0 ? [{ ...line, amount: fee, description: page.t.join(texts.diagnosisFee) }] : [];
+    }
+    const details = offer ? priceDetails(device, offer, page) : [];
+    return offer ? [{ ...line, amount: offer.amount, description: workOn(device), details }] : [];
+  });
 }
 
 /** Worked out as the bill will be, with the fees and the discount that stand already: the customer signs what they will pay. */
-function quoteTotals(data: CaseDocumentsData): Totals {
+function quoteTotals(data: CaseDocumentsData, lines: readonly QuotedLine[]): Totals {
   const { terms } = currentCycleOf(data);
-  const offers = offersOf(data).map(({ device, offer }) => ({ ...offer, taxRateBp: device.taxRateBp }));
-  const { total, rounding, taxes, fees, discount } = billOf(offers, data.besidesOffer, terms);
-  const byRate = offers.map(({ taxRateBp }, index) => ({ rateBp: taxRateBp, amount: taxes[index]! }));
+  const { total, rounding, taxes, fees, discount } = billOf(lines, data.besidesOffer, terms);
+  const byRate = lines.map(({ taxRateBp }, index) => ({ rateBp: taxRateBp, amount: taxes[index]! }));
   return {
     currency: data.currency,
     pricesIncludeTax: terms.pricesIncludeTax,
