@@ -13,7 +13,7 @@ import { defaultZone } from '#core/time/zone.ts';
 import { CashRegisterClosed } from '#features/cash-register/data/index.ts';
 import { someSale } from '../testing/some-sale.ts';
 import { recordSale } from './record-sale.ts';
-import { SaleNotVoidable, voidSale } from './void-sale.ts';
+import { canWriteOffSale, SaleNotVoidable, voidLock, voidSale } from './void-sale.ts';
 
 let db: Database;
 let writer: SyncWriter;
@@ -72,6 +72,16 @@ it('voids a sale on its own day at the shop, unless the shop says otherwise', as
   await expect(takeBack()).rejects.toThrow(SaleNotVoidable);
   await settings({ 'sales.void_same_day_only': false });
   await takeBack();
+});
+
+it('takes back or gives up a used device that was not paid, from the next day on', () => {
+  const sale = { status: 'completed', soldAt: justBeforeMidnight, customerId: 'amel', owed: 900 } as const;
+  const on = (now: number) => {
+    const moment = { settings: {}, now, zone: defaultZone };
+    return [voidLock({ ...sale, hasUsedDevice: true }, moment), canWriteOffSale(sale, moment)];
+  };
+  expect(on(justBeforeMidnight)).toEqual([undefined, false]);
+  expect(on(justBeforeMidnight + 120_000)).toEqual([undefined, true]);
 });
 
 it('gives no cash back while the register is closed, where the shop needs it open', async () => {

@@ -47,21 +47,38 @@ interface Voidable extends Pick<Sale, 'status' | 'soldAt'> {
   readonly hasUsedDevice: boolean;
 }
 
+interface Moment {
+  readonly settings: TenantSettings;
+  readonly now: number;
+  /** The shop's time zone, which decides when its day ends. */
+  readonly zone: Zone;
+}
+
 /** Why a sale cannot be voided now. Undefined if it can. */
 export function voidLock(
   { status, soldAt, hasUsedDevice }: Voidable,
-  { settings, now, zone }: { readonly settings: TenantSettings; readonly now: number; readonly zone: Zone },
+  { settings, now, zone }: Moment,
 ): VoidLock | undefined {
   if (status === 'voided') return 'isVoided';
   const isOver = voidSameDaySetting.of(settings) && dayOf(soldAt, zone) !== dayOf(now, zone);
   return isOver && !hasUsedDevice ? 'isTooLate' : undefined;
 }
 
-interface Voiding {
+/**
+ * Whether what a customer owes for a sale can be written off. On its own day, the sale is voided instead. Later, they may have
+ * kept even a used device without paying.
+ */
+export function canWriteOffSale(
+  sale: Pick<Sale, 'status' | 'soldAt' | 'customerId'> & { readonly owed: number },
+  moment: Moment,
+): boolean {
+  const isOver = voidLock({ ...sale, hasUsedDevice: false }, moment) === 'isTooLate';
+  return isOver && sale.customerId !== null && sale.owed > 0;
+}
+
+interface Voiding extends Pick<Moment, 'zone'> {
   readonly id: string;
   readonly reason: string;
-  /** The shop's time zone, which decides when its day ends. */
-  readonly zone: Zone;
   /** What the member was told to give back. */
   readonly seen?: MoneyBack | undefined;
 }

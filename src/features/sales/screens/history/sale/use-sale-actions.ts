@@ -10,7 +10,7 @@ import type { PageAction } from '#core/ui/page/page-action.ts';
 import { needsConnection, writeOffRest, writeOffSale } from '#features/payments/index.ts';
 import { printSale } from '#features/printing/index.ts';
 import type { SaleDetail } from '../../../data/history/sale-detail.ts';
-import { type VoidLock, voidLock } from '../../../data/void-sale.ts';
+import { canWriteOffSale, type VoidLock, voidLock } from '../../../data/void-sale.ts';
 import { voidSale } from './texts.ts';
 import { askToVoidSale } from './void-sale-dialog.tsx';
 
@@ -20,15 +20,16 @@ export function useSaleActions(sale: SaleDetail | undefined): { actions: PageAct
   const settings = useWatch(tenantSettingsProvider);
   const now = useWatch(nowProvider);
   const zone = useWatch(shopZoneProvider);
-  const lock = sale && voidLock(sale, { settings, now, zone });
-  const offer = useRecordActions(saleActions(lock));
+  const moment = { settings, now, zone };
+  const lock = sale && voidLock(sale, moment);
+  const offer = useRecordActions(saleActions(lock, sale !== undefined && canWriteOffSale(sale, moment)));
   return {
     actions: sale ? offer(sale, { print: 'sale-print', void: 'sale-void', writeOff: 'sale-write-off' }) : [],
     isTooLate: mayVoid && lock === 'isTooLate',
   };
 }
 
-function saleActions(lock: VoidLock | undefined) {
+function saleActions(lock: VoidLock | undefined, canWriteOff: boolean) {
   return {
     print: {
       label: print,
@@ -46,13 +47,12 @@ function saleActions(lock: VoidLock | undefined) {
       blocked: () => lock === 'isTooLate',
       run: askToVoidSale,
     },
-    // From the next day on, a sale on the wrong account can no longer be voided.
     writeOff: {
       label: writeOffRest,
       icon: mdiCashOff,
       intent: 'danger',
       needs: ['payments.write_off'],
-      fits: (sale) => lock === 'isTooLate' && sale.customerId !== null && sale.owed > 0,
+      fits: () => canWriteOff,
       offline: needsConnection,
       run: (container, sale) => writeOffSale(container, { ...sale, customerId: sale.customerId! }),
     },
