@@ -25,8 +25,9 @@ export async function openStore(file = ':memory:'): Promise<Database> {
     ]),
     // The totals of a cash session are calculated after every payment.
     sql`CREATE INDEX IF NOT EXISTS server_payments_session_idx ON payments (cash_session_id)`,
+    // The declaration of the payments has such an index by now.
     sql`DROP INDEX IF EXISTS server_payments_received_idx`,
-    sql`CREATE INDEX IF NOT EXISTS server_payments_time_idx ON payments (received_at)`,
+    sql`DROP INDEX IF EXISTS server_payments_time_idx`,
     // Each new payment is compared with those that have a number already.
     sql`CREATE INDEX IF NOT EXISTS server_payments_number_idx ON payments (number)`,
     // The history of a repair is found among everything that devices ever changed or printed.
