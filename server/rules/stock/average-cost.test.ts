@@ -37,6 +37,11 @@ it.each([
     [bought(50, 700, 0), corrected(-45, 8), bought(50, 900, 8), corrected(45, 9)],
     800,
   ],
+  [
+    'where new pieces were booked as found',
+    [bought(50, 700, 0), corrected(-45, 8), bought(5, 900, 9), corrected(10, 30)],
+    800,
+  ],
 ])('knows what the pieces cost when a delivery is corrected %s', (_, movements, average) => {
   expect(averageCostOf(movements)).toBe(average);
 });

@@ -58,13 +58,15 @@ function asItWas(movements: readonly Movement[]): readonly Told[] {
       }
       missing.push({ from: wrong ?? next, qty: -qty });
     }
-    while (type === 'adjustment' && next.came > 0 && missing.length > 0) {
-      const latest = missing.at(-1)!;
-      const found = Math.min(next.came, latest.qty);
-      latest.from.came += found;
-      latest.qty -= found;
-      next.came -= found;
-      if (latest.qty === 0) missing.pop();
+    if (type === 'adjustment' && qty > 0) {
+      for (const loss of missing.toReversed()) {
+        // Delivered pieces have come, however late they turn up. Others may be new.
+        if (loss.from.movement.qty < 0 && !isSoonAfter(loss.from, movement)) continue;
+        const found = Math.min(next.came, loss.qty);
+        loss.from.came += found;
+        loss.qty -= found;
+        next.came -= found;
+      }
     }
     told.push(next);
     if (next.came > 0) arrivals.push(next);
@@ -72,13 +74,18 @@ function asItWas(movements: readonly Movement[]): readonly Told[] {
   return told;
 }
 
-/** How long people take to notice that they have typed a wrong delivery. */
+/** How long people take to notice that they have typed something wrong. */
 const NOTICED = 2 * DAY;
 
+function isSoonAfter(earlier: Told, { occurredAt }: Movement): boolean {
+  return occurredAt - earlier.movement.occurredAt < NOTICED;
+}
+
 /** The arrival that a movement corrects, if it does. */
-function wrongArrival(arrivals: readonly Told[], { reason, qty, occurredAt }: Movement): Told | undefined {
+function wrongArrival(arrivals: readonly Told[], correction: Movement): Told | undefined {
+  const { reason, qty } = correction;
   if (reason === 'damaged' || reason === 'lost') return undefined;
-  const recent = arrivals.filter(({ movement }) => occurredAt - movement.occurredAt < NOTICED);
+  const recent = arrivals.filter((arrival) => isSoonAfter(arrival, correction));
   const asMany = recent.filter(({ came }) => came === -qty);
   // Otherwise it is the latest that had so many.
   return (
