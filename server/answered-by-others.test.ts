@@ -47,6 +47,7 @@ import { somePurchase } from '#features/used-devices/testing/some-purchase.ts';
 import { inShop } from './in-shop.ts';
 import { sampleShop, sampleStaff } from './sample/sample-shops.ts';
 import { supportTickets } from './store/server-tables.ts';
+import { hurry } from './testing/hurry.ts';
 import { minute, testShop } from './testing/test-shop.ts';
 
 const { owner, technician, cashier } = sampleStaff;
@@ -66,16 +67,6 @@ const answers: [what: string, answer: (response: ServerResponse) => unknown][] =
   ['an answer to something else', says(200, '{"status":"ok"}')],
   ['silence', () => {}],
 ];
-
-/** Lets the app wait for less time than it thinks, until the returned function is called. */
-function hurry(times = 100): () => void {
-  const wait = globalThis.setTimeout;
-  const sooner = (work: () => void, time = 0, ...given: []) => wait(work, time / times, ...given);
-  const spy = vi.spyOn(globalThis, 'setTimeout').mockImplementation(sooner as typeof setTimeout);
-  const relax = () => spy.mockRestore();
-  onTestFinished(relax);
-  return relax;
-}
 
 async function sync(device: Container): Promise<void> {
   await device.read(syncEngineProvider).requestSync();

@@ -9,6 +9,7 @@ import {
   type CustomerPayment,
   serverMoneyProvider,
 } from '#features/payments/data/corrections/server-money.ts';
+import { hurry } from '../testing/hurry.ts';
 import { minute, testShop } from '../testing/test-shop.ts';
 
 const payment = { amount: 5000, method: 'cash', reference: '', note: '' } as const;
@@ -26,6 +27,7 @@ async function openCounter() {
   const pay = (more: Partial<CustomerPayment> = {}) =>
     counter.read(serverMoneyProvider).takeFromCustomer({ customerId, ...payment, ...more }, newId());
   const inDoubt = () => amountInDoubt(counter, customerId);
+  hurry(10);
   return { shop, counter, addCustomer, sync, pay, inDoubt };
 }
 
