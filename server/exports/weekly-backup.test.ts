@@ -53,6 +53,16 @@ it('makes a backup each week in the night of the chosen day, and mails that it i
   expect(await hourLater(8 * 24)).toHaveLength(2);
 });
 
+it('goes on each week once a clock that was ahead is set back', async () => {
+  const shop = await testShop();
+  const { device, hourLater } = await ownersDevice(shop);
+  await saveBackupSchedule(device, weekly);
+  expect(await hourLater(21 * 24)).toHaveLength(1);
+  expect(await hourLater(-19 * 24)).toHaveLength(2);
+  expect(await hourLater()).toHaveLength(2);
+  expect(await hourLater(7 * 24)).toHaveLength(3);
+});
+
 it('tells the owner of a backup that fails, and tries again the next day', async () => {
   const shop = await testShop();
   const { device, hourLater } = await ownersDevice(shop);

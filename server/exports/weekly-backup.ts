@@ -24,7 +24,8 @@ export async function makeWeeklyBackup(context: ServerContext, tenantId: string)
   );
   if (!schedule?.weekday) return;
   const due = lastTime(schedule.weekday, now(), await readZone({ tx: database, tenantId }));
-  if (due <= schedule.doneUntil) return;
+  // A clock that was ahead must not delay the backups until it is there again.
+  if (due <= schedule.doneUntil && schedule.doneUntil <= now()) return;
   const owners = await staffWhere(database, sql`user.tenant_id = ${tenantId} AND user.is_owner`);
   const owner = owners.find((one) => mayWork(one, now()));
   if (!owner) return;
