@@ -14,6 +14,11 @@ import { minute, testShop } from '../testing/test-shop.ts';
 
 const payment = { amount: 5000, method: 'cash', reference: '', note: '' } as const;
 
+const failingSync = (path: string) =>
+  path.includes('/sync/')
+    ? (response: ServerResponse) => response.writeHead(500).end('{"code":"server_error"}')
+    : undefined;
+
 /** A counter with a customer that the server knows. */
 async function openCounter() {
   const shop = await testShop();
@@ -36,6 +41,7 @@ it('is in doubt about a payment whose answer was lost until the server can be as
   expect(await inDoubt()).toBeUndefined();
 
   await shop.withoutAnswers(pay);
+  await shop.behind(failingSync, async () => expect(await inDoubt()).toBe(5000));
   shop.cutLine();
   await sync();
   expect(await inDoubt()).toBe(5000);
@@ -68,8 +74,6 @@ it('is in no doubt about a payment that the server never got', async () => {
 it('takes money again only once it knows what became of the first try', async () => {
   const { shop, pay } = await openCounter();
   await shop.withoutAnswers(pay);
-  const gateway = (path: string) =>
-    path.includes('/sync/') ? (response: ServerResponse) => response.writeHead(502).end() : undefined;
-  await shop.behind(gateway, () => expect(pay({ method: 'card_tpe' })).rejects.toThrow(ServerNeeded));
+  await shop.behind(failingSync, () => expect(pay({ method: 'card_tpe' })).rejects.toThrow(ServerNeeded));
   await expect(pay({ method: 'card_tpe' })).rejects.toThrow(BookedAfterAll);
 });

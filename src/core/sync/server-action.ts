@@ -70,8 +70,11 @@ export interface ServerAction {
   act<Answer>(deed: ServerDeed<Answer>): Promise<Answer>;
   change<Answer>(change: ServerChange<Answer>): Promise<Answer>;
   ask<Answer>(question: ServerQuestion<Answer>): Promise<Answer>;
-  /** Sends what waits on this device, and fetches the rest. Throws if the server stays silent for longer than people wait. */
-  catchUp(): Promise<void>;
+  /**
+   * Sends what waits on this device, and fetches the rest. Says whether that went well, and throws if the server stays silent for
+   * longer than people wait.
+   */
+  catchUp(): Promise<boolean>;
   /** The calls to this path that got no answer, for what can also be done without the server. */
   unanswered(path: string): Promise<readonly Unanswered[]>;
 }
@@ -125,7 +128,7 @@ export function createServerAction(context: Context): ServerAction {
   const unansweredAt = async (path: string) => (await waiting.list()).filter((sent) => sent.path === path);
   const forget = (id: string) => waiting.end(id).catch(notStored);
 
-  async function catchUp(): Promise<void> {
+  async function catchUp(): Promise<boolean> {
     const syncing = Promise.resolve(sync());
     // Much work takes its time. But then the server answers again and again.
     for (let heard: number | undefined; heard !== answersHeard(); ) {
@@ -134,7 +137,7 @@ export function createServerAction(context: Context): ServerAction {
         () => true,
         () => false,
       );
-      if (isOver) return;
+      if (isOver) return !isBehind();
     }
     throw new ServerNeeded();
   }
@@ -195,9 +198,8 @@ export function createServerAction(context: Context): ServerAction {
     if (!findMade) return;
     const lost = (await unansweredAt(path)).filter((sent) => sent.id !== id);
     if (lost.length === 0) return;
-    await catchUp().catch(unanswered(offline));
-    // What the server has made since may be missing here.
-    if (isBehind()) throw new ServerNeeded(offline);
+    // What the server has made may be missing here until then.
+    if (!(await catchUp().catch(unanswered(offline)))) throw new ServerNeeded(offline);
     const made = await findMade(lost, database);
     if (!made) return;
     await forget(made.id);

@@ -54,8 +54,7 @@ export async function amountInDoubt(ref: Pick<Ref, 'read'>, customerId: string):
   const server = ref.read(serverActionProvider);
   const lost = await server.unanswered(url`/api/v1/customers/${customerId}/payments`);
   if (lost.length === 0) return undefined;
-  if (ref.read(isOnlineProvider)) await server.catchUp().catch(() => {});
-  if (ref.read(isOnlineProvider)) return undefined;
+  if (ref.read(isOnlineProvider) && (await server.catchUp().catch(() => false))) return undefined;
   const { lastSyncedAt = 0 } = ref.read(syncStatusProvider);
   const booked = await ref
     .read(appDatabaseProvider)
