@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { existsSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import type { SecureStore } from '#platform/secure-store.ts';
 import { SqlCipherUnavailableException, type SqlEngine } from '#platform/sql-engine.ts';
@@ -26,11 +26,18 @@ export function deviceDatabase(
   const opener = loadEngine();
   // The error is reported with the first call, so that a device without the engine still gets a page that can say so.
   opener.catch(() => {});
+  const file = join(folder, 'app.db');
   let engine: Promise<SqlEngine> | undefined;
+  /** Which file is open: one that was deleted or replaced since would take all further work with it. */
+  let inode: number | undefined;
   let closed: Promise<void> = Promise.resolve();
 
   function opened(): Promise<SqlEngine> {
-    engine ??= closed.then(() => open(folder, secrets, opener, memorySecurity));
+    engine ??= closed.then(async () => {
+      const opened = await open(file, secrets, opener, memorySecurity);
+      inode = inodeOf(file);
+      return opened;
+    });
     return engine;
   }
 
@@ -48,7 +55,7 @@ export function deviceDatabase(
     execute: async (calls, options) => (await opened()).execute(calls, options),
     openSnapshot: async () => (await opened()).openSnapshot(),
     async open() {
-      await engine?.catch(close);
+      await engine?.then(() => (inodeOf(file) === inode ? undefined : close()), close);
       await opened().catch(() => {});
     },
     async rollBack() {
@@ -58,6 +65,8 @@ export function deviceDatabase(
     close,
   };
 }
+
+const inodeOf = (file: string) => statSync(file, { throwIfNoEntry: false })?.ino;
 
 type Opener = typeof import('#platform/node/sqlcipher-engine.ts').openSqlCipher;
 
@@ -70,13 +79,12 @@ async function loadEngine(): Promise<Opener> {
 }
 
 async function open(
-  folder: string,
+  file: string,
   secrets: SecureStore,
   opener: Promise<Opener>,
   memorySecurity: boolean,
 ): Promise<SqlEngine> {
   const openSqlCipher = await opener;
-  const file = join(folder, 'app.db');
   const key = await loadOrCreateDatabaseKey(secrets, existsSync(file));
   return openSqlCipher({ file, keyStatement: sqlCipherKeyPragma(key), memorySecurity });
 }

@@ -148,6 +148,23 @@ it('goes on whatever comes over a socket, and however that ends', async () => {
   expect(await sql.execute([createTable, count])).toHaveLength(2);
 });
 
+it.skipIf(process.platform === 'win32')(
+  'writes to no file that is gone, once the page is opened anew',
+  async () => {
+    const { dataFolder, ...host } = await testHost();
+    const first = await openPage(host);
+    await first.sql.execute([createTable, insert(1)]);
+    const again = await openPage(host, { takeOver: true });
+    expect((await again.sql.execute([count]))[0]?.rows).toEqual([[1]]);
+    for (const end of ['', '-wal', '-shm']) await rm(join(dataFolder, `app.db${end}`));
+    const { sql } = await openPage(host, { takeOver: true });
+    await sql.execute([createTable, insert(2)]);
+    await host.close();
+    const restarted = await openPage(await testHost(dataFolder));
+    expect((await restarted.sql.execute([count]))[0]?.rows).toEqual([[1]]);
+  },
+);
+
 it('keeps the SQL of the page to the rows and tables of its own database', async () => {
   const { dataFolder, ...host } = await testHost();
   const { sql } = await openPage(host);
