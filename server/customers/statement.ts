@@ -140,12 +140,18 @@ async function paid(shop: ShopWriter, customerId: string): Promise<Movement[]> {
   }));
 }
 
-/** Debts that were written off. If the customer pays later after all, that payment is a movement of its own. */
+/**
+ * Debts that were written off. If the customer pays later after all, that payment is a movement of its own. So is the end of a
+ * write-off whose sale is voided later.
+ */
 async function givenUp(shop: ShopWriter, customerId: string): Promise<Movement[]> {
   const fields = pick(payments, 'receivedAt', 'number');
-  const ofSales = await shop.find(
-    payments,
-    sql`type = 'write_off' AND sale_id IN (SELECT id FROM ${sales} WHERE customer_id = ${customerId})`,
+  const ofSales = await shop.tx.all(
+    sql`SELECT ${namesOf(fields, 'p')}, p.amount, iif(p.deleted_at IS NULL, NULL, s.voided_at) AS voided_at
+        FROM ${payments} p JOIN ${sales} s ON s.id = p.sale_id
+        WHERE p.tenant_id = ${shop.tenantId} AND p.type = 'write_off' AND s.customer_id = ${customerId}
+          AND (${notDeleted('p')} OR p.deleted_at >= s.voided_at)`,
+    { ...fields, ...pick(payments, 'amount'), ...pick(sales, 'voidedAt') },
   );
   const ofRepairs = await shop.tx.all(
     sql`SELECT ${namesOf(fields, 'p')}, a.amount, a.created_at FROM ${paymentAllocations} a
@@ -153,10 +159,11 @@ async function givenUp(shop: ShopWriter, customerId: string): Promise<Movement[]
         WHERE ${liveRowsOf(shop.tenantId, 'a')} AND p.type = 'write_off' AND r.customer_id = ${customerId}`,
     { ...fields, ...pick(paymentAllocations, 'amount', 'createdAt') },
   );
-  return [...ofRepairs, ...ofSales].map(({ receivedAt, createdAt, number: reference, amount }) => ({
-    at: amount > 0 ? receivedAt : createdAt,
-    kind: 'write_off',
-    reference,
-    amount: -amount,
-  }));
+  return [
+    ...ofRepairs.map((loss) => ({ ...loss, at: loss.amount > 0 ? loss.receivedAt : loss.createdAt })),
+    ...ofSales.flatMap(({ voidedAt, ...loss }) => [
+      { ...loss, at: loss.receivedAt },
+      ...(voidedAt === null ? [] : [{ ...loss, at: voidedAt, amount: -loss.amount }]),
+    ]),
+  ].map(({ at, number: reference, amount }) => ({ at, kind: 'write_off', reference, amount: -amount }));
 }

@@ -142,6 +142,16 @@ const histories: Readonly<Record<string, History>> = {
     invoices: {},
     owes: 0,
   },
+  'a sale that is never paid, given up, and taken back in another month': {
+    async january({ sell, writeOffAll }) {
+      const sale = await sell(1700);
+      await writeOffAll();
+      return sale;
+    },
+    february: ({ takeBack }, sale) => takeBack(sale),
+    invoices: {},
+    owes: 0,
+  },
   'a customer who turns out to be another': {
     async january({ repair, pay }) {
       const id = await repair(6000);

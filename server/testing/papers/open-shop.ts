@@ -135,6 +135,7 @@ export async function openShop(settings: Readonly<Record<string, unknown>> = {})
     },
     reverse: (paymentId: string) => money.reverse(paymentId, reason, newId()),
     writeOff: (caseId: string, amount: number) => money.writeOff(caseId, amount * 100, reason, newId()),
+    writeOffAll: () => money.writeOffAll(customerId, reason, newId()),
     async sell(unitPrice: number): Promise<string> {
       const sale = someSale({ id: newId(), customerId, lines: [{ unitPrice: unitPrice * 100 }] });
       await counter.act((tx) => recordSale(tx, sale));
