@@ -42,8 +42,22 @@ it.skipIf(!hasBrowser)('follows the history, and brings every page back as it wa
   await page.getByRole('menu').waitFor({ state: 'detached' });
   await menu.getByRole('button', { name: 'Tableau de bord' }).click();
 
-  // Whoever opens a repair and presses the navigation at once gets what they pressed last.
+  // The last page stays in sight until a new one is loaded.
+  const emptyFrames = page.evaluate(async () => {
+    const titles = document.getElementsByTagName('h1');
+    const shownTitle = () => [...titles].find((title) => title.checkVisibility());
+    const last = shownTitle();
+    let empty = 0;
+    while (!shownTitle() || shownTitle() === last) {
+      if (!shownTitle()) empty++;
+      await new Promise(requestAnimationFrame);
+    }
+    return empty;
+  });
   await menu.getByRole('button', { name: 'Réparations' }).click();
+  expect(await emptyFrames).toBe(0);
+
+  // Whoever opens a repair and presses the navigation at once gets what they pressed last.
   await page.getByRole('button', { name: 'Charger un exemple' }).click();
   const repair = page.locator('[data-testid^="tvx-data-list.row."]').first();
   await repair.click();

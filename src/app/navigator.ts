@@ -243,7 +243,9 @@ class AppNavigator implements Navigator {
   ): UnsavedWork | undefined {
     const kept = mountedPages(showing({ view, stacks }, view)).map(({ id }) => id);
     const settled = new Set([...givenUp, ...kept]);
-    return this.#options.unsavedWork.findLast(({ pageId }) => !settled.has(pageId));
+    // A page that was closed stays in sight until the next one is loaded, but nobody is asked about it again.
+    const open = new Set([undefined, ...mountedPages(this.#opened).map(({ id }) => id)]);
+    return this.#options.unsavedWork.findLast(({ pageId }) => open.has(pageId) && !settled.has(pageId));
   }
 
   #dropDialogs(): void {

@@ -1,15 +1,14 @@
 import { useState, useSyncExternalStore } from 'react';
-import type { Container, LiveProvider } from '#core/providers/index.ts';
+import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
-import { untilRead } from '#core/providers/until-read.ts';
 import { shownPage } from '#core/ui/page/shown-page.ts';
 import { appNavigatorProvider } from './navigator.ts';
-import { readsOf } from './pages/screen.tsx';
+import { untilReady } from './pages/screen.tsx';
 import { type Opened, topOf } from './view.ts';
 
 /**
- * The open pages. A new one shows when its data are read, and is drawn once. Until then one sees the last page, which takes no
- * further presses.
+ * The open pages. A new one shows when it is loaded and its data are read, and is drawn once. Until then one sees the last
+ * page, which takes no further presses.
  */
 export function useOpened(): Opened {
   const container = useContainer();
@@ -31,12 +30,12 @@ function pagesInSight(container: Container) {
           shown = next;
           changed();
         };
-        const reading = untilRead(container, newlyRead(container, shown, next));
-        if (!reading) return show();
+        const ready = untilReadyToFollow(container, shown, next);
+        if (!ready) return show();
         const now = new AbortController();
         waiting = now;
         addEventListener('click', ignore, { capture: true, signal: now.signal });
-        void reading.then(() => {
+        void ready.then(() => {
           if (now.signal.aborted) return;
           now.abort();
           show();
@@ -52,10 +51,12 @@ function pagesInSight(container: Container) {
   };
 }
 
-/** What the page on top reads, unless one sees it already. A page that comes back has most of it still. */
-function newlyRead(container: Container, shown: Opened, next: Opened): readonly LiveProvider<unknown>[] {
+function untilReadyToFollow(container: Container, shown: Opened, next: Opened): Promise<void> | undefined {
   const top = topOf(next.view);
-  return top && top.id !== topOf(shown.view)?.id ? readsOf(container, top.url) : [];
+  const isOpen = top?.id === topOf(shown.view)?.id;
+  // The lock covers the shop at once.
+  const leavesShop = shown.view.stack.length > 0 && next.view.stack.length === 0;
+  return top && !isOpen && !leavesShop ? untilReady(container, top.url) : undefined;
 }
 
 function ignore(press: Event): void {

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
-import { type Container, type LiveProvider, service } from '#core/providers/index.ts';
+import { type Container, service } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { untilRead } from '#core/providers/until-read.ts';
 import { locate } from '../routes/locate.ts';
@@ -15,11 +15,15 @@ export async function prepareScreen(container: Container, url: string): Promise<
   if (route) await loadScreen(container, route);
 }
 
-/** What the screen of a location reads before it shows. Nothing if the screen itself has to be loaded. */
-export function readsOf(container: Container, url: string): readonly LiveProvider<unknown>[] {
+/** Waits until the screen of a location is loaded and has read what it shows. Undefined if there is nothing to wait for. */
+export function untilReady(container: Container, url: string): Promise<void> | undefined {
   const located = locate(url);
-  const screen = located && container.read(loadedScreensProvider).get(located.route);
-  return screen?.reads({ ...located!.at, extra: undefined }) ?? [];
+  if (!located) return undefined;
+  const { route, at } = located;
+  const loaded = container.read(loadedScreensProvider);
+  const read = () => untilRead(container, loaded.get(route)?.reads({ ...at, extra: undefined }) ?? []);
+  // A page whose screen can't be loaded says so itself.
+  return loaded.has(route) ? read() : loadScreen(container, route).then(read, () => {});
 }
 
 async function loadScreen(container: Container, route: Route): Promise<void> {

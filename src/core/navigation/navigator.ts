@@ -94,8 +94,10 @@ export const backHandlersProvider = service('backHandlers', (): Handlers => []);
  *
  *     useBack(changed ? askToLeave : undefined);
  */
-export function useBack(handle: (() => unknown) | undefined, applies?: () => boolean): void {
-  useHandler(backHandlersProvider, handle, applies);
+export function useBack(handle: (() => unknown) | undefined, applies = () => true): void {
+  const page = useContext(PageContext);
+  // A page that was left stays in sight until the next one is loaded.
+  useHandler(backHandlersProvider, handle, () => (page?.isShown() ?? true) && applies());
 }
 
 /** The back button does nothing while this is true, from the very moment on: `useHeldBack(form.isSaving)`. */
