@@ -37,3 +37,19 @@ it.skipIf(!hasBrowser)('shows a notice that was put away no more when the next o
   await page.clock.runFor(100);
   await notices.getByText('Le déplacement a échoué').waitFor();
 });
+
+it.skipIf(!hasBrowser)(
+  'shows a notice at once where it stays when the dialog before it has closed',
+  async () => {
+    const page = await openGallery('snack');
+    await page.evaluate(() => {
+      const closing =
+        '<footer data-ending-style style="position: fixed; inset: auto 0 0"><button>OK</button></footer>';
+      document.body.insertAdjacentHTML('beforeend', closing);
+    });
+    await page.getByRole('button', { name: 'Encaisser' }).click();
+    const notices = page.getByRole('region', { name: 'Notifications' });
+    await notices.getByText('PAY-000412').waitFor();
+    expect(await notices.evaluate((bar) => innerHeight - bar.getBoundingClientRect().bottom)).toBe(16);
+  },
+);

@@ -13,7 +13,8 @@ export function heightToClear(snackBar: Element | null): number {
   const { left, right } = snackBar.getBoundingClientRect();
   const isInTheWay = (element: Element) => {
     const box = element.getBoundingClientRect();
-    return box.left < right && box.right > left;
+    // A dialog that is closing takes its buttons with it.
+    return box.left < right && box.right > left && !element.closest('[data-ending-style]');
   };
   const footers = [...document.querySelectorAll('footer')].filter((footer) =>
     [...footer.querySelectorAll('button')].some(isInTheWay),

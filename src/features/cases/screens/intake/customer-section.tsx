@@ -4,7 +4,8 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { storedPhone } from '#core/phone/phone.ts';
-import { useWatch } from '#core/providers/react.tsx';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { untilRead } from '#core/providers/until-read.ts';
 import { PersonNameField } from '#core/ui/fields/person-name-field.tsx';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
@@ -14,11 +15,13 @@ import { ListCard } from '#core/ui/list/list-card.tsx';
 import { useDelay } from '#core/ui/timers/use-delay.ts';
 import {
   type CustomerSummary,
+  customerDetailProvider,
   customerMatchesProvider,
   PhoneAlreadyUsed,
 } from '#features/customers/data/index.ts';
 import { CardButton } from '../../components/card-button.tsx';
 import { useLast } from '../../components/use-last.ts';
+import { customerCasesProvider } from '../../data/customer/customer-cases.ts';
 import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
 import styles from './customer-section.module.css';
 import { KnownCustomerCard } from './known-customer-card.tsx';
@@ -32,10 +35,13 @@ export function CustomerSection({ form }: { form: FormOf<IntakeFormState> }) {
 
 function NewCustomer({ form }: { form: FormOf<IntakeFormState> }) {
   const t = useText();
+  const container = useContainer();
   const { values, change } = form;
   const { matches, lookUp } = useMatches(values.phone, takenPhone(form));
 
-  function pick({ id, name, primaryPhone, isBlacklisted }: CustomerSummary) {
+  async function pick({ id, name, primaryPhone, isBlacklisted }: CustomerSummary) {
+    // Otherwise the devices below move up, and down again once the card is filled.
+    await untilRead(container, [customerDetailProvider(id), customerCasesProvider(id)]);
     change({
       customerId: id,
       name,
