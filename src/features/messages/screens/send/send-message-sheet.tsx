@@ -24,6 +24,7 @@ import type { Transport } from '../../data/record-message.ts';
 import { smsCount } from '../../data/sms-length.ts';
 import { MessageKinds } from './message-kinds.tsx';
 import { Recipient } from './recipient.tsx';
+import styles from './send-message-sheet.module.css';
 import * as texts from './texts.ts';
 import { useSendMessage } from './use-send-message.ts';
 
@@ -158,7 +159,9 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
             </div>
           </>
         ) : (
-          <Preparing isFailed={prepared.status !== 'loading'} caseId={props.caseId} event={event} />
+          <div className={styles.preparing}>
+            <Preparing isFailed={prepared.status !== 'loading'} caseId={props.caseId} event={event} />
+          </div>
         )}
       </Stack>
     </ModalScaffold>

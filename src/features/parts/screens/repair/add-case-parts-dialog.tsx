@@ -4,6 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { untilRead } from '#core/providers/until-read.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
@@ -29,11 +30,13 @@ import * as texts from './texts.ts';
  *
  *     await askForCaseParts(container, repair.id, device.id);
  */
-export function askForCaseParts(
+export async function askForCaseParts(
   container: Container,
   caseId: string,
   caseItemId?: string,
 ): Promise<boolean | undefined> {
+  // While its device was unknown, it offered the parts of all devices.
+  await untilRead(container, [casePartDevicesProvider(caseId)]);
   const dialog = <AddCasePartsDialog caseId={caseId} caseItemId={caseItemId} />;
   return showModal<boolean>(container, dialog, { size: 'l', fullScreenOnPhone: true });
 }
