@@ -21,7 +21,7 @@ export function ContactsSection({ repair }: { repair: CaseSummary }) {
   const format = useFormats();
   const container = useContainer();
   const mayLog = useWatch(currentPermissionsProvider).has('cases.edit') && !isClosedStatus(repair.status);
-  const contacts = useWatch(caseContactsProvider(repair.id)).data ?? [];
+  const contacts = useWatch(caseContactsProvider(repair.id)).data;
   return (
     <Section
       title={t(tabs.contacts)}
@@ -34,10 +34,10 @@ export function ContactsSection({ repair }: { repair: CaseSummary }) {
           testId: 'case-contact-log',
         }
       }
-      empty={contacts.length === 0 && t(noContacts)}
+      empty={contacts?.length === 0 && t(noContacts)}
       testId="case-contacts"
     >
-      {contacts.map(({ id, channel, outcome, occurredAt, note, callbackAt }) => (
+      {contacts?.map(({ id, channel, outcome, occurredAt, note, callbackAt }) => (
         <SectionRow
           key={id}
           start={<Icon path={contactIcons[channel]} />}

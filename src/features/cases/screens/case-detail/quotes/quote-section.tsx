@@ -27,9 +27,8 @@ export function QuoteSection({ detail }: { detail: CaseDetail }) {
   const devices = devicesOfCurrentCycle(detail);
   const prices = useWatch(caseLivePricesProvider(summary.id)).data;
   const names = new Map(devices.map((device) => [device.id, caseDeviceName(device)]));
-  const versions = (useWatch(caseQuotesProvider(summary.id)).data ?? []).filter(({ caseItemId }) =>
-    names.has(caseItemId),
-  );
+  const quotes = useWatch(caseQuotesProvider(summary.id)).data;
+  const versions = quotes?.filter(({ caseItemId }) => names.has(caseItemId)) ?? [];
   // A pending repair gets its first price with the diagnosis.
   const mayRequote = summary.status !== 'pending' && moves.allows(summary.status, 'inspected');
   const maySend =
@@ -68,7 +67,7 @@ export function QuoteSection({ detail }: { detail: CaseDetail }) {
       {pricedDevices(devices, prices).map(({ device, price }) => (
         <PriceBlock key={device.id} repair={summary} device={device} price={price} />
       ))}
-      <Section empty={versions.length === 0 && t(texts.noVersions)}>
+      <Section empty={quotes && versions.length === 0 && t(texts.noVersions)}>
         {versions.map((version) => {
           const { id, caseItemId, version: number, amount, status } = version;
           const isPast = isOutdated(version, versions);
