@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { ServerNeeded } from '#core/api/server-needed.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
 import { changePassword } from '#core/auth/change-password.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
@@ -9,6 +10,7 @@ import { accountApiProvider } from '#features/account/data/account-api.ts';
 import { rolesApiProvider } from '#features/team/data/roles/roles-api.ts';
 import { teamApiProvider } from '#features/team/data/team-api.ts';
 import { sampleStaff } from '../sample/sample-shops.ts';
+import { hurry } from '../testing/hurry.ts';
 import { minute, type TestShop, testShop } from '../testing/test-shop.ts';
 
 const { owner, technician, manager } = sampleStaff;
@@ -114,6 +116,19 @@ it('takes a new number for done also from a page that proves it anew', async () 
   await change();
   shop.pass(minute);
   await change();
+});
+
+it('takes a role that never reached the server for no other one', async () => {
+  const shop = await testShop();
+  const office = shop.newDevice();
+  await shop.signIn(office, 'owner');
+  const create = (name: string) => office.read(rolesApiProvider).create(newId(), name);
+  hurry(10);
+  shop.cutLine();
+  await expect(create('Stagiaire')).rejects.toThrow(ServerNeeded);
+  shop.cutLine(false);
+  await create('Stagiaire');
+  expect(await create('Livreur')).toMatchObject({ name: 'Livreur' });
 });
 
 it('leaves whoever is signed in where the answer to another member was lost', async () => {

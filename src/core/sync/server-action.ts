@@ -46,6 +46,8 @@ interface ServerDeed<Answer> extends Omit<ServerChange<Answer>, 'method'> {
    * it is not there twice.
    */
   readonly findMade?: (lost: readonly Unanswered[], read: Reader) => Promise<MadeBefore | undefined>;
+  /** Whether the earlier try can have been for the same. Without it, all tries at this path can. */
+  readonly isForSame?: (lost: Unanswered) => boolean;
 }
 
 /** A question about the shop's rows. It changes nothing. */
@@ -194,16 +196,17 @@ export function createServerAction(context: Context): ServerAction {
     path,
     offline,
     findMade,
-  }: Pick<ServerDeed<unknown>, 'id' | 'path' | 'offline' | 'findMade'>): Promise<void> {
+    isForSame = () => true,
+  }: Omit<ServerDeed<unknown>, 'read' | 'store'>): Promise<void> {
     if (!findMade) return;
-    const lost = (await unansweredAt(path)).filter((sent) => sent.id !== id);
+    const lost = (await unansweredAt(path)).filter((sent) => sent.id !== id && isForSame(sent));
     if (lost.length === 0) return;
     // What the server has made may be missing here until then.
     if (!(await catchUp().catch(unanswered(offline)))) throw new ServerNeeded(offline);
     const made = await findMade(lost, database);
-    if (!made) return;
-    await forget(made.id);
-    throw made.told;
+    // If there is nothing of them by now, they never arrived.
+    await Promise.all((made ? [made] : lost).map(({ id }) => forget(id)));
+    if (made) throw made.told;
   }
 
   async function takeOver<Answer>(

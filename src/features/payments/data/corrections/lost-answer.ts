@@ -1,5 +1,4 @@
 import { url } from '#core/api/url.ts';
-import type { JsonObject } from '#core/data/json.ts';
 import { objectOf } from '#core/data/json-values.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -33,17 +32,12 @@ export class BookedAfterAll extends ExplainedError {
  * The server may have moved money although its answer was lost. A second try of the same form moves it once. Whoever enters the
  * money again in a new form first learns here what became of the lost request.
  */
-export const findBooked = (body: JsonObject) => async (tries: readonly Unanswered[], read: Reader) => {
-  const lost = tries.filter((sent) => isForSame(objectOf(sent.body), body));
+export async function findBooked(lost: readonly Unanswered[], read: Reader) {
   const booked = await read.first(
     sql`SELECT id, number FROM ${payments} WHERE id IN ${lost.map(({ id }) => id)}`,
     pick(payments, 'id', 'number'),
   );
   return booked && { id: booked.id, told: new BookedAfterAll(booked.number) };
-};
-
-function isForSame(one: JsonObject, other: JsonObject): boolean {
-  return one.customer_id === other.customer_id && one.case_id === other.case_id;
 }
 
 /** By then, the server has carried out a call or never will. */

@@ -2,6 +2,7 @@ import { url } from '#core/api/url.ts';
 import { syncSessionProvider } from '#core/auth/session.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
+import { objectOf } from '#core/data/json-values.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import { service } from '#core/providers/index.ts';
 import { type ServerAction, serverActionProvider } from '#core/sync/server-action.ts';
@@ -82,8 +83,18 @@ export const serverMoneyProvider = service('serverMoney', (ref) =>
 export function createServerMoney({ server, branchId }: Context) {
   async function book(path: string, id: string, body: JsonObject): Promise<RecordedPayment[]> {
     const read = (answer: unknown) => readBookedMoney(answer, body);
-    const findMade = findBooked(body);
-    const booked = await server.act({ id, path, body, read, store: storeBookedMoney, findMade });
+    const booked = await server.act({
+      id,
+      path,
+      body,
+      read,
+      store: storeBookedMoney,
+      findMade: findBooked,
+      isForSame(lost) {
+        const { customer_id: customerId, case_id: caseId } = objectOf(lost.body);
+        return customerId === body.customer_id && caseId === body.case_id;
+      },
+    });
     return booked.payments.map((payment) => ({
       id: String(payment.id),
       number: String(payment.number ?? ''),
