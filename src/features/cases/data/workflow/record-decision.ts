@@ -1,6 +1,7 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { countRows } from '#core/db/read-rows.ts';
+import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
@@ -48,6 +49,8 @@ export function recordCustomerDecision(
       sql`${caseItems} WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle}
             AND ${notDeleted()} AND decision = 'accepted'`,
     );
+    // The devices of a visit can reach this one later than the visit itself. Until then, nobody has said no.
+    if (accepted === 0 && entries.length === 0) throw new RowMissing(caseItems, caseId);
     const to = statusAfterAnswers(accepted > 0);
     refuseImpossible(repair.status, to);
     await writeStatus(tx, caseId, to, { action: 'decision', expected_target: to });

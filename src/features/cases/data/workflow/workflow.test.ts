@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
+import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -58,6 +59,14 @@ async function stored() {
     ]),
   };
 }
+
+it('takes no answer for a no', async () => {
+  await diagnose(entry(screen), entry(battery));
+  await expect(writer.transaction(recordCustomerDecision, { caseId, entries: [] })).rejects.toThrow(
+    RowMissing,
+  );
+  expect(await stored()).toMatchObject({ status: 'inspected' });
+});
 
 it('is inspected once every device has a price, or a reason why it cannot be repaired', async () => {
   expect(await diagnose(entry(screen))).toBeUndefined();
