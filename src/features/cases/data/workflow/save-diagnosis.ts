@@ -73,7 +73,8 @@ export function saveDiagnosis(
       tx,
       sql`${caseItems} WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle} AND ${notDeleted()}`,
     );
-    const isComplete = saved.length === devices && saved.every(isWhole);
+    // Devices can reach this one later than their repair: there is nothing to inspect until then.
+    const isComplete = devices > 0 && saved.length === devices && saved.every(isWhole);
     if (repair.status !== 'pending' || !isComplete) return undefined;
     await writeStatus(tx, caseId, 'inspected', { action: 'diagnosis' });
     return 'inspected';
