@@ -63,7 +63,12 @@ it.skipIf(!hasBrowser)('sells to a queue by scanner and on a phone, with and wit
     // The sale that cannot be sent tells it.
     if (network === 'gone') await desk.getByTestId('pos-offline').waitFor();
 
+    // The next customer finds all articles again.
+    const search = phone.getByTestId('pos-search').locator('input');
+    expect(await search.inputValue()).toBe('');
     for (const id of partIds) await press(phone, `pos-item-${id}`);
+    await search.fill(articles[0]!.name);
+    await phone.getByTestId(`pos-item-${partIds[1]}`).waitFor({ state: 'detached' });
     await press(phone, 'pos-cart-bar');
     await payWithNote(phone);
     await press(phone, 'pos-checkout');

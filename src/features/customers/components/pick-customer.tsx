@@ -15,6 +15,7 @@ import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { useDelay } from '#core/ui/timers/use-delay.ts';
+import type { CustomerSummary } from '../data/customer-list.ts';
 import { customerMatchesProvider, type PickedCustomer } from '../data/customer-matches.ts';
 
 export const addCustomer = text('Ajouter un client', 'Add a customer', 'إضافة زبون');
@@ -47,12 +48,16 @@ function CustomerPicker() {
     pause.start(text.trim());
   }
 
+  const pick = ({ id, name, primaryPhone: phone }: CustomerSummary) => close({ id, name, phone });
+  const [only] = typed.trim() === search && found.length === 1 ? found : [];
+
   return (
     <ModalScaffold title={t(addCustomer)}>
       <Stack>
         <TextField
           value={typed}
           onChange={type}
+          onEnter={() => only && pick(only)}
           label={t(searchHint)}
           icon={mdiMagnify}
           autoFocus
@@ -65,14 +70,14 @@ function CustomerPicker() {
           </Note>
         )}
         <div>
-          {found.map(({ id, name, primaryPhone: phone }) => (
+          {found.map((customer) => (
             <SectionRow
-              key={id}
+              key={customer.id}
               start={<Icon path={mdiAccountOutline} />}
-              label={name}
-              detail={phone ? format.phone(phone) : undefined}
-              onPress={() => close({ id, name, phone })}
-              testId={`pos-customer-${id}`}
+              label={customer.name}
+              detail={customer.primaryPhone ? format.phone(customer.primaryPhone) : undefined}
+              onPress={() => pick(customer)}
+              testId={`pos-customer-${customer.id}`}
             />
           ))}
         </div>

@@ -13,7 +13,7 @@ import { chooseCustomer } from './cart/cart-customer.tsx';
 import { cartGuardProvider } from './cart/cart-guard.ts';
 import { changeDiscount } from './cart/cart-totals.tsx';
 import { showRecordedSale } from './dialogs/show-recorded-sale.tsx';
-import { takeCode } from './gallery/take-code.ts';
+import { searchTextProvider, takeCode } from './gallery/take-code.ts';
 import { recordCart } from './record-cart.ts';
 import { saleNotSaved } from './texts.ts';
 import { changeCart } from './use-cart.ts';
@@ -62,6 +62,8 @@ export function useCounter(): Counter {
     async (sold) => {
       if (!sold) return;
       select(undefined);
+      // The next customer wants something else.
+      container.set(searchTextProvider, '');
       const scanned = await showRecordedSale(container, sold);
       // On a touch screen, focusing the search would open a keyboard over the gallery.
       if (isTouchDevice()) show('items');
