@@ -13,7 +13,7 @@ export const TWO_PANES = 960;
 interface SettingsFrameProps {
   section: SettingsSectionKey;
   /** The content: a page. */
-  children: ReactNode;
+  children?: ReactNode;
 }
 
 /**
@@ -24,13 +24,16 @@ interface SettingsFrameProps {
 export function SettingsFrame(props: SettingsFrameProps) {
   return (
     <PageSpace title={useText()(texts.settings)} isFrame>
-      <Panes {...props} />
+      <SettingsPanes {...props} />
     </PageSpace>
   );
 }
 
-/** The page keeps its position in the React tree at any width, so that input survives when the window is resized. */
-function Panes({ section, children }: SettingsFrameProps) {
+/**
+ * The sections beside the open page, which keeps its position in the React tree at any width: input survives when the window is
+ * resized.
+ */
+export function SettingsPanes({ section, children }: SettingsFrameProps) {
   const isWide = useWidth() >= TWO_PANES;
   return (
     <div className={styles.panes} data-testid={isWide ? 'settings-split' : undefined}>

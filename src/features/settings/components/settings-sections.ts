@@ -53,13 +53,14 @@ const sections = [
 ] as const satisfies readonly SettingsSection[];
 
 export type SettingsSectionKey = (typeof sections)[number]['key'];
+type ListedSection = SettingsSection & { readonly key: SettingsSectionKey };
 
 export function sectionLabel(key: SettingsSectionKey): Text {
   return sections.find((section) => section.key === key)!.label;
 }
 
 /** The sections that the member can open. Wide screens begin with the first one. */
-export const settingsSectionsProvider = service('settingsSections', (ref): readonly SettingsSection[] => {
+export const settingsSectionsProvider = service('settingsSections', (ref): readonly ListedSection[] => {
   const isHidden: Partial<Record<SettingsSectionKey, boolean>> = {
     sms: !ref.watch(smsGatewayProvider).data?.isEligible,
     'import-export': !ref.watch(currentSessionProvider)?.user.isOwner,

@@ -7,7 +7,7 @@ import { useWidth } from '#core/ui/layout/form-factor.ts';
 import { Page } from '#core/ui/page/page.tsx';
 import { PageSpace } from '#core/ui/page/page-space.tsx';
 import { SectionList } from '../components/section-list.tsx';
-import { TWO_PANES } from '../components/settings-frame.tsx';
+import { SettingsPanes, TWO_PANES } from '../components/settings-frame.tsx';
 import { settingsSectionsProvider } from '../components/settings-sections.ts';
 import * as texts from '../texts.ts';
 
@@ -24,11 +24,11 @@ function Sections() {
   const t = useText();
   const navigator = useNavigator();
   const isWide = useWidth() >= TWO_PANES;
-  const first = useWatch(settingsSectionsProvider).find(({ opensOwnPage }) => !opensOwnPage)?.path;
+  const first = useWatch(settingsSectionsProvider).find(({ opensOwnPage }) => !opensOwnPage);
   useEffect(() => {
-    if (isWide && first) navigator.replace(first);
+    if (isWide && first) navigator.replace(first.path);
   }, [isWide, first, navigator]);
-  if (isWide && first) return null;
+  if (isWide && first) return <SettingsPanes section={first.key} />;
   return (
     <Page title={t(texts.settings)} maxWidth={formWidths[2]}>
       <SectionList />
