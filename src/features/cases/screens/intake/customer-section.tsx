@@ -1,10 +1,10 @@
 import { mdiAccount, mdiPhone } from '@mdi/js';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { storedPhone } from '#core/phone/phone.ts';
-import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { LeavingContext, useContainer, useWatch } from '#core/providers/react.tsx';
 import { untilRead } from '#core/providers/until-read.ts';
 import { PersonNameField } from '#core/ui/fields/person-name-field.tsx';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
@@ -30,7 +30,21 @@ import * as texts from './texts.ts';
 /** The customer: somebody from the shop's list, or a new one. */
 export function CustomerSection({ form }: { form: FormOf<IntakeFormState> }) {
   const { customerId } = form.values;
-  return customerId ? <KnownCustomerCard customerId={customerId} form={form} /> : <NewCustomer form={form} />;
+  const { isSaving } = form;
+  // What is saved would appear here for a moment before the next page: as another customer with this number, for example.
+  const leaving = useMemo(
+    () => ({
+      get current() {
+        return isSaving();
+      },
+    }),
+    [isSaving],
+  );
+  return (
+    <LeavingContext value={leaving}>
+      {customerId ? <KnownCustomerCard customerId={customerId} form={form} /> : <NewCustomer form={form} />}
+    </LeavingContext>
+  );
 }
 
 function NewCustomer({ form }: { form: FormOf<IntakeFormState> }) {
