@@ -170,7 +170,7 @@ it.skipIf(!hasBrowser)('takes no yes for one to another price, also after the ap
   await lockAndReturn(page);
   await meanwhile(shop, (writer) => price(writer, offeredId, { proposedPrice: 900_000 }));
   await page.getByRole('navigation').getByRole('button', { name: 'Réparations' }).click();
-  await page.getByText('Zoubida').locator('visible=true').first().click();
+  await page.getByTestId('cases-list').getByText('Zoubida').click();
   await press(page, 'case-next');
   await page.getByRole('dialog').getByText('9 000').first().waitFor();
   await expect.poll(() => isPressed(page, 'decision-1-accept')).toBe(false);
