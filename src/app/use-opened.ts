@@ -54,9 +54,9 @@ function pagesInSight(container: Container) {
 function untilReadyToFollow(container: Container, shown: Opened, next: Opened): Promise<void> | undefined {
   const top = topOf(next.view);
   const isOpen = top?.id === topOf(shown.view)?.id;
-  // The lock covers the shop at once.
-  const leavesShop = shown.view.stack.length > 0 && next.view.stack.length === 0;
-  return top && !isOpen && !leavesShop ? untilReady(container, top.url) : undefined;
+  // The lock covers the shop at once, and what comes before the shop gives way at once.
+  const staysInShop = shown.view.stack.length > 0 && next.view.stack.length > 0;
+  return top && !isOpen && staysInShop ? untilReady(container, top.url) : undefined;
 }
 
 function ignore(press: Event): void {
