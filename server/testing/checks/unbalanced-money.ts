@@ -36,8 +36,10 @@ const repairs = sql`
   UNION ALL
   SELECT 'money held for repair ' || a.case_id, sum(a.amount) AS held, 0 FROM ${share}
   WHERE p.type <> 'write_off' GROUP BY a.case_id HAVING held < sum(iif(p.type = 'refund', a.amount, 0))
-    + (SELECT coalesce(sum(r.amount), 0) FROM ${payments} r JOIN ${cases} c ON c.customer_id = r.customer_id
-       WHERE c.id = a.case_id AND r.type = 'refund' AND r.case_id IS NULL AND r.deleted_at IS NULL)`;
+    + (SELECT coalesce(sum(r.amount), 0) FROM ${payments} r
+       WHERE r.type = 'refund' AND r.case_id IS NULL AND r.deleted_at IS NULL
+         AND r.customer_id IN (SELECT q.customer_id FROM ${paymentAllocations} b JOIN ${payments} q ON q.id = b.payment_id
+                               WHERE b.case_id = a.case_id))`;
 
 const bought = sql`
   SELECT 'money held for sale ' || number AS what, held AS found, iif(status = 'voided', 0, total) AS expected FROM
