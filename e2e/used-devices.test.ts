@@ -64,6 +64,7 @@ it.skipIf(!hasBrowser)(
     const number = phone.getByTestId('seller-id-number').locator('visible=true');
     const customers = phone.getByRole('navigation').getByRole('button', { name: 'Clients' });
     await customers.click();
+    await number.waitFor({ state: 'hidden' });
     await phone.goBack();
     expect(await number.innerText()).not.toContain('10987');
     const asked = new Promise<Route>((resolve) => void phone.route('**/seller-id', resolve));
