@@ -43,7 +43,7 @@ const opened = [
   '/customers/:customerId customer-statement-open',
   '/expenses expense-new',
   '/expenses tvx-period.custom',
-  '/history history-reopen*0',
+  '/history history-reopen*0?',
   '/parts stock-in-open',
   '/parts/:id part-adjust',
   '/parts/:id part-label',
