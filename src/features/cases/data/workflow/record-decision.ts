@@ -1,9 +1,8 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
 import { notDeleted } from '#core/db/conditions.ts';
-import { countRows } from '#core/db/read-rows.ts';
 import { RowMissing } from '#core/db/row-missing.ts';
 import { sql } from '#core/db/sql.ts';
-import type { Row } from '#core/db/table.ts';
+import { pick, type Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
@@ -44,14 +43,14 @@ export function recordCustomerDecision(
     };
     for (const entry of entries) await decide(tx, repair, entry, decided);
 
-    const accepted = await countRows(
-      tx,
-      sql`${caseItems} WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle}
-            AND ${notDeleted()} AND decision = 'accepted'`,
+    const devices = await tx.all(
+      sql`SELECT decision FROM ${caseItems}
+          WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle} AND ${notDeleted()}`,
+      pick(caseItems, 'decision'),
     );
     // The devices of a visit can reach this one later than the visit itself. Until then, nobody has said no.
-    if (accepted === 0 && entries.length === 0) throw new RowMissing(caseItems, caseId);
-    const to = statusAfterAnswers(accepted > 0);
+    if (devices.every(({ decision }) => decision === 'pending')) throw new RowMissing(caseItems, caseId);
+    const to = statusAfterAnswers(devices.some(({ decision }) => decision === 'accepted'));
     refuseImpossible(repair.status, to);
     await writeStatus(tx, caseId, to, { action: 'decision', expected_target: to });
     return to;

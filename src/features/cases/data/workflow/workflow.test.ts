@@ -68,6 +68,12 @@ it('takes no answer for a no', async () => {
   expect(await stored()).toMatchObject({ status: 'inspected' });
 });
 
+it('goes back to the customer if no device can be repaired', async () => {
+  const lost = { proposedPrice: null, notRepairable: true, notRepairableReason: 'Oxydé' };
+  await diagnose(entry(screen, lost), entry(battery, lost));
+  expect(await writer.transaction(recordCustomerDecision, { caseId, entries: [] })).toBe('quote_refused');
+});
+
 it('is inspected once every device has a price, or a reason why it cannot be repaired', async () => {
   expect(await diagnose(entry(screen))).toBeUndefined();
   expect(await diagnose(entry(screen), entry(battery, { proposedPrice: null }))).toBeUndefined();
