@@ -27,6 +27,7 @@ import { recordCasePayment } from '#features/payments/data/record-case-payment.t
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
+import { mergeCustomers } from '../customers/merge.ts';
 import { settle } from '../rules/settle.ts';
 import { losingOneAnswer } from '../testing/losing-one-answer.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
@@ -245,6 +246,19 @@ it('gives up no more than is owed, gives back no more than was paid, and takes n
   await own.reverse(paid, reason, newId());
   await expect(own.reverse(paid, reason, newId())).rejects.toThrow('already_reversed');
   expect((await counter.read(payments, paid)).isReversed).toBe(true);
+});
+
+it('books what is asked for a customer whom a colleague has just merged into another', async () => {
+  const { counter, customerId, money } = await openBooks();
+  const own = money(counter.device.api('good'));
+  await counter.stock(async (shop) => {
+    const kept = await shop.read(customers, await shop.create(customers, { name: 'Amine T.' }));
+    const gone = await shop.read(customers, customerId);
+    await mergeCustomers(shop, kept!, gone!, { choices: {}, userId: 'amel' });
+  });
+  await own.takeFromCustomer({ customerId, amount: 4000, method, reference, note }, newId());
+  expect(await own.writeOffAll(customerId, reason, booked)).toMatchObject([{ id: booked }]);
+  expect(await own.writeOffAll(customerId, reason, newId())).toEqual([]);
 });
 
 it('gives up and takes back the money that somebody agreed to, and no other', async () => {

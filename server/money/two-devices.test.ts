@@ -9,6 +9,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { DAY } from '#core/time/durations.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
+import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { settle } from '../rules/settle.ts';
@@ -81,7 +82,32 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
       await pay(counter, 4000);
     },
     ['card_tpe 4000', 'cash 4000'],
+    0,
+  ],
+  [
+    'both collect what a repair costs, and hand it over',
+    'ready_for_pickup',
+    async ({ counter, bench, pay }) => {
+      await pay(bench, 4000, 'card_tpe');
+      await bench.device.sync('good');
+      await pay(counter, 4000);
+      await counter.device.sync('good');
+      expect(await counter.read(cases, caseId)).toMatchObject({ paidTotal: 8000, balance: -4000 });
+      await counter.act((tx) => handOverCase(tx, { caseId, leavesDebt: false, today: '2026-01-01' }));
+    },
+    ['card_tpe 4000', 'cash 4000'],
     4000,
+  ],
+  [
+    'somebody pays the whole of a repair that has no price yet',
+    'pending',
+    async ({ counter, pay }) => {
+      await pay(counter, 4000);
+      await counter.device.sync('good');
+      expect(await counter.read(cases, caseId)).toMatchObject({ paidTotal: 4000, balance: -4000 });
+    },
+    ['cash 4000'],
+    0,
   ],
   [
     'one gives back the deposit that they know of while the other takes more',
@@ -128,6 +154,8 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
     async ({ bench, money, pay }) => {
       await pay(bench, 4000);
       await money.writeOff(caseId, 4000, 'Introuvable', newId());
+      await bench.device.sync('good');
+      expect(await bench.read(cases, caseId)).toMatchObject({ paidTotal: 4000, balance: 0 });
     },
     ['cash 4000', 'null 4000'],
     0,

@@ -1,4 +1,3 @@
-import { sumOf } from '#core/data/group-by.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -9,8 +8,8 @@ import { caseTotals } from '../cases/case-totals.ts';
 import { noteShare } from './known-shares.ts';
 
 /**
- * Turns money into the customer's credit if its repair was deleted, or was already paid, by somebody else. Refuses
- * credit for a deleted repair, or for that of another customer.
+ * Turns money into the customer's credit if its repair was deleted by somebody else. Refuses credit for a deleted repair, or for
+ * that of another customer. All that is paid for an open repair stays with it, whatever it costs at the moment.
  */
 export const allocationStep: Step = async (shop, { op, entity_id: id }) => {
   if (op !== 'create') return;
@@ -28,17 +27,12 @@ export const allocationStep: Step = async (shop, { op, entity_id: id }) => {
   // Money that was paid for this repair stays with it, even if the repair has moved to another customer.
   const isCredit = payment.method === 'customer_credit' || payment.caseId !== caseId;
   if (isCredit && payment.customerId !== repair.customerId) throw new Conflict('insufficient_credit');
-  const isWholeTooMuch = payment.type === 'final' && -repair.balance >= amount;
   const cameAfterTheEnd = repair.closedAt !== null && payment.receivedAt >= repair.closedAt;
-  if (!isWholeTooMuch && !cameAfterTheEnd) return;
+  if (!cameAfterTheEnd) return;
   // If the debt was written off, this payment reverses the write-off.
   const tooMuch = Math.min(amount, Math.max(0, -repair.balance));
-  const undone = await readPaidLosses(shop.tx, caseId, tooMuch);
-  for (const loss of undone) {
+  for (const loss of await readPaidLosses(shop.tx, repair, tooMuch)) {
     const back = { paymentId: loss.paymentId, caseId, branchId, amount: -loss.amount } as const;
     await shop.create(paymentAllocations, { ...back, kind: 'reversal' });
   }
-  const left = tooMuch - sumOf(undone, (loss) => loss.amount);
-  const release = { paymentId, caseId, branchId, amount: -left, kind: 'release_to_credit' } as const;
-  if (isWholeTooMuch && left > 0) await shop.create(paymentAllocations, release);
 };

@@ -4,7 +4,7 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { readSurplus } from '#features/payments/data/index.ts';
 import { type Rule, through } from '../settle.ts';
 
-/** Turns what was paid too much for a finished repair into the customer's credit. */
+/** Turns what was paid too much for a finished repair into the customer's credit, and a written-off debt that was paid into a paid one. */
 export const surplusIsCredit: Rule = {
   follows: [through(cases, 'id')],
   async bringUpToDate(shop, ids) {

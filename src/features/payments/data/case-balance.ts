@@ -11,7 +11,7 @@ import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { givenUpOf } from '#core/money/given-up.ts';
+import { givenUpOf, givenUpSince } from '#core/money/given-up.ts';
 import { unpaid } from '#core/money/unpaid-repairs.ts';
 import { queryOfCase, shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
@@ -31,11 +31,14 @@ const shape = {
   beforeAgreement: boolean(),
   /** The part of the price that was written off. `paidTotal` includes it. */
   givenUp: money(),
+  givenUpLately: money(),
 };
 
 /** The cost of a repair and what of it is paid, in centimes. */
-export interface CaseBalance extends Shaped<typeof shape> {
+export interface CaseBalance extends Omit<Shaped<typeof shape>, 'givenUpLately'> {
   readonly isClosed: boolean;
+  /** What of the written-off part the customer can still pay after all: more than the balance goes there first. */
+  readonly stillPayable: number;
 }
 
 /** All that a customer owes. */
@@ -116,9 +119,12 @@ async function readBalances(read: Reader, tenantId: string, condition: Sql): Pro
             SELECT 1 FROM ${caseItems} i WHERE i.case_id = c.id AND i.deleted_at IS NULL AND i.decision <> 'pending'
               AND (c.current_cycle_id IS NULL OR i.case_cycle_id = c.current_cycle_id)
           ) AS before_agreement,
-          ${givenUpOf(sql`c.id`)} AS given_up
+          ${givenUpOf(sql`c.id`)} AS given_up, ${givenUpOf(sql`c.id`, givenUpSince)} AS given_up_lately
         FROM ${cases} c WHERE ${liveRowsOf(tenantId, 'c')} AND ${condition} ORDER BY c.received_at, c.id`,
     shape,
   );
-  return rows.map((row) => ({ ...row, isClosed: isClosedStatus(row.status) }));
+  return rows.map(({ givenUpLately, ...row }) => {
+    const isClosed = isClosedStatus(row.status);
+    return { ...row, isClosed, stillPayable: isClosed ? row.givenUp : givenUpLately };
+  });
 }

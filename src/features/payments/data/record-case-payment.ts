@@ -72,19 +72,18 @@ async function writePayment(
   const { customerId, currency, balance, paidTotal } = repair;
   // Cash goes into the drawer of the branch where it was taken, even if the repair belongs to another one.
   const branchId = (method === 'cash' && tx.actor.branchId) || repair.branchId;
-  // A closed repair uses only what is still owed, including what was written off. The rest of the payment becomes
-  // credit.
   const place = { tenantId, branchId, deviceId: tx.deviceId };
   // Money for a sample repair is not real, so no drawer holds it.
   const isInDrawer = method === 'cash' && !repair.isDemo;
   const [losses, cashSessionId, number] = await Promise.all([
-    readLosses(tx, caseId),
+    readLosses(tx, repair),
     isInDrawer ? cashSessionForNow(tx, place) : null,
     nextReference(tx, 'payment_number'),
   ]);
   const givenUp = sumOf(losses, (loss) => loss.amount);
-  const isOver = isClosedStatus(repair.status);
-  const used = isOver ? Math.min(payment.amount, Math.max(0, balance) + givenUp) : payment.amount;
+  const owed = Math.max(0, balance);
+  // A closed repair uses only what is still owed, including what was written off. The rest of the payment becomes credit.
+  const used = isClosedStatus(repair.status) ? Math.min(payment.amount, owed + givenUp) : payment.amount;
   const isCredit = method === 'customer_credit';
   const amount = isCredit ? used : payment.amount;
   if (amount === 0) throw new NothingToPay();
@@ -113,7 +112,7 @@ async function writePayment(
 
   if (used > 0) {
     const kind = isCredit ? 'credit_applied' : 'payment';
-    const paidAfterAll = isOver ? Math.max(0, used - Math.max(0, balance)) : 0;
+    const paidAfterAll = Math.min(givenUp, Math.max(0, used - owed));
     const settled = used - paidAfterAll;
     await release(tx, caseId, takenFrom(losses, paidAfterAll));
     await Promise.all([

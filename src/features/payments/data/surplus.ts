@@ -1,46 +1,57 @@
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { sumOf } from '#core/data/group-by.ts';
-import { money, uuid } from '#core/db/column.ts';
+import { boolean, money, uuid } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { readRow } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
-import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { givenUpSince } from '#core/money/given-up.ts';
 import { requireAsSeen } from '#core/seen/changed-meanwhile.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { cashSessionForNow } from '#features/cash-register/data/index.ts';
 import { type MoneyBack, moneyBackOf, readHeldForRepair, takenFrom } from './money-back.ts';
 
-const shape = { paymentId: uuid(), ...pick(payments, 'type', 'method'), amount: money() };
+const shape = {
+  paymentId: uuid(),
+  ...pick(payments, 'type', 'method'),
+  amount: money(),
+  /** Written off in the present visit, so a payment can still undo it. */
+  isOpenLoss: boolean(),
+};
 
-/** The amounts of a repair's price that were written off. */
-export async function readLosses(read: Reader, caseId: string) {
-  return (await readCaseShares(read, caseId)).filter(({ type }) => type === 'write_off');
+type Repair = Pick<Row<typeof cases>, 'id' | 'status'>;
+
+/** The amounts of a repair's price that were written off, and that the customer can still pay after all. */
+export async function readLosses(read: Reader, { id, status }: Repair) {
+  const isPayable = isClosedStatus(status) ? isLoss : ({ isOpenLoss }: CaseShare) => isOpenLoss;
+  return (await readCaseShares(read, id)).filter(isPayable);
 }
 
 /** The write-offs that a payment undoes, whose debt is paid after all. */
-export async function readPaidLosses(read: Reader, caseId: string, paid: number) {
-  return takenFrom(await readLosses(read, caseId), paid);
+export async function readPaidLosses(read: Reader, repair: Repair, paid: number) {
+  return takenFrom(await readLosses(read, repair), paid);
 }
 
+type CaseShare = Awaited<ReturnType<typeof readCaseShares>>[number];
+
+const isLoss = ({ type }: Pick<CaseShare, 'type'>) => type === 'write_off';
+
 /**
- * What a repair has used of each payment, in the order in which a surplus is taken out again: write-offs first, since
- * nobody paid them, then the latest payments. Debts of earlier visits stay written off: what is paid too much now was not paid
- * for them.
+ * What a repair has used of each payment, in the order in which a surplus is taken out again: write-offs of this visit first, since
+ * nobody paid them, then the latest payments.
  */
 function readCaseShares(read: Reader, caseId: string) {
-  const begun = sql`coalesce((SELECT k.opened_at FROM ${cases} c JOIN ${caseCycles} k ON k.id = c.current_cycle_id
-    WHERE c.id = ${caseId} AND k.number > 1), 0)`;
   return read.all(
-    sql`SELECT p.id AS payment_id, p.type, p.method, sum(a.amount) AS amount
-        FROM ${paymentAllocations} a JOIN ${payments} p ON p.id = a.payment_id
+    sql`SELECT p.id AS payment_id, p.type, p.method, sum(a.amount) AS amount,
+          p.type = 'write_off' AND p.received_at >= ${givenUpSince} AS is_open_loss
+        FROM ${paymentAllocations} a JOIN ${payments} p ON p.id = a.payment_id JOIN ${cases} c ON c.id = a.case_id
         WHERE a.case_id = ${caseId} AND ${notDeleted('a')} GROUP BY p.id HAVING sum(a.amount) > 0
-        ORDER BY p.type = 'write_off' AND p.received_at >= ${begun} DESC, p.type = 'write_off', p.is_reversed, p.received_at DESC, p.id DESC`,
+        ORDER BY is_open_loss DESC, p.type = 'write_off', p.is_reversed, p.received_at DESC, p.id DESC`,
     shape,
   );
 }
@@ -50,21 +61,22 @@ export const caseSharesProvider = queryOfCase('caseShares', [], (read, _, caseId
 );
 
 /** How much credit the customer gets from a surplus. What the shop had written off was never paid, so it becomes none. */
-export function creditFrom(
-  shares: readonly Pick<Awaited<ReturnType<typeof readCaseShares>>[number], 'type' | 'amount'>[],
-  surplus: number,
-): number {
-  const paid = takenFrom(shares, surplus).filter(({ type }) => type !== 'write_off');
+export function creditFrom(shares: readonly Pick<CaseShare, 'type' | 'amount'>[], surplus: number): number {
+  const paid = takenFrom(shares, surplus).filter((share) => !isLoss(share));
   return sumOf(paid, ({ amount }) => amount);
 }
 
-/** The amounts, by payment, that were paid for a closed repair beyond its cost. They become the customer's credit. */
+/**
+ * The amounts, by payment, that a repair has beyond its cost. What was written off is paid by then. The rest becomes the customer's
+ * credit, but only once the repair is closed: until then, it may still cost more.
+ */
 export async function readSurplus(
   read: Reader,
-  { id, status, balance }: Pick<Row<typeof cases>, 'id' | 'status' | 'balance'>,
+  { balance, ...repair }: Repair & Pick<Row<typeof cases>, 'balance'>,
 ) {
-  if (!isClosedStatus(status) || balance >= 0) return [];
-  return takenFrom(await readCaseShares(read, id), -balance);
+  if (balance >= 0) return [];
+  const isOver = isClosedStatus(repair.status);
+  return takenFrom(await (isOver ? readCaseShares(read, repair.id) : readLosses(read, repair)), -balance);
 }
 
 /**
@@ -75,7 +87,13 @@ export async function readSurplus(
 export async function releaseSurplus(tx: SyncTransaction, caseId: string): Promise<void> {
   const repair = await readRow(tx, cases, tx.actor.tenantId, caseId);
   const surplus = repair ? await readSurplus(tx, repair) : [];
-  if (repair && surplus.length > 0) await takeOut(tx, repair, surplus);
+  if (!repair || surplus.length === 0) return;
+  await release(tx, caseId, surplus);
+  await takeOut(
+    tx,
+    repair,
+    sumOf(surplus, ({ amount }) => amount),
+  );
 }
 
 /**
@@ -98,20 +116,20 @@ export async function handOutSurplus(
     const { tenantId, branchId = repair.branchId } = tx.actor;
     await cashSessionForNow(tx, { tenantId, branchId, deviceId: tx.deviceId });
   }
-  await takeOut(
+  await release(
     tx,
-    repair,
+    caseId,
     surplus.filter(({ method }) => method === 'customer_credit'),
   );
+  await takeOut(tx, repair, -repair.balance);
 }
 
-async function takeOut(
+function takeOut(
   tx: SyncTransaction,
   { id, paidTotal, balance }: Row<typeof cases>,
-  released: readonly Share[],
-): Promise<void> {
-  await release(tx, id, released);
-  await tx.update(cases, id, { paidTotal: paidTotal + balance, balance: 0 });
+  amount: number,
+): Promise<unknown> {
+  return tx.update(cases, id, { paidTotal: paidTotal - amount, balance: balance + amount });
 }
 
 interface Share {

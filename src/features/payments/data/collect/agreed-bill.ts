@@ -14,17 +14,16 @@ export function billedAt(repair: CaseBalance, agreed: AgreedBill | undefined): C
 }
 
 /**
- * What a customer would usually pay now: what is left, or else a debt of a closed repair that was written off. Nobody asks for
- * that, but they may pay it after all.
+ * What a customer would usually pay now: what is left, or else a debt that was written off. Nobody asks for that, but they may pay
+ * it after all.
  */
-export function usuallyPaid({ isClosed, givenUp, balance }: CaseBalance): number {
-  return balance > 0 || !isClosed ? balance : givenUp;
+export function usuallyPaid({ stillPayable, balance }: CaseBalance): number {
+  return balance > 0 || stillPayable === 0 ? balance : stillPayable;
 }
 
 /** The sums of a repair once another amount is paid. What exceeds the rest goes to a debt that was written off. */
-export function sumsAfter({ isClosed, givenUp, paidTotal, balance }: CaseBalance, amount: number) {
-  const beyond = Math.max(0, amount - Math.max(0, balance));
-  const paidAfterAll = isClosed ? Math.min(givenUp, beyond) : 0;
+export function sumsAfter({ stillPayable, givenUp, paidTotal, balance }: CaseBalance, amount: number) {
+  const paidAfterAll = Math.min(stillPayable, Math.max(0, amount - Math.max(0, balance)));
   return {
     paid: paidTotal - givenUp + amount,
     givenUp: givenUp - paidAfterAll,

@@ -13,7 +13,9 @@ const typed: CaseCollection = {
   note: '',
   agreedOverpayment: 0,
 };
-const inProgress = { balance: 10_000, givenUp: 0, beforeAgreement: false, isClosed: false } as CaseBalance;
+const noLoss = { givenUp: 0, stillPayable: 0 };
+const inProgress = { balance: 10_000, ...noLoss, beforeAgreement: false, isClosed: false } as CaseBalance;
+const loss = { givenUp: 4000, stillPayable: 4000 };
 const closed = { ...inProgress, isClosed: true };
 const settings = paymentSettingsOf({ 'tax.stamp_duty_enabled': true }, 'DZD');
 
@@ -28,7 +30,7 @@ it.each<[string, Partial<CaseCollection>, Partial<CaseBalance>, object]>([
     { type: 'deposit', overpayment: 0 },
   ],
   ['after the end', {}, { isClosed: true, balance: 0 }, { type: 'partial', overpayment: 0 }],
-  ['all but what was written off', {}, { isClosed: true, givenUp: 4000 }, { type: 'final', overpayment: 0 }],
+  ['all but what was written off', {}, { isClosed: true, ...loss }, { type: 'final', overpayment: 0 }],
   ['by card', { method: 'card_tpe' }, {}, { method: 'card_tpe', stampDuty: 0 }],
 ])('knows what %s is', (_, change, repair, expected) => {
   const terms = { repair: { ...inProgress, ...repair }, credit: 0, settings };
@@ -72,8 +74,8 @@ it.each([
 
 it.each([
   [{}, 6000, { paid: 6000, givenUp: 0, balance: 4000 }],
-  [{ isClosed: true, givenUp: 4000, paidTotal: 4000 }, 10_000, { paid: 10_000, givenUp: 4000, balance: 0 }],
-  [{ isClosed: true, givenUp: 4000, paidTotal: 4000 }, 15_000, { paid: 15_000, givenUp: 0, balance: -1000 }],
+  [{ ...loss, paidTotal: 4000 }, 10_000, { paid: 10_000, givenUp: 4000, balance: 0 }],
+  [{ ...loss, paidTotal: 4000 }, 15_000, { paid: 15_000, givenUp: 0, balance: -1000 }],
   [{ givenUp: 4000, paidTotal: 4000 }, 15_000, { paid: 15_000, givenUp: 4000, balance: -5000 }],
 ])('knows of %j what is left after %i', (change, amount, sums) => {
   expect(sumsAfter({ ...inProgress, paidTotal: 0, ...change }, amount)).toEqual(sums);

@@ -54,14 +54,18 @@ export function methodsToCollect(terms: CollectionTerms): PaymentMethod[] {
 
 /** A closed repair can use credit only for what is still owed. */
 function spendableCredit({ repair, credit }: CollectionTerms): number {
-  return repair.isClosed ? Math.min(credit, Math.max(0, repair.balance) + repair.givenUp) : credit;
+  return repair.isClosed ? Math.min(credit, payable(repair)) : credit;
+}
+
+/** All that the customer can pay for the repair, including what was written off. */
+function payable({ balance, stillPayable }: CaseBalance): number {
+  return Math.max(0, balance) + stillPayable;
 }
 
 /** Completes a typed payment: its usual type, its stamp duty, and whether it is too much. */
 export function completeCollection(typed: CaseCollection, terms: CollectionTerms) {
   const { repair, settings } = terms;
   const amount = numberIn(typed.amount) ?? 0;
-  const owed = Math.max(0, repair.balance);
   const methods = methodsToCollect(terms);
   const method = methods.find((offered) => offered === typed.method);
   const type = typed.type ?? usualType(repair, amount);
@@ -74,7 +78,7 @@ export function completeCollection(typed: CaseCollection, terms: CollectionTerms
     stampDuty: method ? stampDutyFor({ amount, method, type }, settings.stampDuty) : 0,
     // Only where the price is known and the repair is open. A deposit cannot be too much yet, and what a closed
     // repair does not need becomes credit by itself.
-    overpayment: repair.isClosed || repair.beforeAgreement ? 0 : Math.max(0, amount - owed),
+    overpayment: repair.isClosed || repair.beforeAgreement ? 0 : Math.max(0, amount - payable(repair)),
   };
 }
 

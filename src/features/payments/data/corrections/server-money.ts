@@ -82,12 +82,13 @@ export const serverMoneyProvider = service('serverMoney', (ref) =>
 
 export function createServerMoney({ server, branchId }: Context) {
   async function book(path: string, id: string, body: JsonObject): Promise<RecordedPayment[]> {
-    const read = (answer: unknown) => readBookedMoney(answer, body);
+    // Somebody else may just have given up all debts of a customer.
+    const mayBeNone = body.id === undefined;
     const booked = await server.act({
       id,
       path,
       body,
-      read,
+      read: (answer) => readBookedMoney(answer, id, mayBeNone),
       store: storeBookedMoney,
       findMade: findBooked,
       isForSame(lost) {

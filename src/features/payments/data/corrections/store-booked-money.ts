@@ -20,17 +20,15 @@ export interface BookedMoney {
 }
 
 /**
- * Reads the server's answer, which names the payment that was asked for, or those of the customer. Other missing parts are no
- * error: the money has moved, and the next sync brings the rest.
+ * Reads the server's answer, which names the payment that was asked for by its `id`. If there may have been nothing to book, it
+ * may also name none. Other missing parts are no error: the money has moved, and the next sync brings the rest.
  */
-export function readBookedMoney(answer: unknown, { id, customer_id: customerId }: JsonObject): BookedMoney {
+export function readBookedMoney(answer: unknown, id: string, mayBeNone = false): BookedMoney {
   const data = dataIn(answer);
   const payments = rowsIn(data.payments) ?? rowsIn([data])!;
-  const isBooked =
-    id === undefined
-      ? 'payments' in data && payments.every((payment) => payment.customer_id === customerId)
-      : payments.some((payment) => payment.id === id);
-  if (!isBooked) throw new InvalidAnswerError('expected the payment');
+  const isNone = mayBeNone && 'payments' in data && payments.length === 0;
+  if (!isNone && !payments.some((payment) => payment.id === id))
+    throw new InvalidAnswerError('expected the payment');
   return {
     payments,
     allocations: rowsIn(data.allocations) ?? [],
