@@ -8,12 +8,14 @@ import { sql } from '#core/db/sql.ts';
 import { branches } from '#core/db/tables/branches.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
+import { readCashSessionTotals } from '#features/cash-register/data/sessions/cash-session-totals.ts';
 import { openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { readCustomerMoney } from '#features/payments/data/case-balance.ts';
 import { BookedAfterAll } from '#features/payments/data/corrections/lost-answer.ts';
@@ -27,6 +29,9 @@ import { recordCasePayment } from '#features/payments/data/record-case-payment.t
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
+import { buyDevice } from '#features/used-devices/data/buying/buy-device.ts';
+import { moveDevice } from '#features/used-devices/data/stock/move-device.ts';
+import { somePurchase } from '#features/used-devices/testing/some-purchase.ts';
 import { mergeCustomers } from '../customers/merge.ts';
 import { settle } from '../rules/settle.ts';
 import { losingOneAnswer } from '../testing/losing-one-answer.ts';
@@ -475,6 +480,39 @@ it('puts cash into the drawer of the branch where whoever takes it works, wherev
   await counter.act((tx) => cancelCase(tx, { caseId, reason: 'duplicate', paymentHandling: 'refund' }));
   const drawers = (await counter.all(payments)).map(({ cashSessionId }) => cashSessionId);
   expect(drawers).toEqual([null, null, ...Array(5).fill(sessionId)]);
+});
+
+it('takes cash out of the drawer where it is handed back, wherever it came in', async () => {
+  const { counter } = await openBooks();
+  const { device } = counter;
+  const places = await counter.stock((shop) =>
+    Promise.all(['Alger', 'Oran'].map((name) => shop.create(branches, { name }))),
+  );
+  const money = moneyOf(counter, device.api('good'), { branchId: () => device.branchId });
+  const openIn = (branchId: string) => {
+    device.branchId = branchId;
+    return counter.act((tx) => openRegister(tx, { openingFloat: 0, currency: 'DZD' }));
+  };
+  const [here, there] = [await openIn(places[0]!), await openIn(places[1]!)];
+  const [phone, mistake] = [newId(6), newId(7)];
+  const payment = { caseId: second, amount: 700, type: 'partial' } as const;
+  await counter.act((tx) => recordCasePayment(tx, { ...payment, id: mistake, method: 'cash' }));
+  const sale = someSale({ id: newId(8), tenders: [{ method: 'cash', amount: 500 }] });
+  await counter.act((tx) => recordSale(tx, sale));
+  await counter.act((tx) => buyDevice(tx, somePurchase({ id: phone, purchasePrice: 900 })));
+
+  device.branchId = places[0]!;
+  await money.reverse(mistake, reason, newId(9));
+  await counter.act((tx) => voidSale(tx, { id: sale.id, reason, zone: defaultZone }));
+  const refund = { amount: 900, method: 'cash' } as const;
+  await counter.act((tx) => moveDevice(tx, { id: phone, move: 'returnToSeller', reason: '', refund }));
+  await counter.act((tx) => recordCasePayment(tx, { ...payment, id: newId(10), method: 'card_tpe' }));
+  const expected = { [here]: -700 - 500 + 900, [there]: 700 + 500 - 900 };
+  for (const session of await counter.all(cashSessions)) {
+    const { expectedCash, totalsByMethod } = await readCashSessionTotals(device.database, session);
+    expect(expectedCash).toBe(expected[session.id]);
+    expect(totalsByMethod.card_tpe).toBe(session.id === here ? 700 : undefined);
+  }
 });
 
 it('counts as done what the server did, though the device cannot store the answer', async () => {

@@ -11,7 +11,7 @@ import { requireSeen } from '../http/require-seen.ts';
 import { bookPayment, type NewPayment } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { amountIn, idIn, methodIn, reasonIn } from './request-fields.ts';
-import { drawerOf, shopCurrency, workingBranch } from './workplace.ts';
+import { shopCurrency, whereBookedBy } from './workplace.ts';
 
 /** Refunds money that was paid for a repair, or a customer's credit. */
 export async function refund(shop: ShopWriter, member: Member, body: JsonObject): Promise<string[]> {
@@ -31,19 +31,15 @@ export async function refund(shop: ShopWriter, member: Member, body: JsonObject)
     if (amount > credit) throw new Refusal(422, 'insufficient_credit');
     requireSeen(body, { credit });
   }
-  const workplace = await workingBranch(shop, member, body);
-  // Cash leaves the drawer of the branch where it is refunded, even if the repair belongs to another one.
-  const branchId = (method === 'cash' && workplace) || (repair?.branchId ?? workplace);
   const payment: NewPayment = {
     type: 'refund',
     amount: -amount,
     customerId,
     caseId,
-    branchId,
     method,
     id: idIn(body),
     currency: repair?.currency ?? (await shopCurrency(shop)),
-    cashSessionId: await drawerOf(shop, member, method, branchId),
+    ...(await whereBookedBy(member, shop, body, { method })),
     reason: reasonIn(body),
     reference: trimToNull(optional(body, 'reference', 'text')),
   };

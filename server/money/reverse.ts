@@ -15,7 +15,7 @@ import { requireSeen } from '../http/require-seen.ts';
 import { bookPayment, type NewPayment, type Share } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { idIn, reasonIn } from './request-fields.ts';
-import { drawerOf } from './workplace.ts';
+import { whereBookedBy } from './workplace.ts';
 
 /**
  * Reverses a payment by one of the opposite amount, limited to what the shop still holds of it. Both stay in the books.
@@ -38,7 +38,7 @@ export async function reverse(
   requireSeen(body, reversalSeen(payment, held));
   const { customerId, caseId, saleId, branchId, currency, method } = payment;
   const reason = reasonIn(body);
-  const reversal = { type: 'reversal', customerId, branchId, currency, reason } as const;
+  const reversal = { type: 'reversal', customerId, currency, reason } as const;
   await shop.update(payments, paymentId, { isReversed: true });
   const reversed: NewPayment = {
     ...reversal,
@@ -48,10 +48,10 @@ export async function reverse(
     id: idIn(body),
     reversedPaymentId: paymentId,
     ...takenBack(payment, held),
-    cashSessionId: await drawerOf(shop, member, method, branchId),
+    ...(await whereBookedBy(member, shop, body, { method, reverses: payment })),
   };
   const booked = [await bookPayment(shop, member, reversed, held.shares.map(asReversed))];
-  const creditBack = { ...reversal, method: 'customer_credit' } as const;
+  const creditBack = { ...reversal, branchId, method: 'customer_credit' } as const;
   const repairs = held.owedAgain.filter((share) => 'caseId' in share);
   if (repairs.length > 0) {
     const amount = -sumOf(repairs, (share) => share.amount);

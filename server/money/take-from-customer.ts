@@ -20,7 +20,7 @@ import { requireSeen } from '../http/require-seen.ts';
 import { bookPayment } from '../rules/money/book-payment.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { amountIn, idIn, methodIn, wasListed } from './request-fields.ts';
-import { drawerOf, shopCurrency, workingBranch } from './workplace.ts';
+import { shopCurrency, whereBookedBy } from './workplace.ts';
 
 /**
  * Takes one payment from a customer for everything that they owe, beginning with what the member was shown. What their
@@ -43,8 +43,6 @@ export async function takeFromCustomer(
     ? payOff(amount, debtsAsked(required(body, 'allocations', 'list'), money.openCases))
     : payOff(amount, inOrder(body, money));
   const shares = paid.flatMap(({ caseId, share }) => (caseId === undefined ? [] : { caseId, amount: share }));
-  // Cash goes into the drawer of the branch where it is paid, even if the repairs belong to another one.
-  const branchId = await workingBranch(shop, member, body);
   const owed = owedBy(money);
   const type = owed === 0 ? 'deposit' : amount < owed ? 'partial' : 'final';
   const currency = await shopCurrency(shop);
@@ -56,14 +54,13 @@ export async function takeFromCustomer(
   requireSeen(body, { stamp_duty_amount: stampDutyAmount });
   const payment = {
     customerId,
-    branchId,
     amount,
     stampDutyAmount,
     method,
     type,
     currency,
     id: idIn(body),
-    cashSessionId: await drawerOf(shop, member, method, branchId),
+    ...(await whereBookedBy(member, shop, body, { method })),
     reference: trimToNull(optional(body, 'reference', 'text')),
     note: trimToNull(optional(body, 'note', 'text')),
   } as const;
@@ -72,7 +69,7 @@ export async function takeFromCustomer(
     if (saleId === undefined) continue;
     const spent = {
       customerId,
-      branchId,
+      branchId: payment.branchId,
       currency,
       saleId,
       amount: share,

@@ -1,12 +1,12 @@
-import type { PaymentMethod } from '#core/codes/payments.ts';
 import type { JsonObject } from '#core/data/json.ts';
 import { optional } from '#core/data/json-fields.ts';
+import { textOf } from '#core/data/json-values.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { branches } from '#core/db/tables/branches.ts';
-import { CashRegisterClosed, cashSessionForNow } from '#features/cash-register/data/index.ts';
+import { CashRegisterClosed, whereBooked } from '#features/cash-register/data/index.ts';
 import { type Member, ownDeviceIdOf } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { shops } from '../store/server-tables.ts';
@@ -28,16 +28,32 @@ export async function workingBranch(
   return branch?.id ?? null;
 }
 
-/** The open drawer that takes or gives this payment. Null for payments that are not cash. */
-export async function drawerOf(
-  { tx, tenantId }: ShopWriter,
+/** What a device says of the drawer whose cash went with an action, and that the server books itself. */
+export interface ToldDrawer {
+  /** Undefined if it is an earlier version of the app, which does not say. */
+  readonly branchId: string | null | undefined;
+  /** The session that the device took for open. */
+  readonly cashSessionId: string | null;
+}
+
+export async function toldDrawer(shop: ShopWriter, member: Member, told: JsonObject): Promise<ToldDrawer> {
+  return {
+    branchId: textOf(told.branch_id) ? await workingBranch(shop, member, told) : undefined,
+    cashSessionId: textOf(told.cash_session_id) ?? null,
+  };
+}
+
+/** Where money is booked that a member takes or hands out by a request: see `whereBooked`. */
+export async function whereBookedBy(
   member: Member,
-  method: PaymentMethod | null,
-  branchId: string | null,
-): Promise<string | null> {
-  if (method !== 'cash') return null;
+  shop: ShopWriter,
+  body: JsonObject,
+  movement: Parameters<typeof whereBooked>[2],
+): ReturnType<typeof whereBooked> {
+  const { tx, tenantId } = shop;
+  const branchId = await workingBranch(shop, member, body);
   try {
-    return await cashSessionForNow(tx, { tenantId, branchId, deviceId: ownDeviceIdOf(member) });
+    return await whereBooked(tx, { tenantId, branchId, deviceId: ownDeviceIdOf(member) }, movement);
   } catch (error) {
     throw error instanceof CashRegisterClosed ? new Refusal(409, 'cash_session_required') : error;
   }

@@ -13,7 +13,7 @@ import { readVisitBill } from '#core/money/visit-bill.ts';
 import { canComeBack, isTransitionAllowed, statusTimes, withUsedParts } from '#features/cases/data/index.ts';
 import { withPayments } from '#features/payments/data/index.ts';
 import { Refusal } from '../../http/refusal.ts';
-import { workingBranch } from '../../money/workplace.ts';
+import { toldDrawer } from '../../money/workplace.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
@@ -81,7 +81,7 @@ export const caseStep: Step = async (shop, operation, member, before) => {
     await giveMoneyBack(shop, member, repair, {
       at,
       seenVersion: operation.base_version ?? 0,
-      workplace: textOf(told.branch_id) ? await workingBranch(shop, member, told) : undefined,
+      drawer: await toldDrawer(shop, member, told),
     });
   }
 };

@@ -22,7 +22,9 @@ export const cashSessionStep: Step = async (shop, operation, _, before) => {
     const numberSeq = (last?.numberSeq ?? 0) + 1;
     const number = documentNumber('Z', numberSeq);
     await shop.update(cashSessions, id, { number, numberSeq });
-    await putInDrawer(shop, sql`m.cash_session_id IS NULL AND m.created_at >= ${session.openedAt}`);
+    const { openedAt, branchId } = session;
+    const isUnassigned = sql`m.cash_session_id IS NULL AND m.created_at >= ${openedAt}`;
+    await putInDrawer(shop, sql`${isUnassigned} OR s.branch_id IS ${branchId}`);
   }
   const isClosed = (before as Row<typeof cashSessions> | undefined)?.status === 'closed';
   if (isClosed && Object.keys(changes).length > 0) throw new Conflict('cash_session_closed');

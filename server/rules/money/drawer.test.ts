@@ -178,7 +178,7 @@ it('keeps a card payment that somebody would delete after the report with it was
   expect(await counter.read(cashSessions, sessionId)).toMatchObject({ totalsByMethod: '{"card_tpe":700}' });
 });
 
-it('leaves out of a count the cash that a device took later, without having heard of it', async () => {
+it('counts cash in the next session that a device took after the count, without having heard of it', async () => {
   const { counter, bench, takeAtBench } = await openShop('branch');
   const open = () => counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }));
   const morning = await open();
@@ -190,7 +190,7 @@ it('leaves out of a count the cash that a device took later, without having hear
   for (const { device } of [bench, counter]) await device.sync('good');
   expect(await counter.read(cashSessions, morning)).toMatchObject({ expectedCash: 5000, difference: 0 });
   const sessions = (await counter.all(payments)).map(({ cashSessionId }) => cashSessionId);
-  expect(sessions).toEqual([null, evening]);
+  expect(sessions).toEqual([evening, evening]);
 });
 
 it('counts all money once where two devices have opened the same register', async () => {

@@ -17,7 +17,8 @@ import { wasCounted } from './was-counted.ts';
 export const expenseStep: Step = async (shop, operation, _, before) => {
   const { op, entity_id: id, device_id: deviceId, meta } = operation;
   const known = before as Row<typeof expenses> | undefined;
-  if (await wasCounted(shop, known?.cashSessionId, operation)) throw new Conflict('expense_locked');
+  if (known && (await wasCounted(shop, { ...known, at: known.spentAt }, operation)))
+    throw new Conflict('expense_locked');
   if (op === 'update' && known && known.voidedAt !== null) throw new Conflict('expense_locked');
   if (op === 'create') await putInDrawer(shop, sql`m.id = ${id}`);
   if (op === 'update' && known?.method !== 'cash') {
@@ -33,9 +34,11 @@ export const expenseStep: Step = async (shop, operation, _, before) => {
    * The session that the cash came from. If an expense turns out to have been paid in cash, its device may not know
    * that session.
    */
-  async function drawerOf({ method, cashSessionId, branchId }: Row<typeof expenses>): Promise<string | null> {
+  async function drawerOf(expense: Row<typeof expenses>): Promise<string | null> {
+    const { method, cashSessionId, branchId, spentAt: at } = expense;
     if (method !== 'cash') return null;
-    if (cashSessionId !== null && !(await wasCounted(shop, cashSessionId, operation))) return cashSessionId;
+    if (cashSessionId !== null && !(await wasCounted(shop, { cashSessionId, at }, operation)))
+      return cashSessionId;
     return cashSessionAt(shop.tx, { tenantId: shop.tenantId, branchId, deviceId }, madeAtOf(operation, shop));
   }
 };

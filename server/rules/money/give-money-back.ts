@@ -4,14 +4,15 @@ import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
-import { cashSessionAt } from '#features/cash-register/data/index.ts';
 import { type HeldMoney, readHeldForRepair, takenFrom } from '#features/payments/data/index.ts';
 import { type Member, ownDeviceIdOf } from '../../accounts/member.ts';
+import type { ToldDrawer } from '../../money/workplace.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { Conflict } from '../../sync/conflict.ts';
 import { caseTotals } from '../cases/case-totals.ts';
 import { bookPayment, type NewPayment } from './book-payment.ts';
 import { readKnownShares } from './known-shares.ts';
+import { putInDrawer } from './put-in-drawer.ts';
 
 type Repair = Row<typeof cases>;
 
@@ -19,8 +20,7 @@ interface Cancellation {
   readonly at: number;
   /** The version of the repair that the member saw when they cancelled it. */
   readonly seenVersion: number;
-  /** The branch where the money is paid out. Undefined if the device does not say. */
-  readonly workplace?: string | null | undefined;
+  readonly drawer: ToldDrawer;
 }
 
 /**
@@ -32,7 +32,7 @@ export async function giveMoneyBack(
   shop: ShopWriter,
   member: Member,
   { id: caseId }: Repair,
-  { at, seenVersion, workplace }: Cancellation,
+  { at, seenVersion, drawer }: Cancellation,
 ): Promise<void> {
   await caseTotals.bringUpToDate(shop, [caseId]);
   const repair = (await shop.read(cases, caseId))!;
@@ -44,15 +44,13 @@ export async function giveMoneyBack(
   for (const held of takenFrom(await readHeldForRepair(shop.tx, shop, caseId), -repair.balance)) {
     const { method, amount } = held;
     if (method === 'customer_credit' || !wasSeen(held)) continue;
-    // Cash leaves the drawer of the branch where it is refunded, even if the repair belongs to another one.
-    const branchId = (method === 'cash' && workplace) || repair.branchId;
-    await refund(shop, member, { ...repair, branchId }, { amount, method, at });
+    await refund(shop, member, repair, { amount, method, at, drawer });
   }
 }
 
 const paidBy = (shares: readonly { readonly amount: number }[]) => sumOf(shares, ({ amount }) => amount);
 
-interface Refund extends Pick<Cancellation, 'at'> {
+interface Refund extends Pick<Cancellation, 'at' | 'drawer'> {
   readonly amount: number;
   readonly method: PaymentMethod | null;
 }
@@ -61,10 +59,8 @@ async function refund(
   shop: ShopWriter,
   member: Member,
   { id: caseId, customerId, branchId, currency, cancelNote }: Repair,
-  { amount, method, at }: Refund,
+  { amount, method, at, drawer }: Refund,
 ): Promise<void> {
-  const { tenantId } = shop;
-  const drawer = { tenantId, branchId, deviceId: ownDeviceIdOf(member) };
   const payment: NewPayment = {
     type: 'refund',
     amount: -amount,
@@ -72,10 +68,11 @@ async function refund(
     reason: cancelNote,
     caseId,
     customerId,
-    branchId,
+    branchId: drawer.branchId ?? branchId,
     currency,
     method,
-    cashSessionId: method === 'cash' ? await cashSessionAt(shop.tx, drawer, at) : null,
+    cashSessionId: method === 'cash' ? drawer.cashSessionId : null,
   };
-  await bookPayment(shop, member, payment, [{ caseId, amount: -amount }]);
+  const id = await bookPayment(shop, member, payment, [{ caseId, amount: -amount }]);
+  await putInDrawer(shop, sql`m.id = ${id}`);
 }

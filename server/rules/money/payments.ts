@@ -42,8 +42,9 @@ export const paymentStep: Step = async (shop, operation, _, before) => {
   if (op === 'delete' && before?.deletedAt === null) {
     if (payment.isReversed) throw new Conflict('already_reversed');
     if (isOfWalkIn(payment)) throw new Refusal(422, 'customer_required');
-    const sessionId = await sessionOfPayment(shop.tx, payment);
-    if (await wasCounted(shop, sessionId, operation)) throw new Conflict('cash_session_closed');
+    const cashSessionId = await sessionOfPayment(shop.tx, payment);
+    if (await wasCounted(shop, { cashSessionId, at: payment.receivedAt }, operation))
+      throw new Conflict('cash_session_closed');
     const zone = await readZone(shop);
     const isOfItsDay = dayOf(payment.receivedAt, zone) === dayOf(madeAtOf(operation, shop), zone);
     if (!isOfItsDay) throw new Conflict('delete_window_passed');

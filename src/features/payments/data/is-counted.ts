@@ -10,5 +10,7 @@ export async function isCounted(
 ): Promise<boolean> {
   const sessionId = await sessionOfPayment(read, payment);
   const session = sessionId && (await readRow(read, cashSessions, payment.tenantId, sessionId));
-  return session ? session.status === 'closed' : false;
+  if (!session) return false;
+  // What came in after the count belongs to the next one.
+  return session.status === 'closed' && payment.receivedAt <= (session.closedAt ?? payment.receivedAt);
 }

@@ -12,7 +12,7 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { cashSessionForNow } from '#features/cash-register/data/index.ts';
+import { placeOf, whereBooked } from '#features/cash-register/data/index.ts';
 import { followCustomerMoney } from './follow-customer-money.ts';
 import { takenFrom } from './money-back.ts';
 import { readLosses, release } from './surplus.ts';
@@ -68,16 +68,11 @@ async function writePayment(
   payment: CasePayment,
 ): Promise<string> {
   const { id, caseId, method, type } = payment;
-  const { tenantId, userId } = tx.actor;
   const { customerId, currency, balance, paidTotal } = repair;
-  // Cash goes into the drawer of the branch where it was taken, even if the repair belongs to another one.
-  const branchId = (method === 'cash' && tx.actor.branchId) || repair.branchId;
-  const place = { tenantId, branchId, deviceId: tx.deviceId };
-  // Money for a sample repair is not real, so no drawer holds it.
-  const isInDrawer = method === 'cash' && !repair.isDemo;
-  const [losses, cashSessionId, number] = await Promise.all([
+  const [losses, booked, number] = await Promise.all([
     readLosses(tx, repair),
-    isInDrawer ? cashSessionForNow(tx, place) : null,
+    // Money for a sample repair is not real, so no drawer holds it.
+    repair.isDemo ? {} : whereBooked(tx, placeOf(tx), { method }),
     nextReference(tx, 'payment_number'),
   ]);
   const givenUp = sumOf(losses, (loss) => loss.amount);
@@ -88,11 +83,10 @@ async function writePayment(
   const amount = isCredit ? used : payment.amount;
   if (amount === 0) throw new NothingToPay();
 
-  const inBranch = branchId === null ? {} : { branchId };
   await tx.create(
     payments,
     {
-      ...inBranch,
+      ...booked,
       number,
       customerId,
       caseId,
@@ -100,12 +94,11 @@ async function writePayment(
       currency,
       method,
       type,
-      cashSessionId,
       stampDutyAmount: payment.stampDuty ?? 0,
       reference: trimToNull(payment.reference),
       note: trimToNull(payment.note),
       receivedAt: tx.now,
-      receivedBy: userId,
+      receivedBy: tx.actor.userId,
     },
     { id },
   );
@@ -116,7 +109,7 @@ async function writePayment(
     const settled = used - paidAfterAll;
     await release(tx, caseId, takenFrom(losses, paidAfterAll));
     await Promise.all([
-      tx.create(paymentAllocations, { ...inBranch, paymentId: id, caseId, amount: used, kind }),
+      tx.create(paymentAllocations, { paymentId: id, caseId, amount: used, kind }),
       tx.update(cases, caseId, { paidTotal: paidTotal + settled, balance: balance - settled }),
     ]);
   }

@@ -13,7 +13,7 @@ import { givenUpSince } from '#core/money/given-up.ts';
 import { requireAsSeen } from '#core/seen/changed-meanwhile.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { cashSessionForNow } from '#features/cash-register/data/index.ts';
+import { cashSessionForNow, placeOf } from '#features/cash-register/data/index.ts';
 import { type MoneyBack, moneyBackOf, readHeldForRepair, takenFrom } from './money-back.ts';
 
 const shape = {
@@ -111,11 +111,7 @@ export async function handOutSurplus(
   const back = moneyBackOf(surplus);
   if (seen) requireAsSeen(seen, back);
   if (surplus.length === 0) return;
-  if (back.cash > 0 && !repair.isDemo) {
-    // Cash comes out of the drawer of the branch where it is given back, even if the repair belongs to another one.
-    const { tenantId, branchId = repair.branchId } = tx.actor;
-    await cashSessionForNow(tx, { tenantId, branchId, deviceId: tx.deviceId });
-  }
+  if (back.cash > 0 && !repair.isDemo) await cashSessionForNow(tx, placeOf(tx));
   await release(
     tx,
     caseId,

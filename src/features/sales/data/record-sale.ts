@@ -6,7 +6,7 @@ import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { cashSessionForNow, openCashSessionId } from '#features/cash-register/data/index.ts';
+import { cashSessionForNow, openCashSessionId, placeOf } from '#features/cash-register/data/index.ts';
 import { customerToServe } from '#features/customers/data/index.ts';
 import { followCustomerMoney } from '#features/payments/data/index.ts';
 import { openBeforeCash } from '../texts.ts';
@@ -49,14 +49,14 @@ function withoutSample(line: NewSaleLine, samples: ReadonlySet<string>): NewSale
 
 async function writeSale(tx: SyncTransaction, sale: NewSale, isTrial: boolean): Promise<RecordedSale> {
   const { id, customerId, priceTier, discountPercentBp, currency, tenders } = sale;
-  const { tenantId, userId, branchId = null } = tx.actor;
+  const { tenantId, userId } = tx.actor;
   const { total, ...amounts } = saleAmounts(sale.lines, sale);
   const paid = sumOf(tenders, ({ amount }) => amount);
   refuseUnsound(sale, paid - total);
   if (paid < total && customerId === null) throw new SaleNeedsCustomer();
   const customer = customerId === null ? null : await customerToServe(tx, tenantId, customerId);
 
-  const place = { tenantId, branchId, deviceId: tx.deviceId };
+  const place = placeOf(tx);
   const takesCash = !isTrial && tenders.some(({ method }) => method === 'cash');
   const [cashSessionId, lines, number] = await Promise.all([
     takesCash ? cashSessionForNow(tx, place, openBeforeCash) : openCashSessionId(tx, place),

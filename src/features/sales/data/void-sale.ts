@@ -12,7 +12,7 @@ import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { dayOf } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
-import { cashSessionForNow } from '#features/cash-register/data/index.ts';
+import { placeOf, whereBooked } from '#features/cash-register/data/index.ts';
 import { moveStock } from '#features/parts/data/index.ts';
 import { followCustomerMoney, type MoneyBack } from '#features/payments/data/index.ts';
 import { openBeforeCash } from '../texts.ts';
@@ -123,22 +123,19 @@ async function returnMoney(
   saleId: string,
   { reason, seen }: Pick<Voiding, 'reason' | 'seen'>,
 ): Promise<void> {
-  const { tenantId, userId, branchId } = tx.actor;
+  const { tenantId, userId } = tx.actor;
   const held = await readHeldTenders(tx, tenantId, saleId);
   if (seen) requireAsSeen(seen, returnedFor(held));
   for (const payment of held) {
-    const isCash = payment.method === 'cash';
-    // Cash comes out of the drawer of the branch where it is given back, even if it was paid in another one.
-    const place = (isCash && branchId) || payment.branchId;
-    const drawer = { tenantId, branchId: place, deviceId: tx.deviceId };
+    const { method } = payment;
+    const movement = { method, reverses: payment, refusal: openBeforeCash };
     await tx.create(payments, {
       ...reversalOf(payment),
-      ...(place !== null && { branchId: place }),
+      ...(await whereBooked(tx, placeOf(tx), movement)),
       number: await nextReference(tx, 'payment_number'),
       reason,
       receivedAt: tx.now,
       receivedBy: userId,
-      cashSessionId: isCash ? await cashSessionForNow(tx, drawer, openBeforeCash) : null,
     });
     // The server sets this column itself when the reversal arrives.
     await tx.run(sql`UPDATE ${payments} SET is_reversed = 1 WHERE id = ${payment.id}`);

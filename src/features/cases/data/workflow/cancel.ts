@@ -1,6 +1,7 @@
 import type { CancelReason, PaymentHandling } from '#core/codes/cases.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { openCashSessionId, placeOf } from '#features/cash-register/data/index.ts';
 import { handOutSurplus, type MoneyBack } from '#features/payments/data/index.ts';
 import { previewBill } from '../bill/preview-bill.ts';
 import { changeCase } from '../change-case.ts';
@@ -19,7 +20,7 @@ interface Cancellation {
  * Cancels a repair. What the customer had paid for it, such as a deposit, stays theirs as a credit, or is handed out again if
  * `paymentHandling` is `refund`.
  */
-export function cancelCase(
+export async function cancelCase(
   tx: SyncTransaction,
   { caseId, reason, paymentHandling, seen, ...cancellation }: Cancellation,
 ): Promise<void> {
@@ -28,8 +29,7 @@ export function cancelCase(
     reason,
     ...(note !== null && { note }),
     ...(paymentHandling && { payment_handling: paymentHandling }),
-    // A refund in cash comes out of the drawer of this branch.
-    ...(paymentHandling === 'refund' && tx.actor.branchId && { branch_id: tx.actor.branchId }),
+    ...(paymentHandling === 'refund' && (await tellDrawer(tx))),
   };
   return changeCase(tx, caseId, async ({ status }) => {
     refuseImpossible(status, 'cancelled');
@@ -38,4 +38,14 @@ export function cancelCase(
     await previewBill(tx, caseId);
     await handOutSurplus(tx, caseId, seen);
   });
+}
+
+/** A refund in cash comes out of the drawer that this member uses. The server makes its row. */
+async function tellDrawer(tx: SyncTransaction) {
+  const place = placeOf(tx);
+  const session = await openCashSessionId(tx, place);
+  return {
+    ...(place.branchId && { branch_id: place.branchId }),
+    ...(session && { cash_session_id: session }),
+  };
 }

@@ -25,7 +25,7 @@ export type Expense = Shaped<typeof shape>;
 /** The expenses `e` that meet a condition, newest first. */
 export function listExpenses(read: Reader, where: Sql, limit = -1): Promise<Expense[]> {
   return read.all(
-    sql`SELECT ${namesOf(fields, 'e')}, u.name AS user_name, s.status AS session_status
+    sql`SELECT ${namesOf(fields, 'e')}, u.name AS user_name, iif(e.spent_at > s.closed_at, NULL, s.status) AS session_status
         FROM ${expenses} e LEFT JOIN ${users} u ON u.id = e.user_id
         LEFT JOIN ${cashSessions} s ON s.id = e.cash_session_id
         WHERE ${where} ORDER BY e.spent_at DESC, e.id DESC LIMIT ${limit}`,
@@ -47,6 +47,6 @@ export const sessionExpensesProvider = shopQueryBy(
     listExpenses(
       read,
       sql`${liveRowsOf(tenantId, 'e')} AND e.cash_session_id = ${sessionId} AND e.method = 'cash'
-        AND e.voided_at IS NULL`,
+        AND e.spent_at <= coalesce(s.closed_at, e.spent_at) AND e.voided_at IS NULL`,
     ),
 );

@@ -6,8 +6,7 @@ import type { SealedReceipt } from '#core/files/records/expense-receipts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { Zone } from '#core/time/zone.ts';
-import { cashSessionForNow, openCashSessionId } from '../sessions/open-cash-session.ts';
-import { placeOf } from '../sessions/run-register.ts';
+import { openCashSessionId, placeOf, whereBooked } from '../sessions/open-cash-session.ts';
 import { type ExpenseLock, editLock, voidLock } from './expense-locks.ts';
 import { type Expense, readExpense } from './list-expenses.ts';
 import { lockTexts, openBeforeSpending } from './texts.ts';
@@ -44,9 +43,9 @@ export async function recordExpense(
   tx: SyncTransaction,
   { id, receipt, note, ...expense }: NewExpense,
 ): Promise<void> {
-  const isCash = expense.method === 'cash';
-  const cashSessionId = isCash ? await cashSessionForNow(tx, placeOf(tx), openBeforeSpending) : null;
-  const paid = { ...expense, cashSessionId, spentAt: tx.now, userId: tx.actor.userId, note: note.trim() };
+  const { method } = expense;
+  const booked = await whereBooked(tx, placeOf(tx), { method, refusal: openBeforeSpending });
+  const paid = { ...expense, ...booked, spentAt: tx.now, userId: tx.actor.userId, note: note.trim() };
   await tx.create(expenses, { ...paid, receiptAttachmentId: receipt?.id ?? null }, { id });
   await receipt?.attach(tx, id);
 }

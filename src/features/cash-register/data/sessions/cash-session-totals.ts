@@ -45,16 +45,18 @@ export async function readCashSessionTotals(
   until = session.closedAt ?? Number.MAX_SAFE_INTEGER,
 ): Promise<CashSessionTotals> {
   const read = withoutSample(reader);
+  // What came in after the count waits here for the next session.
+  const counted = session.closedAt ?? Number.MAX_SAFE_INTEGER;
   const ofSession = sql`cash_session_id = ${session.id} AND ${notDeleted()}`;
   const cash = await read.all(
     sql`SELECT type, count(*) AS count, sum(amount + stamp_duty_amount) AS amount, sum(stamp_duty_amount) AS stamp_duty
-        FROM ${payments} WHERE ${ofSession} GROUP BY type, amount < 0 ORDER BY type, amount < 0`,
+        FROM ${payments} WHERE ${ofSession} AND received_at <= ${counted} GROUP BY type, amount < 0 ORDER BY type, amount < 0`,
     { type: string(), count: integer(), amount: money(), stampDuty: money() },
   );
   const spent = (await read.first(
     sql`SELECT count(iif(amount < 0, NULL, 1)) AS count, coalesce(sum(max(0, amount)), 0) AS amount,
           coalesce(sum(max(0, -amount)), 0) AS came_back
-        FROM ${expenses} WHERE ${ofSession} AND method = 'cash' AND voided_at IS NULL`,
+        FROM ${expenses} WHERE ${ofSession} AND spent_at <= ${counted} AND method = 'cash' AND voided_at IS NULL`,
     { count: integer(), amount: money(), cameBack: money() },
   ))!;
   const { tenantId, branchId, deviceId, openedAt } = session;

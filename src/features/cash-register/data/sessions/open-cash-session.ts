@@ -1,3 +1,4 @@
+import type { PaymentMethod } from '#core/codes/payments.ts';
 import { uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -8,6 +9,7 @@ import type { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 
 /** Whether cash can only be taken while a session is open. */
 export const needsOpenSession = setting('cash.require_open_session', false);
@@ -28,10 +30,41 @@ export class CashRegisterClosed extends ExplainedError {
   }
 }
 
+/** Where a member works, and with that the register that they use. */
 export interface CashPlace {
   readonly tenantId: string;
   readonly branchId: string | null;
   readonly deviceId: string;
+}
+
+export function placeOf({ actor, deviceId }: Pick<SyncTransaction, 'actor' | 'deviceId'>): CashPlace {
+  return { tenantId: actor.tenantId, branchId: actor.branchId ?? null, deviceId };
+}
+
+interface Movement {
+  readonly method: PaymentMethod | null;
+  /** The payment that is taken back, if one is. */
+  readonly reverses?: Pick<Row<typeof payments>, 'branchId'>;
+  /** What is said if no cash can change hands now. */
+  readonly refusal?: Text;
+}
+
+/**
+ * Where money is booked that a member takes or hands out now: in the branch where they work, and cash in its open drawer. It
+ * does not matter which branch the repair, the sale or the device belongs to. Only what was never in a drawer, such as a cheque,
+ * is taken back from the report that it stands in.
+ *
+ *     await tx.create(payments, { ...payment, ...(await whereBooked(tx, placeOf(tx), { method })) });
+ */
+export async function whereBooked(
+  read: Reader,
+  place: CashPlace,
+  { method, reverses, refusal }: Movement,
+): Promise<{ readonly branchId: string | null; readonly cashSessionId: string | null }> {
+  if (method === 'cash') {
+    return { branchId: place.branchId, cashSessionId: await cashSessionForNow(read, place, refusal) };
+  }
+  return { branchId: reverses?.branchId ?? place.branchId, cashSessionId: null };
 }
 
 /**
@@ -67,6 +100,15 @@ export async function cashSessionAt(read: Reader, place: CashPlace, at: number):
     sql`SELECT id FROM ${cashSessions} WHERE ${ofRegister(place)}
           AND opened_at <= ${at} AND coalesce(closed_at, ${at}) >= ${at}
         ORDER BY opened_at DESC LIMIT 1`,
+    { id: uuid() },
+  );
+  return session?.id ?? null;
+}
+
+/** The first session that was opened after a given time. It takes the cash that came in after the last count. */
+export async function cashSessionAfter(read: Reader, place: CashPlace, at: number): Promise<string | null> {
+  const session = await read.first(
+    sql`SELECT id FROM ${cashSessions} WHERE ${ofRegister(place)} AND opened_at > ${at} ORDER BY opened_at LIMIT 1`,
     { id: uuid() },
   );
   return session?.id ?? null;

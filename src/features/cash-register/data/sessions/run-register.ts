@@ -7,7 +7,7 @@ import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction, Values } from '#core/sync/sync-writer.ts';
 import { readCashSessionTotals } from './cash-session-totals.ts';
 import { type CashCount, storedCount } from './notes-and-coins.ts';
-import { type CashPlace, openCashSessionId, registerDevice } from './open-cash-session.ts';
+import { openCashSessionId, placeOf, registerDevice } from './open-cash-session.ts';
 import { alreadyClosed, alreadyOpen, explainDifference } from './texts.ts';
 
 /** Up to which difference, in centimes, the drawer can be closed without an explanation. */
@@ -105,9 +105,4 @@ export async function closeRegister(
     stampDutyTotal: totals.stampDutyTotal,
   };
   await tx.update(cashSessions, sessionId, closing, { meta: { action: 'close' } });
-}
-
-/** The place whose drawer a member uses: their branch and this device. */
-export function placeOf({ actor, deviceId }: Pick<SyncTransaction, 'actor' | 'deviceId'>): CashPlace {
-  return { tenantId: actor.tenantId, branchId: actor.branchId ?? null, deviceId };
 }

@@ -140,6 +140,6 @@ export function createServerMoney({ server, branchId }: Context) {
         seen,
       }),
     reverse: (paymentId: string, reason: string, id: string, seen?: SeenReversal) =>
-      book(url`/api/v1/payments/${paymentId}/reverse`, id, { id, reason: reason.trim(), seen }),
+      book(url`/api/v1/payments/${paymentId}/reverse`, id, { id, reason: reason.trim(), seen, ...here() }),
   };
 }

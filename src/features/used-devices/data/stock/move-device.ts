@@ -9,7 +9,7 @@ import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { WireRow } from '#core/sync/wire.ts';
-import { cashSessionForNow, placeOf } from '#features/cash-register/data/index.ts';
+import { placeOf, whereBooked } from '#features/cash-register/data/index.ts';
 import { isMoveOffered, type StatusMoveName, statusMoves } from './status-moves.ts';
 
 const openBeforeRefund = text(
@@ -79,8 +79,8 @@ async function takeRefund(
   if (amount < 0 || amount > most) throw new RangeError(`refund: ${amount}`);
   const told = { ...(refund && { refund_amount: amount }), refund_method: method };
   if (amount === 0) return told;
-  const { branchId, currency, reference } = device;
-  const place = { ...placeOf(tx), branchId };
+  const { currency, reference } = device;
+  const booked = await whereBooked(tx, placeOf(tx), { method, refusal: openBeforeRefund });
   // The server creates the same expense, with this id, when the return arrives.
   const refund_expense_id = await tx.asServerData().create(expenses, {
     category: 'used_device_purchase',
@@ -89,9 +89,9 @@ async function takeRefund(
     method,
     spentAt: tx.now,
     userId: tx.actor.userId,
-    cashSessionId: method === 'cash' ? await cashSessionForNow(tx, place, openBeforeRefund) : null,
     reference,
-    branchId,
+    ...booked,
   });
-  return { ...told, refund_expense_id };
+  const { branchId: branch_id, cashSessionId: cash_session_id } = booked;
+  return { ...told, refund_expense_id, branch_id, cash_session_id };
 }
