@@ -24,6 +24,7 @@ const device: CaseDevice = {
   proposedRepair: null,
   decision: 'pending',
   notRepairableReason: null,
+  laborFree: false,
   laborPrice: 0,
   proposedPrice: null,
   agreedPrice: null,

@@ -15,7 +15,7 @@ const shape = {
   ...pick(caseItems, 'brand', 'model', 'color', 'serialImei', 'accessories', 'condition', 'conditionNote'),
   ...pick(caseItems, 'reportedProblem', 'reportedProblemIds', 'diagnosis', 'proposedRepair'),
   ...pick(caseItems, 'decision', 'notRepairableReason'),
-  ...pick(caseItems, 'laborPrice', 'proposedPrice', 'agreedPrice', 'diagnosisFee'),
+  ...pick(caseItems, 'laborPrice', 'laborFree', 'proposedPrice', 'agreedPrice', 'diagnosisFee'),
   ...pick(caseItems, 'warrantyUntil', 'checksIntake', 'checksHandover'),
   wasCancelled: boolean(),
 };

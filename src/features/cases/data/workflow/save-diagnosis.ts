@@ -90,7 +90,9 @@ async function saveEntry(
 ): Promise<DiagnosisEntry> {
   const priced = await readPricedDevice(tx, repair, typed.itemId);
   const { device, versions } = priced;
-  const entry = known ? mergeChanges(known, typed, storedDiagnosis(device)) : typed;
+  const stored = storedDiagnosis(device);
+  const merged = known ? mergeChanges(known, typed, stored) : typed;
+  const entry = canSetPrice ? merged : { ...merged, proposedPrice: stored.proposedPrice };
   if (device.decision === 'accepted' || device.decision === 'refused') return entry;
   const { notRepairable, laborPrice } = entry;
   const proposedPrice = notRepairable ? null : entry.proposedPrice;

@@ -7,6 +7,7 @@ import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import type { FormFields } from '#core/ui/form/form-fields.ts';
+import { Note } from '#core/ui/layout/note.tsx';
 import { DeviceFact } from '../../components/device-fact.tsx';
 import { DeviceTitle } from '../../components/device-title.tsx';
 import type { CaseDevice } from '../../data/detail/case-device.ts';
@@ -38,6 +39,7 @@ export function DeviceDiagnosisFields(props: DeviceDiagnosisFieldsProps) {
       <header>
         <DeviceTitle device={device} />
         <DeviceFact label={t(texts.fields.reportedProblem)} value={device.reportedProblem} />
+        {device.laborFree && <Note size="m">{t(texts.laborFree)}</Note>}
       </header>
       <TextField
         {...field('diagnosis')}
@@ -58,7 +60,9 @@ export function DeviceDiagnosisFields(props: DeviceDiagnosisFieldsProps) {
           <TextField {...field('proposedRepair')} testId={`${key}-proposed`} />
           {maySetPrice && (
             <div className={styles.prices}>
-              <AmountField {...field('laborPrice')} centimes plain testId={`${key}-labor`} />
+              {!device.laborFree && (
+                <AmountField {...field('laborPrice')} centimes plain testId={`${key}-labor`} />
+              )}
               <AmountField {...field('proposedPrice')} centimes plain required testId={`${key}-price`} />
             </div>
           )}

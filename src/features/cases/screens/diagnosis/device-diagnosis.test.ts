@@ -6,6 +6,7 @@ import {
   checkDiagnosis,
   type DeviceDiagnosis,
   devicesToDiagnose,
+  diagnosesToCheck,
   diagnosisOf,
 } from './device-diagnosis.ts';
 
@@ -60,6 +61,22 @@ it.each<[string, Partial<DeviceDiagnosis>, string]>([
   const begun = begunDiagnoses([typed, second], [tablet]);
   expect(begun.map(({ id }) => id).join(' ')).toBe(expected);
   expect(begunDiagnoses([second], [tablet])).toEqual([second]);
+});
+
+it('lets a device wait for its price while another gets one, but not if nobody has typed any', () => {
+  const devices = ['phone', 'tablet'].map(
+    (id) => ({ id, decision: 'pending', diagnosis: 'Cassé', proposedPrice: null }) as CaseDevice,
+  );
+  const [phone, tablet] = devices.map(diagnosisOf) as [DeviceDiagnosis, DeviceDiagnosis];
+  const priced = { ...phone, proposedPrice: 500 };
+  expect(diagnosesToCheck([priced, tablet], devices)).toEqual([priced]);
+  expect(diagnosesToCheck([phone, tablet], devices)).toEqual([phone, tablet]);
+});
+
+it('suggests no price for what was promised for free', () => {
+  const returned = { id: 'phone', decision: 'pending', proposedPrice: null, laborFree: true } as CaseDevice;
+  expect(diagnosisOf(returned)).toMatchObject({ proposedPrice: 0 });
+  expect(diagnosisOf({ ...returned, proposedPrice: 300 })).toMatchObject({ proposedPrice: 300 });
 });
 
 it('keeps a device before who has begun with it, though its owner answers a colleague', () => {

@@ -36,13 +36,15 @@ function isUnanswered({ decision }: CaseDevice): boolean {
 
 export function diagnosisOf(device: CaseDevice): DeviceDiagnosis {
   const { itemId: id, notRepairableReason: reason, ...known } = storedDiagnosis(device);
-  const { laborPrice, proposedPrice } = known;
+  const { laborPrice } = known;
+  // Whoever brought the device back was promised a repair without labour.
+  const proposedPrice = known.proposedPrice ?? (device.laborFree ? 0 : undefined);
   return {
     ...known,
     id,
     reason,
     laborPrice: laborPrice ?? undefined,
-    proposedPrice: proposedPrice ?? undefined,
+    proposedPrice,
   };
 }
 
@@ -54,11 +56,26 @@ export function begunDiagnoses(
   typed: readonly DeviceDiagnosis[],
   devices: readonly CaseDevice[],
 ): readonly DeviceDiagnosis[] {
-  const known = devices.map(diagnosisOf);
-  const begun = typed.filter(
-    (one) => one.diagnosis.trim() || !known.some((former) => sameValue(former, one)),
-  );
+  const changed = changedDiagnoses(typed, devices);
+  const begun = typed.filter((one) => one.diagnosis.trim() || changed.includes(one));
   return begun.length > 0 ? begun : typed;
+}
+
+/**
+ * The diagnoses that have to be whole now. Beside one that somebody works on, another stays as it is, such as that of a device
+ * whose price nobody knows yet.
+ */
+export function diagnosesToCheck(
+  typed: readonly DeviceDiagnosis[],
+  devices: readonly CaseDevice[],
+): readonly DeviceDiagnosis[] {
+  const changed = changedDiagnoses(typed, devices);
+  return changed.length > 0 ? changed : begunDiagnoses(typed, devices);
+}
+
+function changedDiagnoses(typed: readonly DeviceDiagnosis[], devices: readonly CaseDevice[]) {
+  const known = devices.map(diagnosisOf);
+  return typed.filter((one) => !known.some((former) => sameValue(former, one)));
 }
 
 export function diagnosisEntry({ id: itemId, reason, ...typed }: DeviceDiagnosis): DiagnosisEntry {

@@ -15,7 +15,7 @@ import { billedCaseProvider } from '../../data/bill/case-content.ts';
 import { caseDisplayReference } from '../../data/case-summary.ts';
 import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
 import { laborPriceLinesProvider } from '../../data/labor-prices.ts';
-import { saveDiagnosis } from '../../data/workflow/save-diagnosis.ts';
+import { saveDiagnosis, storedDiagnosis } from '../../data/workflow/save-diagnosis.ts';
 import { tellingNews } from '../moves/telling-news.ts';
 import { moveFailed, saved, statusReached } from '../moves/texts.ts';
 import { customerPays } from './customer-pays.ts';
@@ -24,6 +24,7 @@ import {
   checkDiagnosis,
   type DeviceDiagnosis,
   devicesToDiagnose,
+  diagnosesToCheck,
   diagnosisEntry,
   diagnosisOf,
 } from './device-diagnosis.ts';
@@ -47,16 +48,16 @@ export function DiagnosisForm({ opened }: { opened: CaseDetail }) {
     {
       of: `diagnosis ${detail.summary.id} ${detail.summary.currentCycle}`,
       check({ diagnoses }) {
-        const begun = begunDiagnoses(diagnoses, devices);
+        const checked = diagnosesToCheck(diagnoses, devices);
         return {
-          diagnoses: diagnoses.map((one) => (begun.includes(one) ? checkDiagnosis(one, maySetPrice) : {})),
+          diagnoses: diagnoses.map((one) => (checked.includes(one) ? checkDiagnosis(one, maySetPrice) : {})),
         };
       },
-      save({ diagnoses }, { before }) {
+      save({ diagnoses }) {
         const found = {
           caseId: detail.summary.id,
           entries: begunDiagnoses(diagnoses, devices).map(diagnosisEntry),
-          before: before.diagnoses.map(diagnosisEntry),
+          before: devices.map(storedDiagnosis),
           canSetPrice: maySetPrice,
         };
         const write = () => container.read(syncWriterProvider).transaction(saveDiagnosis, found);
@@ -87,7 +88,9 @@ export function DiagnosisForm({ opened }: { opened: CaseDetail }) {
           form={diagnosis}
           maySetPrice={maySetPrice}
           autoFocus={devices[index] === next}
-          suggestions={maySetPrice ? suggestLaborPrices(devices[index]!, prices) : []}
+          suggestions={
+            maySetPrice && !devices[index]!.laborFree ? suggestLaborPrices(devices[index]!, prices) : []
+          }
         />
       ))}
       {maySetPrice && (

@@ -2,6 +2,8 @@ import { text } from '#core/l10n/text.ts';
 import * as words from '#core/l10n/words.ts';
 import { reportedProblem } from '../../texts.ts';
 
+export { laborFree } from '../moves/reopen/texts.ts';
+
 export const title = text('Diagnostic · {reference}', 'Diagnosis · {reference}', 'التشخيص · {reference}');
 export const fields = {
   reportedProblem,
