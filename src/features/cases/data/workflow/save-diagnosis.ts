@@ -128,8 +128,27 @@ function isFound({ diagnosis, notRepairable, notRepairableReason }: DiagnosisEnt
   return diagnosis.trim() !== '' && (!notRepairable || isReason(notRepairableReason));
 }
 
+type Diagnoses = Pick<CaseDetail, 'summary' | 'devices'>;
+
 /** Whether all devices are diagnosed and only a price is missing, as some technicians may not set one. */
-export function lacksOnlyPrice(detail: Pick<CaseDetail, 'summary' | 'devices'>): boolean {
-  const found = devicesOfCurrentCycle(detail).map(storedDiagnosis);
-  return detail.summary.status === 'pending' && found.every(isFound) && !found.every(isWhole);
+export function lacksOnlyPrice(detail: Diagnoses): boolean {
+  const unfinished = unfinishedDiagnoses(detail);
+  return unfinished.length > 0 && unfinished.every(isFound);
+}
+
+/** Whether a device was added to an inspected repair, and nobody has looked at it. */
+export function lacksLateDiagnosis(detail: Diagnoses): boolean {
+  return detail.summary.status === 'inspected' && !unfinishedDiagnoses(detail).every(isFound);
+}
+
+/** The diagnoses that are missing before the customer can be asked. */
+function unfinishedDiagnoses(detail: Diagnoses): DiagnosisEntry[] {
+  const { status } = detail.summary;
+  const found = devicesOfCurrentCycle(detail)
+    .filter(({ decision }) => decision === 'pending' || decision === 'not_repairable')
+    .map(storedDiagnosis);
+  if (status === 'pending') return found.filter((entry) => !isWhole(entry));
+  // A price is enough once the repair is inspected: some came from elsewhere, with no diagnosis.
+  const isUnpriced = (entry: DiagnosisEntry) => !entry.notRepairable && entry.proposedPrice === null;
+  return status === 'inspected' ? found.filter(isUnpriced) : [];
 }

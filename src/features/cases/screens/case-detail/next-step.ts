@@ -18,8 +18,9 @@ import type { PageAction } from '#core/ui/page/page-action.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { caseMovesProvider, mayReopen } from '../../data/workflow/case-moves.ts';
 import { awaitsAnswer } from '../../data/workflow/case-transitions.ts';
-import { lacksOnlyPrice } from '../../data/workflow/save-diagnosis.ts';
+import { lacksLateDiagnosis, lacksOnlyPrice } from '../../data/workflow/save-diagnosis.ts';
 import { reopen } from '../../texts.ts';
+import { openDiagnosis } from '../diagnosis/open-diagnosis.tsx';
 import { devicesToDecide } from '../moves/contact/contact-form.ts';
 import { moveCase } from '../moves/move-case.tsx';
 import { openReopen } from '../moves/reopen/reopen-dialog.tsx';
@@ -67,7 +68,6 @@ export function useNextStep(detail: CaseDetail): PageAction | undefined {
   const permissions = useWatch(currentPermissionsProvider);
   const moves = useWatch(caseMovesProvider);
   const { summary: repair } = detail;
-  const { status } = repair;
   if (mayReopen(repair, permissions)) {
     return {
       label: t(reopen),
@@ -76,21 +76,25 @@ export function useNextStep(detail: CaseDetail): PageAction | undefined {
       testId: 'case-reopen',
     };
   }
-  const needsPrice = lacksOnlyPrice(detail);
+  const maySetPrice = permissions.has('cases.set_price');
+  const lacksPrice = lacksOnlyPrice(detail);
+  const isUnfinished = lacksPrice || lacksLateDiagnosis(detail);
+  // Until every device has its diagnosis and its price, the repair goes on as a new one does.
+  const status = isUnfinished ? 'pending' : repair.status;
   // A colleague without a connection added a device after the customer had answered for the others. It needs a
   // price, too.
   const hasLateDevice = !awaitsAnswer(status) && devicesToDecide(detail).length > 0;
-  const step =
-    needsPrice || (hasLateDevice && moves.allows(status, 'inspected')) ? pricing : stepsFrom[status];
+  const needsPrice = isUnfinished ? maySetPrice : hasLateDevice && moves.allows(status, 'inspected');
+  const step = needsPrice ? pricing : stepsFrom[status];
   if (!step || !moves.allows(status, step.to)) return undefined;
   // Members who may only change statuses find this move in the menu of moves.
   if (awaitsAnswer(status) && !permissions.has('cases.edit')) return undefined;
-  if (needsPrice && !permissions.has('cases.set_price')) return undefined;
+  if (lacksPrice && !maySetPrice) return undefined;
   return {
     label: t(step.label, { status: t(caseStatuses.labels[step.to]) }),
     icon: step.icon,
     intent: step.intent ?? 'primary',
-    onPress: () => moveCase(container, repair, step.to),
+    onPress: () => (isUnfinished ? openDiagnosis(container, repair) : moveCase(container, repair, step.to)),
     testId: 'case-next',
   };
 }

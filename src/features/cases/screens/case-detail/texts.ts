@@ -75,6 +75,11 @@ export const priceMissingForOthers = text(
   'The diagnosis is done: only the price is missing. It is up to those who set prices.',
   'اكتمل التشخيص: لا ينقص إلا السعر. الخطوة التالية لمن يحدد الأسعار.',
 );
+export const deviceNotDiagnosed = text(
+  "Un appareil n'a encore ni diagnostic ni prix.",
+  'One device has no diagnosis and no price yet.',
+  'يوجد جهاز بلا تشخيص ولا سعر بعد.',
+);
 export const tabs = {
   quote: text('Devis', 'Quotes', 'عروض الأسعار'),
   payments: words.payments,
