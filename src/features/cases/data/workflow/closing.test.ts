@@ -108,6 +108,14 @@ it('hands a repair over, and knows without the server what it costs', async () =
   ]);
 });
 
+it('hands nothing over whose devices are still on their way', async () => {
+  await db.run(sql`DELETE FROM ${caseItems}`);
+  await db.run(sql`UPDATE ${cases} SET status = 'ready_for_pickup'`);
+  await expect(writer.transaction(handOverCase, { caseId, leavesDebt: false, today })).rejects.toThrow(
+    RowMissing,
+  );
+});
+
 it('gives devices back as they came, and charges only for a diagnosis whose fee was named', async () => {
   await answer(false, false);
   expect(await read()).toMatchObject({ status: 'quote_refused', balance: 0 });

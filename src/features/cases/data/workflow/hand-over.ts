@@ -1,4 +1,5 @@
 import type { CaseStatus, IdCheckType } from '#core/codes/cases.ts';
+import { RowMissing } from '#core/db/row-missing.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import type { cases } from '#core/db/tables/cases.ts';
@@ -41,7 +42,10 @@ export function handOverCase(tx: SyncTransaction, handOver: HandOver): Promise<C
     const isUnrepaired = repair.status === 'quote_refused';
     const to = isUnrepaired ? 'returned_unrepaired' : 'delivered';
     refuseImpossible(repair.status, to);
-    for (const device of await readCurrentDevices(tx, repair)) {
+    const devices = await readCurrentDevices(tx, repair);
+    // The devices of a visit can reach this one later than the visit itself. Nobody has ticked them yet.
+    if (devices.length === 0) throw new RowMissing(caseItems, caseId);
+    for (const device of devices) {
       const { id } = device;
       const made = isUnrepaired ? null : functionalChecksJson(checks?.get(id));
       await tx.update(caseItems, id, {

@@ -1,4 +1,5 @@
 import { type IdCheckType, isGivenUp } from '#core/codes/cases.ts';
+import type { Text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { wrongAmount } from '#core/ui/form/checks.ts';
@@ -69,11 +70,17 @@ interface Rules {
   readonly isSignatureRequired: boolean;
 }
 
+/** Devices can reach this one later than their repair. Until then there is none to tick. */
+export function noDevices({ length }: readonly unknown[]): Text | undefined {
+  return length === 0 ? texts.devicesOnTheirWay : undefined;
+}
+
 export function checkHandOver(form: HandOverForm, rules: Rules): Problems<HandOverForm> {
   const { handedOver, fees, agreedDebt, idType, lastFour, signature } = form;
   const isIdChecked = rules.isIdRequired || idType !== undefined || lastFour.trim() !== '';
+  const areAllTicked = rules.deviceIds.every((id) => handedOver.includes(id));
   return {
-    handedOver: rules.deviceIds.every((id) => handedOver.includes(id)) ? undefined : texts.devicesMissing,
+    handedOver: areAllTicked ? noDevices(rules.deviceIds) : texts.devicesMissing,
     fees: fees.map(({ amount }) => ({ amount: wrongAmount(amount, { mayBeZero: true, centimes: true }) })),
     agreedDebt: rules.remaining > agreedDebt ? texts.balanceOpen : undefined,
     idType: isIdChecked && !idType ? texts.idTypeMissing : undefined,

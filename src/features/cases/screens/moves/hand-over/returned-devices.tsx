@@ -8,6 +8,7 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { DeviceCheckbox } from '../../../components/device-checkbox.tsx';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import type { HandOverFormFields } from './hand-over-fields.tsx';
+import { noDevices } from './hand-over-form.ts';
 import * as texts from './texts.ts';
 
 interface ReturnedDevicesProps {
@@ -25,7 +26,7 @@ export function ReturnedDevices({ devices, form }: ReturnedDevicesProps) {
     <FieldGroup
       label={t(texts.devices)}
       required
-      helper={t(texts.tickDevices)}
+      helper={t(noDevices(devices) ?? texts.tickDevices)}
       error={form.error('handedOver')}
       testId="handover-sheet"
     >

@@ -26,6 +26,11 @@ export const devicesMissing = text(
   'Every device of the repair must be handed over.',
   'يجب تسليم جميع أجهزة هذا الإصلاح.',
 );
+export const devicesOnTheirWay = text(
+  'Les appareils de cette réparation arrivent avec la prochaine synchronisation.',
+  'The devices of this repair arrive with the next sync.',
+  'تصل أجهزة هذا الإصلاح مع المزامنة القادمة.',
+);
 export const diagnosisFee = text('Frais de diagnostic', 'Diagnosis fee', 'رسوم التشخيص');
 
 export const checks = text('Tests', 'Checks', 'الاختبارات');
