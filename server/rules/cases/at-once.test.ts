@@ -18,6 +18,7 @@ import {
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
+import { changeCustomerDecision } from '#features/cases/data/workflow/change-decision.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
 import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
 import { nameDiagnosisFees } from '#features/cases/data/workflow/name-diagnosis-fees.ts';
@@ -239,6 +240,45 @@ it('keeps the price that was agreed first, and tells who agreed on another', asy
   await meet();
   expect(await bench.refusal()).toBe('item_decision_locked');
   for (const { read } of [counter, bench]) {
+    expect(await read(cases, caseId)).toMatchObject({ status: 'quote_accepted', billedTotal: 6000 });
+  }
+});
+
+it('takes no yes to a repair that a colleague has found to be impossible meanwhile', async () => {
+  const { counter, bench, id: caseId, meet } = await openShop();
+  const { id: itemId } = (await counter.all(caseItems))[0]!;
+  await counter.stock(async (shop) => {
+    await shop.update(caseItems, itemId, { proposedPrice: 6000 });
+    await shop.update(cases, caseId, { status: 'inspected' });
+  });
+  await meet();
+  const seen = { proposedPrice: 6000, decision: 'pending' } as const;
+  const entries = [{ itemId, isAccepted: true, seen }];
+  await bench.device.writer.transaction(recordCustomerDecision, { caseId, entries });
+  await counter.device.writer.transaction(markNotRepairable, { caseId, itemId, reason: 'Carte morte' });
+  await meet();
+  expect(await bench.refusal()).toBe('version_conflict');
+  for (const { read } of [counter, bench]) {
+    expect(await read(cases, caseId)).toMatchObject({ status: 'inspected' });
+    expect(await read(caseItems, itemId)).toMatchObject({ decision: 'not_repairable' });
+  }
+});
+
+it('lets a customer change their mind, also after they had changed it before', async () => {
+  const { counter, bench, id: caseId, meet } = await openShop();
+  const { id: itemId } = (await counter.all(caseItems))[0]!;
+  await counter.stock(async (shop) => {
+    await shop.update(caseItems, itemId, { proposedPrice: 6000 });
+    await shop.update(cases, caseId, { status: 'inspected' });
+  });
+  const answer = (isAccepted: boolean) => ({ caseId, entries: [{ itemId, isAccepted }] });
+  await counter.device.writer.transaction(recordCustomerDecision, answer(true));
+  await counter.device.writer.transaction(changeCustomerDecision, answer(false));
+  await meet();
+  await bench.device.writer.transaction(changeCustomerDecision, answer(true));
+  await meet();
+  for (const { read, refusal } of [counter, bench]) {
+    expect(await refusal()).toBeUndefined();
     expect(await read(cases, caseId)).toMatchObject({ status: 'quote_accepted', billedTotal: 6000 });
   }
 });

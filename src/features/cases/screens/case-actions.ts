@@ -1,4 +1,5 @@
 import {
+  mdiAccountConvertOutline,
   mdiAccountWrenchOutline,
   mdiCancel,
   mdiCashPlus,
@@ -39,6 +40,7 @@ import { openEditCase } from './edits/edit-case-dialog.tsx';
 import { assign, deletion, newLink } from './edits/texts.ts';
 import { openCancel } from './moves/cancel/cancel-dialog.tsx';
 import { cancelRepair } from './moves/cancel/texts.ts';
+import { openContact } from './moves/contact/open-contact.tsx';
 import { askWhereToMove } from './moves/move-case.tsx';
 import { openReopen } from './moves/reopen/reopen-dialog.tsx';
 
@@ -66,6 +68,11 @@ export const caseActions = {
     icon: mdiSwapHorizontal,
     fits: (repair, may) => isOpen(repair) && movesOf(may).leadFrom(repair.status),
     run: askWhereToMove,
+  },
+  changeAnswer: {
+    label: text("Le client change d'avis", 'The customer changes their mind', 'غيّر الزبون رأيه'),
+    icon: mdiAccountConvertOutline,
+    run: (container, repair) => openContact(container, repair, 'decision', { asksAgain: true }),
   },
   notify: {
     label: notifyCustomer,

@@ -2,7 +2,7 @@ import type { Permission } from '#core/auth/permissions.ts';
 import { currentPermissionsProvider, currentSessionProvider } from '#core/auth/session.ts';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { service } from '#core/providers/index.ts';
-import { type CaseCommand, canComeBack, findCaseTransition } from './case-transitions.ts';
+import { awaitsAnswer, type CaseCommand, canComeBack, findCaseTransition } from './case-transitions.ts';
 
 /**
  * Rights that a move needs besides `cases.change_status`, because it also writes a diagnosis, a price or the like.
@@ -40,6 +40,12 @@ export function movesOf(permissions: ReadonlySet<Permission>, targets?: readonly
     return right === undefined || permissions.has(right);
   }
   return { allows, leadFrom: (status) => caseStatuses.all.some((to) => allows(status, to)) };
+}
+
+/** Whether a member may note that the customer thinks better of their answer, for which they count as asked again. */
+export function mayChangeAnswer(status: CaseStatus, { allows }: CaseMoves): boolean {
+  if (awaitsAnswer(status)) return false;
+  return allows(status, 'inspected') || (allows(status, 'in_progress') && allows('in_progress', 'inspected'));
 }
 
 /** Whether a member may reopen this repair. */

@@ -18,11 +18,14 @@ export interface DecisionEntry {
   readonly isAccepted: boolean;
   /** A price that was agreed in place of the offered one. */
   readonly price?: number | null;
-  /** The price that the customer was told. If it has changed since, their answer does not count. */
-  readonly seen?: Partial<Pick<Row<typeof caseItems>, 'proposedPrice'>>;
+  /**
+   * What the customer answered to. If the price has changed since, or a colleague has found that nothing can be done, their
+   * answer does not count.
+   */
+  readonly seen?: Partial<Pick<Row<typeof caseItems>, 'proposedPrice' | 'decision'>>;
 }
 
-interface Decision {
+export interface Decision {
   readonly caseId: string;
   readonly entries: readonly DecisionEntry[];
   /** Undefined if the customer answered at the counter. */

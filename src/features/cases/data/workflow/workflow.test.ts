@@ -10,12 +10,14 @@ import { someViewer } from '#core/shop/some-viewer.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { readCaseDetail } from '../detail/case-detail.ts';
+import { addDevice, markNotRepairable } from '../edits/edit-devices.ts';
 import { saveIntake } from '../intake/save-intake.ts';
+import { changeCustomerDecision } from './change-decision.ts';
 import { InvalidTransition, moveCaseStatus } from './move-case-status.ts';
 import { recordContact } from './record-contact.ts';
 import { recordCustomerDecision } from './record-decision.ts';
 import { requoteCase } from './requote.ts';
-import { type DiagnosisEntry, lacksOnlyPrice, saveDiagnosis } from './save-diagnosis.ts';
+import { type DiagnosisEntry, lacksLateDiagnosis, lacksOnlyPrice, saveDiagnosis } from './save-diagnosis.ts';
 
 const caseId = 'case';
 
@@ -101,6 +103,43 @@ it('leaves the prices to who may set them', async () => {
   expect(await lacksPrice()).toBe(true);
   expect(await diagnose(entry(screen), entry(battery))).toBe('inspected');
   expect(await lacksPrice()).toBe(false);
+});
+
+it('asks for the price of a device that was added late, or can be repaired after all', async () => {
+  const lost = { notRepairable: true, notRepairableReason: 'Oxydée' };
+  await diagnose(entry(screen), entry(battery, lost));
+  const detail = async () => (await readCaseDetail(db, someViewer(), caseId))!;
+  const missing = async () => [lacksOnlyPrice(await detail()), lacksLateDiagnosis(await detail())];
+  expect(await missing()).toEqual([false, false]);
+  await writer.transaction(markNotRepairable, { caseId, itemId: battery, reason: undefined });
+  expect(await missing()).toEqual([true, false]);
+  await writer.transaction(addDevice, caseId, { problem: 'Micro' });
+  expect(await missing()).toEqual([false, true]);
+});
+
+it('takes another answer at the same price, as often as the customer changes their mind', async () => {
+  await diagnose(entry(screen), entry(battery));
+  const answer = (isAccepted: boolean, price?: number) => {
+    const entries = [screen, battery].map((itemId) => ({ itemId, isAccepted, ...(price && { price }) }));
+    return { caseId, entries };
+  };
+  await writer.transaction(recordCustomerDecision, answer(true, 850));
+  const offers = (status: string) => [
+    [900, null, 'initial', 'superseded'],
+    [850, 900, 'other', status],
+  ];
+  for (const to of ['waiting_parts', 'in_progress', undefined] as const) {
+    if (to) await writer.transaction(moveCaseStatus, { caseId, to });
+    expect(await writer.transaction(changeCustomerDecision, answer(false))).toBe('quote_refused');
+    expect(await stored()).toMatchObject({ items: [{ decision: 'refused' }, {}], prices: offers('refused') });
+    expect(await writer.transaction(changeCustomerDecision, answer(true))).toBe('quote_accepted');
+    expect(await stored()).toMatchObject({
+      items: [{ decision: 'accepted', agreedPrice: 850 }, { agreedPrice: 850 }],
+      prices: offers('accepted'),
+    });
+  }
+  await db.run(sql`UPDATE ${cases} SET status = 'completed'`);
+  await expect(writer.transaction(changeCustomerDecision, answer(false))).rejects.toThrow(InvalidTransition);
 });
 
 it('keeps the price that was bargained for, and asks again when it changes', async () => {

@@ -7,6 +7,7 @@ import type { PageAction } from '#core/ui/page/page-action.ts';
 import { caseBalanceProvider } from '#features/payments/data/index.ts';
 import { usePrintAction } from '#features/printing/index.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
+import { caseMovesProvider, mayChangeAnswer } from '../../data/workflow/case-moves.ts';
 import { activeCasesPath } from '../../paths.ts';
 import { caseActions, caseDetailActions } from '../case-actions.ts';
 import { useNextStep } from './next-step.ts';
@@ -27,6 +28,7 @@ export function useCaseActions(detail: CaseDetail, { isBrief = false } = {}): Ca
   const offer = useRecordActions(caseActions);
   const offerOfAll = useRecordActions(caseDetailActions);
   const print = usePrintAction(summary.demo ? undefined : summary.id);
+  const moves = useWatch(caseMovesProvider);
   const hasLinks = useWatch(trackingSetting);
   const owes = (useWatch(caseBalanceProvider(summary.id)).data?.balance ?? 0) > 0;
   // Customers pay when their device is ready, or after they have collected it.
@@ -57,6 +59,7 @@ export function useCaseActions(detail: CaseDetail, { isBrief = false } = {}): Ca
     // A phone shows only the first action in its bar, so the payment comes first when it is due.
     actions: isDue ? [...collect, ...others] : [...others, ...collect],
     overflow: [
+      ...offer(summary, { changeAnswer: mayChangeAnswer(summary.status, moves) && 'case-change-answer' }),
       ...offer(summary, { whatsapp: 'case-whatsapp', sms: 'case-sms' }),
       ...offerOfAll(detail, { edit: 'case-edit' }),
       ...offer(summary, { assign: 'case-assign', cancel: 'case-cancel' }),

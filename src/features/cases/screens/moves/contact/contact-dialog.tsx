@@ -17,33 +17,48 @@ import {
   type ContactForm,
   type ContactMode,
   checkContact,
+  decidedDevices,
+  decisionEntries,
   devicesToDecide,
   emptyContact,
+  priceToAnswer,
 } from './contact-form.ts';
 import { DecisionFields } from './decision-fields.tsx';
 import { CallButton, WriteButton } from './reach-buttons.tsx';
 import * as texts from './texts.ts';
 import { useContactSaved, useSaveContact } from './use-save-contact.ts';
 
+interface ContactDialogProps {
+  opened: CaseDetail;
+  mode: ContactMode;
+  /** The customer thinks better of their answers: asks for them once more. */
+  asksAgain?: boolean;
+}
+
 /** Notes a contact with the customer and their answers, and moves the repair on accordingly. */
-export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: ContactMode }) {
+export function ContactDialog({ opened, mode, asksAgain = false }: ContactDialogProps) {
   const t = useText();
   const container = useContainer();
   const detail = useWatch(caseDetailProvider(opened.summary.id)).data ?? opened;
   const isRequired = useWatch(contactRequiredSetting);
   const message = useWatch(readyMessageProvider(opened.summary.id)).data;
   // Follows the repair live: the customer must hear the current devices and prices.
-  const asked = mode === 'decision' ? devicesToDecide(detail) : [];
-  const unpriced = asked.filter(({ proposedPrice }) => proposedPrice === null).map(({ id }) => id);
-  const save = useSaveContact(detail, mode, asked);
+  const devices = asksAgain ? decidedDevices(detail) : devicesToDecide(detail);
+  const asked = mode === 'decision' ? devices : [];
+  const unpriced = asked.filter((device) => priceToAnswer(device) === null).map(({ id }) => id);
+  const save = useSaveContact(detail, mode, { asked, asksAgain });
+  const isSame = (typed: ContactForm) => asksAgain && decisionEntries(typed, asked).length === 0;
   const empty: ContactForm = {
     ...emptyContact(asked, mode === 'ready' ? message : undefined),
     // Customers who ask to be called back mostly mean the same day.
     callbackDay: useWatch(todayProvider),
   };
   const form = useForm(empty, {
-    of: `contact ${mode} ${opened.summary.id} ${detail.summary.currentCycle}`,
-    check: (values) => checkContact(values, { mode, isRequired, unpriced }),
+    of: `contact ${asksAgain ? 'again' : mode} ${opened.summary.id} ${detail.summary.currentCycle}`,
+    check(values) {
+      const problems = checkContact(values, { mode, isRequired, unpriced });
+      return { ...problems, ...(isSame(values) && { answers: texts.sameAnswers }) };
+    },
     save: (contact) => tellingNews(container, opened.summary.id, () => save(contact)),
     done: useContactSaved(detail, mode),
     failed: moveFailed,
@@ -64,7 +79,7 @@ export function ContactDialog({ opened, mode }: { opened: CaseDetail; mode: Cont
       {mode === 'ready' && (
         <Note size="m">{t(texts.leadsTo, { status: t(caseStatuses.labels.ready_for_pickup) })}</Note>
       )}
-      {mode === 'decision' && <DecisionFields form={form} detail={detail} />}
+      {mode === 'decision' && <DecisionFields form={form} detail={detail} isSame={isSame(form.values)} />}
     </FormDialog>
   );
 }

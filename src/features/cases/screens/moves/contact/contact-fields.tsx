@@ -10,7 +10,7 @@ import { codeOptions } from '#core/ui/fields/option.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { TimeField } from '#core/ui/fields/time-field.tsx';
 import type { FormFields } from '#core/ui/form/form-fields.ts';
-import type { ContactForm } from './contact-form.ts';
+import { type ContactForm, reachedBy } from './contact-form.ts';
 import * as texts from './texts.ts';
 
 /** How the customer was contacted, and with what result. */
@@ -20,6 +20,7 @@ export function ContactFields({ form, required }: { form: FormFields<ContactForm
     <>
       <ChipField
         {...form.field('channel')}
+        onChange={(channel) => form.change(reachedBy(channel, form.values))}
         label={t(texts.fields.channel)}
         options={codeOptions(t, contactChannels, 'contact-channel')}
         required={required}

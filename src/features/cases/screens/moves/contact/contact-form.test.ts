@@ -1,13 +1,18 @@
 import { expect, it } from 'vitest';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
+import type { CaseDevice } from '../../../data/detail/case-device.ts';
 import { movesOf } from '../../../data/workflow/case-moves.ts';
 import {
   type ContactForm,
   type ContactMode,
   checkContact,
+  type DeviceAnswer,
+  decisionEntries,
   emptyContact,
   mayAnswer,
+  reachedBy,
+  reachedWith,
   statusAfter,
 } from './contact-form.ts';
 import { contactRequired } from './texts.ts';
@@ -63,6 +68,42 @@ it('asks for an answer for every device, and for a price to every yes', () => {
   const { answers: problems } = checkContact({ ...form, answers }, rules);
   const wrong = expect.anything();
   expect(problems).toEqual([{}, { isAccepted: wrong }, { price: wrong }, { price: wrong }, {}, {}]);
+});
+
+it.each<[string, Partial<ContactForm>, answers: boolean[], object]>([
+  ['at the counter', {}, [true], { channel: 'visit', outcome: 'agreed' }],
+  ['on the phone, where somebody has called', call, [false], { ...call, outcome: 'refused' }],
+  ['who takes one of two repairs', {}, [false, true], { outcome: 'agreed' }],
+  [
+    'who was reached, before they thought better of it',
+    { outcome: 'agreed' },
+    [false],
+    { outcome: 'refused' },
+  ],
+  ['as somebody has typed it', { ...call, outcome: 'call_back' }, [true], { outcome: 'call_back' }],
+])('notes an answer %s', (_, typed, given, expected) => {
+  const answers = given.map((isAccepted, index) => ({ ...answered, id: String(index), isAccepted }));
+  expect(reachedWith({ ...form, ...typed, answers }, answers[0]!)).toMatchObject(expected);
+});
+
+it('takes whoever comes to the shop for reached, but nobody who is called', () => {
+  const visit = reachedBy('visit', form);
+  expect(visit).toEqual({ channel: 'visit', outcome: 'reached' });
+  expect(reachedBy('call', visit)).toEqual({ channel: 'call', outcome: undefined });
+  expect(reachedBy('call', { channel: 'sms', outcome: 'reached' })).toMatchObject({ outcome: 'reached' });
+});
+
+it('sends only new answers, each with the price and the decision that the customer answered to', () => {
+  const device = { id: 'phone', decision: 'accepted', proposedPrice: 500, agreedPrice: 450 } as CaseDevice;
+  const sent = (decision: CaseDevice['decision'], answer: Partial<DeviceAnswer>) =>
+    decisionEntries({ ...form, answers: [{ ...answered, ...answer }] }, [{ ...device, decision }]);
+  expect(sent('accepted', {})).toEqual([]);
+  expect(sent('accepted', { price: 400 })).toMatchObject([{ isAccepted: true, price: 400 }]);
+  expect(sent('refused', {})).toMatchObject([{ isAccepted: true, price: null }]);
+  const seen = { proposedPrice: 500, decision: 'pending' };
+  expect(sent('pending', { isAccepted: false })).toEqual([
+    { itemId: 'phone', isAccepted: false, price: null, seen },
+  ]);
 });
 
 it.each([

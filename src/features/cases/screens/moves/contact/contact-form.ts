@@ -1,5 +1,6 @@
 import type { CaseStatus } from '#core/codes/cases.ts';
 import { type ContactChannel, type ContactOutcome, reachedOutcomes } from '#core/codes/contacts.ts';
+import { devicePrice } from '#core/money/device-price.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { type Day, instantAt } from '#core/time/day.ts';
 import type { Zone } from '#core/time/zone.ts';
@@ -58,13 +59,46 @@ export function emptyContact(asked: readonly CaseDevice[], message?: SentMessage
     callbackDay: undefined,
     callbackTime: undefined,
     note: '',
-    answers: asked.map(({ id }) => ({ id, isAccepted: undefined, price: undefined })),
+    answers: asked.map((device) => ({ id: device.id, isAccepted: answerTo(device), price: undefined })),
   };
+}
+
+/** The answer that the customer has given already. */
+function answerTo({ decision }: CaseDevice): boolean | undefined {
+  return decision === 'accepted' || (decision === 'refused' ? false : undefined);
+}
+
+/** The price that the customer says yes or no to. Null as long as nobody has set one. */
+export function priceToAnswer(device: CaseDevice): number | null {
+  return device.decision === 'pending' ? device.proposedPrice : devicePrice(device);
 }
 
 /** The devices whose price the customer still has to answer. */
 export function devicesToDecide(detail: CaseDetail): CaseDevice[] {
   return devicesOfCurrentCycle(detail).filter(({ decision }) => decision === 'pending');
+}
+
+/** The devices whose price they have answered. */
+export function decidedDevices(detail: CaseDetail): CaseDevice[] {
+  return devicesOfCurrentCycle(detail).filter((device) => answerTo(device) !== undefined);
+}
+
+type Reached = Pick<ContactForm, 'channel' | 'outcome'>;
+
+/** Whoever comes to the shop is reached. */
+export function reachedBy(channel: Reached['channel'], { channel: before, outcome }: Reached): Reached {
+  if (channel === 'visit') return { channel, outcome: outcome ?? 'reached' };
+  return { channel, outcome: before === 'visit' && outcome === 'reached' ? undefined : outcome };
+}
+
+/** An answer says by itself how the customer was reached: at the counter, unless somebody has called them. */
+export function reachedWith(
+  { channel = 'visit', outcome = 'reached', answers }: ContactForm,
+  { id, isAccepted }: Pick<DeviceAnswer, 'id' | 'isAccepted'>,
+): Reached {
+  if (!reachedOutcomes.includes(outcome)) return { channel, outcome };
+  const agrees = isAccepted || answers.some((answer) => answer.id !== id && answer.isAccepted);
+  return { channel, outcome: agrees ? 'agreed' : 'refused' };
 }
 
 interface ContactRules {
@@ -144,12 +178,17 @@ function contextOf(mode: ContactMode, status: CaseStatus): CaseContact['context'
 }
 
 export function decisionEntries({ answers }: ContactForm, asked: readonly CaseDevice[]): DecisionEntry[] {
-  return answers.map(({ id: itemId, isAccepted = false, price }) => ({
-    itemId,
-    isAccepted,
-    price: isAccepted && typeof price === 'number' ? price : null,
-    seen: { proposedPrice: asked.find(({ id }) => id === itemId)?.proposedPrice },
-  }));
+  return answers.flatMap(({ id: itemId, isAccepted = false, price: typed }) => {
+    const device = asked.find(({ id }) => id === itemId);
+    const price = isAccepted && typeof typed === 'number' ? typed : null;
+    if (device && answerTo(device) === isAccepted && price === null) return [];
+    return {
+      itemId,
+      isAccepted,
+      price,
+      seen: { proposedPrice: device?.proposedPrice, decision: device?.decision },
+    };
+  });
 }
 
 /** The status to which the answers lead. Undefined until every device has one. */
@@ -158,7 +197,9 @@ export function statusAfter(
   detail: CaseDetail,
 ): CaseStatus | undefined {
   if (answers.some(({ isAccepted }) => isAccepted === undefined)) return undefined;
-  const isAgreed = devicesOfCurrentCycle(detail).some(({ decision }) => decision === 'accepted');
+  const isAgreed = devicesOfCurrentCycle(detail).some(
+    ({ id, decision }) => decision === 'accepted' && !answers.some((answer) => answer.id === id),
+  );
   return statusAfterAnswers(isAgreed || answers.some(({ isAccepted }) => isAccepted));
 }
 

@@ -12,11 +12,18 @@ import { paidForVisit } from '../../../data/bill/paid-for-visit.ts';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
 import { caseMovesProvider } from '../../../data/workflow/case-moves.ts';
 import { AnswerFields } from './answer-fields.tsx';
-import { type ContactForm, mayAnswer, statusAfter } from './contact-form.ts';
+import { type ContactForm, mayAnswer, reachedWith, statusAfter } from './contact-form.ts';
 import * as texts from './texts.ts';
 
+interface DecisionFieldsProps {
+  form: FormFields<ContactForm>;
+  detail: CaseDetail;
+  /** The customer has given these answers before. */
+  isSame: boolean;
+}
+
 /** The customer's answers to the price of each device, and the status to which they lead. */
-export function DecisionFields({ form, detail }: { form: FormFields<ContactForm>; detail: CaseDetail }) {
+export function DecisionFields({ form, detail, isSame }: DecisionFieldsProps) {
   const t = useText();
   const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');
   const moves = useWatch(caseMovesProvider);
@@ -29,12 +36,20 @@ export function DecisionFields({ form, detail }: { form: FormFields<ContactForm>
             device={detail.devices.find(({ id }) => id === answer.values.id)!}
             answer={answer}
             maySetPrice={maySetPrice}
+            onAnswer={(isAccepted) =>
+              form.change(reachedWith(form.values, { id: answer.values.id, isAccepted }))
+            }
             isOffered={(isAccepted) =>
               mayAnswer(form.values, { id: answer.values.id, isAccepted }, { detail, moves })
             }
           />
         ))}
-        <Outcome caseId={detail.summary.id} status={statusAfter(form.values, detail)} />
+        {form.error('answers') && (
+          <Note tone="danger" testId="decision-unchanged">
+            {form.error('answers')}
+          </Note>
+        )}
+        <Outcome caseId={detail.summary.id} status={isSame ? undefined : statusAfter(form.values, detail)} />
       </Stack>
     </Section>
   );

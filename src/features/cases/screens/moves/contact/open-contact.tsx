@@ -10,9 +10,10 @@ export async function openContact(
   container: Container,
   { id }: Pick<CaseSummary, 'id'>,
   mode: ContactMode = 'log',
+  options: { asksAgain?: boolean } = {},
 ): Promise<boolean> {
   const detail = await container.load(caseDetailProvider(id));
   if (!detail) return false;
-  const dialog = <ContactDialog opened={detail} mode={mode} />;
+  const dialog = <ContactDialog opened={detail} mode={mode} {...options} />;
   return (await showModal<boolean>(container, dialog, { fullScreenOnPhone: true })) === true;
 }

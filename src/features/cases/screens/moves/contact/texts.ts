@@ -58,6 +58,11 @@ export const decisionMissing = text(
   `Record the customer's decision for every device before moving to “${agreed.en}”.`,
   `حدّد قرار الزبون لكل جهاز قبل الانتقال إلى « ${agreed.ar} ».`,
 );
+export const sameAnswers = text(
+  "Le client n'a changé aucune réponse.",
+  'The customer has changed no answer.',
+  'لم يغيّر الزبون أي رد.',
+);
 export const resultingStatus = text(
   'Statut résultant : {status}',
   'Resulting status: {status}',

@@ -8,6 +8,7 @@ import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { caseDisplayReference } from '../../../data/case-summary.ts';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
+import { changeCustomerDecision } from '../../../data/workflow/change-decision.ts';
 import { moveCaseStatus } from '../../../data/workflow/move-case-status.ts';
 import { recordContact } from '../../../data/workflow/record-contact.ts';
 import { recordCustomerDecision } from '../../../data/workflow/record-decision.ts';
@@ -21,7 +22,7 @@ import * as texts from './texts.ts';
 export function useSaveContact(
   { summary: repair }: CaseDetail,
   mode: ContactMode,
-  asked: readonly CaseDevice[],
+  { asked, asksAgain }: { asked: readonly CaseDevice[]; asksAgain: boolean },
 ) {
   const container = useContainer();
   return async (form: ContactForm): Promise<CaseStatus | undefined> => {
@@ -30,8 +31,8 @@ export function useSaveContact(
     const contact = contactOf(form, { mode, repair, zone });
     const caseId = repair.id;
     if (mode === 'decision') {
-      const entries = decisionEntries(form, asked);
-      return writer.transaction(recordCustomerDecision, { caseId, entries, contact });
+      const record = asksAgain ? changeCustomerDecision : recordCustomerDecision;
+      return writer.transaction(record, { caseId, entries: decisionEntries(form, asked), contact });
     }
     const advanceToReady = mode === 'ready';
     if (contact) await writer.transaction(recordContact, { caseId, contact, advanceToReady });

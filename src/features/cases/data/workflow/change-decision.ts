@@ -1,0 +1,40 @@
+import type { CaseStatus } from '#core/codes/cases.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
+import { quoteVersions } from '#core/db/tables/quote-versions.ts';
+import { devicePrice } from '#core/money/device-price.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { changeCase, type StoredCase } from '../change-case.ts';
+import { isTransitionAllowed } from './case-transitions.ts';
+import { readPricedDevice } from './device-prices.ts';
+import { refuseImpossible, writeStatus } from './move-case-status.ts';
+import { type Decision, type DecisionEntry, recordCustomerDecision } from './record-decision.ts';
+
+/**
+ * Records that customers think better of it: they want their device back in the middle of the repair, or agree after all. The
+ * last price holds. Returns the new status of the repair.
+ */
+export async function changeCustomerDecision(
+  tx: SyncTransaction,
+  { caseId, entries, contact }: Decision,
+): Promise<CaseStatus> {
+  await changeCase(tx, caseId, async (repair) => {
+    for (const entry of entries) await askAgain(tx, repair, entry);
+    const isDirect = isTransitionAllowed(repair.status as CaseStatus, 'inspected');
+    if (!isDirect) {
+      refuseImpossible(repair.status, 'in_progress');
+      await writeStatus(tx, caseId, 'in_progress');
+    }
+    await writeStatus(tx, caseId, 'inspected', { requote: { reason: 'other' } });
+  });
+  const answers = entries.map(({ seen: _, ...answer }) => answer);
+  return recordCustomerDecision(tx, { caseId, entries: answers, contact });
+}
+
+/** Offers the price of a device once more. Only then does the server take another answer. */
+async function askAgain(tx: SyncTransaction, repair: StoredCase, { itemId, seen }: DecisionEntry) {
+  const { device, versions } = await readPricedDevice(tx, repair, itemId);
+  const proposedPrice = devicePrice(device);
+  await tx.update(caseItems, itemId, { decision: 'pending', decisionAt: null, proposedPrice }, { seen });
+  const offer = versions.find(({ amount }) => amount === proposedPrice);
+  if (offer) await tx.update(quoteVersions, offer.id, { status: 'proposed' });
+}
