@@ -9,11 +9,11 @@ import { assignTechnician, editCase } from '#features/cases/data/edits/edit-case
 import { removeDevice } from '#features/cases/data/edits/edit-devices.ts';
 import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
 import { addCaseNote } from '#features/cases/data/notes/add-note.ts';
-import { listDeletedPayments } from '#features/cases/data/timeline/deleted-payments.ts';
 import { fetchTimelinePage } from '#features/cases/data/timeline/timeline-page.ts';
 import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
 import { saveDiagnosis } from '#features/cases/data/workflow/save-diagnosis.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
+import { deletedPaymentsOf, listDeletedPayments } from '#features/payments/data/deleted-payments.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { openCounter } from '../testing/open-counter.ts';
 import { readTimeline } from './case-timeline.ts';
@@ -117,7 +117,7 @@ it.each([
   if (isSent) await counter.sync();
   await device.writer.transaction(deletePayment, { id: payment.id, reason: 'Mauvais client' });
   const told = { data: { deleted_amount: 5000, note: 'Mauvais client' } };
-  const local = () => listDeletedPayments(device.database, caseId);
+  const local = () => listDeletedPayments(device.database, deletedPaymentsOf(caseId));
   expect(await local()).toMatchObject([{ deletedReason: 'Mauvais client', localDirty: true }]);
   await counter.sync();
   expect(await counter.refusal()).toBeUndefined();

@@ -13,7 +13,8 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { users } from '#core/db/tables/users.ts';
-import { deletedPayments, type TimelineKind, timelineKinds } from '#features/cases/data/index.ts';
+import { type TimelineKind, timelineKinds } from '#features/cases/data/index.ts';
+import { deletedPaymentsOf } from '#features/payments/data/index.ts';
 import { type Member, may } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { operations, prints } from '../store/server-tables.ts';
@@ -40,7 +41,7 @@ const sources: Record<TimelineKind, (caseId: string) => Sql> = {
         UNION ALL
         SELECT id, deleted_at, deleted_by, origin_device_id, 0,
           json_object('number', number, 'deleted_amount', amount, 'note', deleted_reason)
-        FROM (${deletedPayments(caseId)})`,
+        FROM (${deletedPaymentsOf(caseId)})`,
   print: (caseId) =>
     sql`SELECT id, printed_at, user_id, device_id, 0, json_object('document', document)
         FROM ${prints} WHERE case_id = ${caseId}`,

@@ -21,6 +21,7 @@ import { readCustomerMoney } from '#features/payments/data/case-balance.ts';
 import { BookedAfterAll } from '#features/payments/data/corrections/lost-answer.ts';
 import type { ServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
+import { deletedPaymentsBy, listDeletedPayments } from '#features/payments/data/deleted-payments.ts';
 import { MoneyNotHeld } from '#features/payments/data/held-payment.ts';
 import { listCasePayments } from '#features/payments/data/list-payments.ts';
 import { listSettledSales } from '#features/payments/data/list-settled-sales.ts';
@@ -307,6 +308,21 @@ it('takes nothing back that was given back already, by a reversal or a deletion'
     await place.device.sync('good');
     expect(await figuresOf(place)).toEqual({ owed: [6000, 6000], credit: 500, balance: 11_500 });
   }
+});
+
+it('leaves a trace of a payment on account that was deleted, on every device', async () => {
+  const { counter, customerId, money } = await openBooks();
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  const payment = { customerId, amount: 7000, method, reference, note };
+  await money(counter.device.api('good')).takeFromCustomer(payment, booked);
+  await bench.device.sync('good');
+  await counter.act((tx) => deletePayment(tx, { id: booked, reason }));
+  await bench.device.sync('good');
+  const traceOn = ({ device }: Pick<Counter, 'device'>) =>
+    listDeletedPayments(device.database, deletedPaymentsBy(customerId));
+  expect(await traceOn(counter)).toMatchObject([{ amount: 7000, deletedReason: reason }]);
+  expect(await traceOn(bench)).toMatchObject([{ amount: 7000, deletedReason: null, deletedByName: null }]);
 });
 
 it('takes no payment back without its sale where nobody would owe that', async () => {

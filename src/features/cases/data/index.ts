@@ -37,7 +37,6 @@ export { unfinishedStatuses } from './lateness.ts';
 export { uncollectedDaysSetting } from './lists/active-cases.ts';
 export { withoutTokens } from './notes/mentions.ts';
 export { piecesByPart, readReserved } from './reservations/reserved-parts.ts';
-export { deletedPayments } from './timeline/deleted-payments.ts';
 export { type TimelineKind, timelineKinds } from './timeline/timeline-event.ts';
 export {
   type CaseCommand,

@@ -9,6 +9,7 @@ import { customerPaymentsProvider } from '../data/list-payments.ts';
 import { customerMoneyActions } from '../screens/actions/customer-money-actions.ts';
 import * as texts from '../texts.ts';
 import { CustomerBalance } from './customer-balance.tsx';
+import { DeletedPayments } from './deleted-payments.tsx';
 import { MoneyActions } from './money-actions.tsx';
 import { PaymentRows } from './payment-rows.tsx';
 
@@ -34,6 +35,7 @@ function CustomerPayments({ customerId }: { customerId: string }) {
       <Stack gap={2}>
         <MoneyActions actions={actions} offlineTestId="customer-payments-offline" />
         <PaymentRows payments={customerPaymentsProvider(customerId)} showsRepair />
+        <DeletedPayments customerId={customerId} />
       </Stack>
     </Section>
   );

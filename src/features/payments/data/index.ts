@@ -1,6 +1,8 @@
 // For the data and screens of other features, and for the server. No screen loads with it.
 
 export { caseBalanceProvider } from './case-balance.ts';
+export { customerCreditProvider } from './customer-credit.ts';
+export { caseDeletedPaymentsProvider, type DeletedPayment } from './deleted-payments.ts';
 export { followCustomerMoney } from './follow-customer-money.ts';
 export { casePaymentsProvider, type PaymentListItem } from './list-payments.ts';
 export { paymentSettingsProvider } from './payment-settings.ts';
@@ -20,6 +22,7 @@ export {
 export { accountFigures, readCustomerAccounts } from './customer-account.ts';
 export { creditLeft, readCustomerCredit, readCustomerCredits } from './customer-credit.ts';
 export { isUntouched } from './delete-payment.ts';
+export { deletedPaymentsOf } from './deleted-payments.ts';
 export { type CaseShare, readHeldPayment } from './held-payment.ts';
 export {
   type HeldMoney,

@@ -1,4 +1,4 @@
-import type { CaseStatus } from '#core/codes/cases.ts';
+import { type CaseStatus, isGivenUp } from '#core/codes/cases.ts';
 import { boolean, nullable, string } from '#core/db/column.ts';
 import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -78,6 +78,13 @@ async function readVisibleCase(read: Reader, viewer: Viewer, id: string): Promis
 /** The devices that this cycle is about. A device that came back has a row for each cycle. */
 export function devicesOfCurrentCycle({ summary, devices }: Pick<CaseDetail, 'summary' | 'devices'>) {
   return devices.filter(({ cycle }) => cycle === summary.currentCycle);
+}
+
+/** Whether no device is repaired this time. Then only diagnosis fees are billed, and no others. */
+export function isNothingRepaired(detail: Pick<CaseDetail, 'summary' | 'devices'>): boolean {
+  const devices = devicesOfCurrentCycle(detail);
+  const isRefused = devices.length > 0 && devices.every(({ decision }) => isGivenUp(decision));
+  return isRefused || detail.summary.status === 'cancelled';
 }
 
 function readFacts(read: Reader, tenantId: string, id: string) {

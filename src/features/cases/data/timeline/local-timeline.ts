@@ -1,10 +1,9 @@
-import type { PaymentListItem } from '#features/payments/data/index.ts';
+import type { DeletedPayment, PaymentListItem } from '#features/payments/data/index.ts';
 import type { CaseContactEntry } from '../detail/case-contacts.ts';
 import type { CaseStatusChange } from '../detail/case-detail.ts';
 import type { CaseNote } from '../detail/case-notes.ts';
 import type { PendingStatusMove } from '../detail/pending-moves.ts';
 import { withoutTokens } from '../notes/mentions.ts';
-import type { DeletedPayment } from './deleted-payments.ts';
 import type { TimelineEvent, TimelineKind } from './timeline-event.ts';
 
 /** The kinds of events that this device knows without the server. */

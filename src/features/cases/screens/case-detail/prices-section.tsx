@@ -8,10 +8,11 @@ import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Totals } from '#core/ui/figures/totals.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { comparePrices } from '../../data/bill/compare-prices.ts';
-import { type CaseDetail, devicesOfCurrentCycle } from '../../data/detail/case-detail.ts';
+import { type CaseDetail, devicesOfCurrentCycle, isNothingRepaired } from '../../data/detail/case-detail.ts';
 import { caseLivePricesProvider } from '../../data/detail/live-prices.ts';
 import { awaitsAnswer } from '../../data/workflow/case-transitions.ts';
 import { openEditEstimate } from '../edits/edit-estimate.tsx';
@@ -28,6 +29,7 @@ export function PricesSection({ detail }: { detail: CaseDetail }) {
   const { status, estimatedPrice } = summary;
   const maySetPrices = permissions.has('cases.set_price') && permissions.has('cases.edit');
   const mayEstimate = maySetPrices && awaitsAnswer(status);
+  const areFree = isNothingRepaired(detail);
   const mayEditFees = maySetPrices && !isClosedStatus(status);
   const compared = comparePrices(
     devicesOfCurrentCycle(detail),
@@ -75,10 +77,19 @@ export function PricesSection({ detail }: { detail: CaseDetail }) {
         />
       ))}
       {feeLines.length > 0 && (
-        <Totals
-          totals={[{ label: t(texts.feesTotal), amount: sumOf(feeLines, ({ amount }) => amount), sum: true }]}
-          testId="case-fees-total"
-        />
+        <>
+          {areFree && <Note>{t(texts.feesNotDue)}</Note>}
+          <Totals
+            totals={[
+              {
+                label: t(texts.feesTotal),
+                amount: areFree ? 0 : sumOf(feeLines, ({ amount }) => amount),
+                sum: true,
+              },
+            ]}
+            testId="case-fees-total"
+          />
+        </>
       )}
       {compared && <PriceComparison repair={summary} prices={compared} />}
     </Section>

@@ -23,9 +23,10 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import type { FormLine } from '#core/ui/form/form-fields.ts';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
+import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { type CaseDetail, caseDetailProvider } from '../../data/detail/case-detail.ts';
+import { type CaseDetail, caseDetailProvider, isNothingRepaired } from '../../data/detail/case-detail.ts';
 import { notChanged } from '../../data/edits/case-edit-refused.ts';
 import { MOST_FEES, setExtraFees } from '../../data/edits/edit-prices.ts';
 import { saved } from '../moves/texts.ts';
@@ -46,7 +47,8 @@ function EditFees({ opened }: { opened: CaseDetail }) {
   const t = useText();
   const container = useContainer();
   const close = useClose<boolean>();
-  const { summary, feeLines } = useWatch(caseDetailProvider(opened.summary.id)).data ?? opened;
+  const detail = useWatch(caseDetailProvider(opened.summary.id)).data ?? opened;
+  const { summary, feeLines } = detail;
   const form = useForm(
     { fees: feeLines as readonly Fee[] },
     {
@@ -80,6 +82,7 @@ function EditFees({ opened }: { opened: CaseDetail }) {
           testId="fee-add"
         />
       )}
+      {isNothingRepaired(detail) && <Note>{t(texts.feesNotDue)}</Note>}
       <Totals
         totals={[
           { label: t(texts.feesTotal), amount: sumOf(fees, amountOf), sum: true, testId: 'fees-form-total' },

@@ -42,6 +42,11 @@ export const feeLabel = text('Libellé', 'Label', 'التسمية');
 export const removeFee = text('Retirer ces frais', 'Remove this fee', 'إزالة هذه الرسوم');
 export const addFee = text('Ajouter des frais', 'Add a fee', 'إضافة رسوم');
 export const feesTotal = text('Total des frais', 'Fees total', 'مجموع الرسوم');
+export const feesNotDue = text(
+  "Rien n'est réparé : ces frais ne sont pas facturés. Des frais de diagnostic se saisissent à la remise.",
+  'Nothing is repaired, so these fees are not billed. Diagnosis fees are entered at the hand-over.',
+  'لم يتم إصلاح أي شيء: لا تُحتسب هذه الرسوم في الفاتورة. تُدخل رسوم التشخيص عند التسليم.',
+);
 
 export const notRepairable = {
   title: text("{device} n'est pas réparable", '{device} is not repairable', '{device} غير قابل للإصلاح'),

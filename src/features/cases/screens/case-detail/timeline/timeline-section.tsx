@@ -12,12 +12,11 @@ import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
-import { casePaymentsProvider } from '#features/payments/data/index.ts';
+import { caseDeletedPaymentsProvider, casePaymentsProvider } from '#features/payments/data/index.ts';
 import { caseContactsProvider } from '../../../data/detail/case-contacts.ts';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
 import { caseNotesProvider } from '../../../data/detail/case-notes.ts';
 import { casePendingMovesProvider } from '../../../data/detail/pending-moves.ts';
-import { deletedPaymentsProvider } from '../../../data/timeline/deleted-payments.ts';
 import { localKinds, localTimeline, withUnsent } from '../../../data/timeline/local-timeline.ts';
 import { type TimelineKind, timelineKinds } from '../../../data/timeline/timeline-event.ts';
 import { tabs } from '../texts.ts';
@@ -78,7 +77,7 @@ function useLocalTimeline({ summary: { id, demo }, history }: CaseDetail) {
   const contacts = useWatch(caseContactsProvider(id)).data ?? [];
   const notes = useWatch(caseNotesProvider(id)).data ?? [];
   const payments = useWatch(casePaymentsProvider(id)).data ?? [];
-  const deleted = useWatch(deletedPaymentsProvider(id)).data ?? [];
+  const deleted = useWatch(caseDeletedPaymentsProvider(id)).data ?? [];
   const money = maySeeMoney ? { payments, deleted } : {};
   return localTimeline({ history, moves, contacts, notes, ...money });
 }

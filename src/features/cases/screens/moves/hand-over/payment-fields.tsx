@@ -12,7 +12,7 @@ import { Totals } from '#core/ui/figures/totals.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import { caseSharesProvider, creditFrom } from '#features/payments/data/index.ts';
+import { caseSharesProvider, creditFrom, customerCreditProvider } from '#features/payments/data/index.ts';
 import { collectOnCase } from '#features/payments/index.ts';
 import type { CaseSummary } from '../../../data/case-summary.ts';
 import { mayLeaveDebtProvider } from '../../../data/workflow/may-leave-debt.ts';
@@ -38,6 +38,7 @@ export function PaymentFields({ repair, amounts, form }: PaymentFieldsProps) {
     shares.filter(({ type }) => type === 'write_off'),
     ({ amount }) => amount,
   );
+  const customerCredit = useWatch(customerCreditProvider(repair.customerId)).data ?? 0;
   const mayLeaveDebt = useWatch(mayLeaveDebtProvider);
   const mayCollect = useWatch(currentPermissionsProvider).has('payments.create') && !repair.demo;
   return (
@@ -54,6 +55,11 @@ export function PaymentFields({ repair, amounts, form }: PaymentFieldsProps) {
         {credit > 0 && (
           <Note size="m" testId="handover-surplus">
             {t(texts.surplusIsCredit, { amount: format.money(credit) })}
+          </Note>
+        )}
+        {remaining > 0 && customerCredit > 0 && (
+          <Note size="m" testId="handover-credit">
+            {t(texts.hasCredit, { amount: format.money(customerCredit) })}
           </Note>
         )}
         {remaining > 0 ? (

@@ -62,6 +62,11 @@ export const settled = text(
 );
 /** For a device that goes back unrepaired: it has no warranty, and often no invoice. */
 export const nothingDue = text('Solde réglé.', 'Balance settled.', 'تم تسديد المبلغ المتبقي.');
+export const hasCredit = text(
+  'Le client a un avoir de {amount}, qui peut payer ce reste.',
+  'The customer has a credit of {amount}, which can pay this balance.',
+  'للزبون رصيد دائن قدره {amount} يمكن أن يدفع به هذا المتبقي.',
+);
 export const surplusIsCredit = text(
   "Trop-perçu de {amount} : il devient l'avoir du client, à utiliser ou à rembourser.",
   "Overpayment of {amount}: it becomes the customer's credit, to be spent or refunded.",
