@@ -13,6 +13,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { customPeriod } from '#core/time/period.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { readCashSessionTotals } from '#features/cash-register/data/sessions/cash-session-totals.ts';
@@ -27,6 +28,9 @@ import { listCasePayments } from '#features/payments/data/list-payments.ts';
 import { listSettledSales } from '#features/payments/data/list-settled-sales.ts';
 import { type MoneyBack, moneyBackOf, readHeldForRepair } from '#features/payments/data/money-back.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
+import { readSaleTenders } from '#features/payments/data/sale-tenders.ts';
+import { readRevenueReport } from '#features/reports/data/revenue/read-revenue.ts';
+import { someReportViewer } from '#features/reports/testing/some-report-viewer.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
@@ -38,6 +42,8 @@ import { settle } from '../rules/settle.ts';
 import { losingOneAnswer } from '../testing/losing-one-answer.ts';
 import { type Counter, openCounter } from '../testing/open-counter.ts';
 import { simulatedMoney } from '../testing/simulated-money.ts';
+
+const thisYear = customPeriod('2026-01-01', '2026-12-31');
 
 type Api = Pick<ApiClient, 'call'>;
 
@@ -197,8 +203,19 @@ it('pays with what a customer brings also what they took at the counter on credi
   const own = money(counter.device.api('good'));
   const pay = (amount: number, paymentId: string) =>
     own.takeFromCustomer({ customerId, amount, method, reference, note }, paymentId);
+  const soldFor = async () =>
+    (
+      await readRevenueReport(counter.device.database, someReportViewer({ now: counter.now() }), {
+        period: thisYear,
+      })
+    ).sales;
   await pay(10_100, newId());
   await pay(800, booked);
+  expect(await soldFor()).toEqual({ count: 1, billed: 900, collected: 900 });
+  expect(await readSaleTenders(counter.device.database, 'shop', id)).toMatchObject([
+    { amount: 100, method },
+    { amount: 800, method },
+  ]);
   const tenders = (await counter.all(payments)).filter(({ saleId }) => saleId === id);
   expect(tenders).toMatchObject([
     { amount: 100, method: 'customer_credit', type: 'partial' },
@@ -215,8 +232,10 @@ it('pays with what a customer brings also what they took at the counter on credi
   await own.reverse(booked, reason, newId());
   await counter.device.sync('good');
   expect(await figuresOf(counter)).toEqual({ owed: [0, 0], credit: 0, balance: 300 });
+  expect(await soldFor()).toMatchObject({ collected: 600 });
   await counter.act((tx) => voidSale(tx, { id, reason, zone: defaultZone }));
   expect(await figuresOf(counter)).toEqual({ owed: [0, 0], credit: 600, balance: -600 });
+  expect(await soldFor()).toEqual({ count: 0, billed: 0, collected: 0 });
 });
 
 it.each(['form', 'start of the app'])(

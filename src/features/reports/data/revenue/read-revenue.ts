@@ -1,15 +1,17 @@
 import { paymentMethods } from '#core/codes/payments.ts';
 import { sumOf } from '#core/data/group-by.ts';
-import { string } from '#core/db/column.ts';
+import { money, string } from '#core/db/column.ts';
+import { rowsInReach, within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { every, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import type { Text } from '#core/l10n/text.ts';
+import { withAccountPayment } from '#core/money/paid-on-account.ts';
 import type { Day } from '#core/time/day.ts';
 import { DAY } from '#core/time/durations.ts';
-import type { Period } from '#core/time/period.ts';
+import { type Period, periodBounds } from '#core/time/period.ts';
 import { receivedIn } from '../money-received.ts';
 import { readCategoryNames, readTechnicianNames } from '../names.ts';
 import type { ReportFilters } from '../report/filters.ts';
@@ -67,10 +69,11 @@ export async function readRevenueReport(
     sales: {
       count: sold.length,
       billed: sumOf(sold, amountOf),
-      collected: sumOf(
-        received.filter(({ saleId }) => saleId !== null),
-        amountOf,
-      ),
+      collected:
+        sumOf(
+          received.filter(({ saleId }) => saleId !== null),
+          amountOf,
+        ) + (await readPaidLater(read, viewer, filters)),
     },
     grain,
     series: keys.map((from) => ({
@@ -110,6 +113,26 @@ function listReceived(read: Reader, viewer: ReportViewer, { period, branchId, me
         )}`,
     { ...pick(payments, 'receivedAt', 'amount', 'type', 'saleId'), method: string() },
   );
+}
+
+/** What customers have paid on account for sales on credit, less what they got back of it. */
+async function readPaidLater(
+  read: Reader,
+  viewer: ReportViewer,
+  { period, branchId, method }: ReportFilters,
+): Promise<number> {
+  if (viewer.seesRepairs !== 'all') return 0;
+  const paid = await read.first(
+    sql`SELECT coalesce(sum(p.amount), 0) AS amount FROM ${payments} p ${withAccountPayment}
+        WHERE a.id IS NOT NULL AND ${every(
+          rowsInReach(viewer, 'p'),
+          within(periodBounds(period), sql`p.received_at`),
+          branchId && sql`p.branch_id = ${branchId}`,
+          method && sql`a.method = ${method}`,
+        )}`,
+    { amount: money() },
+  );
+  return paid!.amount;
 }
 
 interface BilledDevice {

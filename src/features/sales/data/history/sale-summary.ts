@@ -10,6 +10,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { saleLines } from '#core/db/tables/sale-lines.ts';
 import { sales } from '#core/db/tables/sales.ts';
 import { users } from '#core/db/tables/users.ts';
+import { withAccountPayment } from '#core/money/paid-on-account.ts';
 import { owedForSale } from '#core/money/unpaid-sales.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { linesWithoutDevice } from '../sold-devices.ts';
@@ -50,7 +51,8 @@ export const paidForSale = sql`p.sale_id = s.id AND ${notDeleted('p')} AND p.typ
   AND (s.status <> 'voided' OR p.type <> 'reversal')`;
 
 /** The methods by which a sale `s` was paid. A method that was reversed completely does not count. */
-export const waysPaid = sql`SELECT p.method FROM ${payments} p WHERE ${paidForSale} GROUP BY p.method HAVING sum(p.amount) > 0`;
+export const waysPaid = sql`SELECT coalesce(a.method, p.method) AS method FROM ${payments} p ${withAccountPayment}
+  WHERE ${paidForSale} GROUP BY 1 HAVING sum(p.amount) > 0`;
 
 const paid = sql`(SELECT coalesce(sum(p.amount), 0) FROM ${payments} p WHERE ${paidForSale})`;
 

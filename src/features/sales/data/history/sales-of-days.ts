@@ -13,6 +13,7 @@ import { sales } from '#core/db/tables/sales.ts';
 import { users } from '#core/db/tables/users.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import { text } from '#core/l10n/text.ts';
+import { withAccountPayment } from '#core/money/paid-on-account.ts';
 import { owedForSale } from '#core/money/unpaid-sales.ts';
 import { phoneSearch } from '#core/phone/search-digits.ts';
 import { service } from '#core/providers/index.ts';
@@ -125,10 +126,11 @@ export async function readSaleTotals(read: Reader, where: Sql, { seesCosts }: Pi
     },
   );
   const paid = await read.all(
-    sql`SELECT p.method, p.cash_session_id, sum(p.amount) AS amount
-        FROM ${sales} s JOIN ${payments} p ON ${paidForSale}
+    sql`SELECT coalesce(a.method, p.method) AS method, coalesce(a.cash_session_id, p.cash_session_id) AS cash_session_id,
+          sum(p.amount) AS amount
+        FROM ${sales} s JOIN ${payments} p ON ${paidForSale} ${withAccountPayment}
         WHERE s.status = 'completed' AND ${where}
-        GROUP BY p.method, p.cash_session_id HAVING sum(p.amount) <> 0`,
+        GROUP BY 1, 2 HAVING sum(p.amount) <> 0`,
     { ...pick(payments, 'method', 'cashSessionId'), amount: money() },
   );
   const { count, voided, turnover, margin, owed, lacksCost } = sums!;
@@ -160,7 +162,8 @@ export const listedSellersAndMethodsProvider = shopQuery(
       { ...pick(sales, 'soldBy'), name: nullable(string()) },
     );
     const methods = await read.all(
-      sql`SELECT DISTINCT p.method FROM ${sales} s JOIN ${payments} p ON ${paidForSale} WHERE ${ofDays(days)}`,
+      sql`SELECT DISTINCT coalesce(a.method, p.method) AS method
+          FROM ${sales} s JOIN ${payments} p ON ${paidForSale} ${withAccountPayment} WHERE ${ofDays(days)}`,
       pick(payments, 'method'),
     );
     return {
