@@ -1,5 +1,5 @@
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
@@ -12,6 +12,17 @@ import type { ShopWriter } from '../store/shop-writer.ts';
 export async function book({ tx, tenantId, now }: ShopWriter, rowId: string): Promise<void> {
   await tx.run(sql`${insert(bookings, { rowId, tenantId, bookedAt: now })} ON CONFLICT DO NOTHING`);
 }
+
+/** The time of what another program has booked before the shop came here. */
+const elsewhere = 0;
+
+/** Keeps an imported payment out of the accountant's files, as the shop's former program has declared it. */
+export async function leaveToFormerProgram({ tx, tenantId }: ShopWriter, rowId: string): Promise<void> {
+  await tx.run(insert(bookings, { rowId, tenantId, bookedAt: elsewhere }));
+}
+
+/** A condition on what was booked at this moment: it belongs to the accountant's files. */
+export const isBookedHere = (bookedAt: Sql) => sql`${bookedAt} <> ${elsewhere}`;
 
 /**
  * When the payments of a repair were booked, by id, and its visits, by number. Nothing is noted of what the server has written

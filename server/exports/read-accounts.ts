@@ -19,7 +19,7 @@ import { readCaseRows } from '#documents/cases/read-case-rows.ts';
 import { billedVisits } from '#documents/cases/visits.ts';
 import type { Member } from '../accounts/member.ts';
 import { bookings } from '../store/server-tables.ts';
-import { bookedTimes } from './bookings.ts';
+import { bookedTimes, isBookedHere } from './bookings.ts';
 
 const payment = {
   number: string(),
@@ -69,7 +69,7 @@ export async function readAccounts(read: Reader, member: Member, period: Period)
   const booked = await list(sql`${bookedAt} >= ${start} AND ${bookedAt} < ${end} AND ${stoodAt(end, 'p')}`);
   // They stand in an earlier file, so this one takes them back.
   const takenBack = await list(
-    sql`${bookedAt} < ${start} AND p.deleted_at >= ${start} AND p.deleted_at < ${end}`,
+    sql`${bookedAt} < ${start} AND ${isBookedHere(bookedAt)} AND p.deleted_at >= ${start} AND p.deleted_at < ${end}`,
   );
   const received = [
     ...booked,

@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
+import { sql } from '#core/db/sql.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { languageProvider } from '#core/l10n/screen-language.ts';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { DAY } from '#core/time/durations.ts';
 import { unzip } from '#core/zip/test-unzip.ts';
 import { requestReport } from '#features/reports/data/export/request-report.ts';
@@ -45,6 +47,13 @@ it('makes files of a report as it shows on the device, for those who may have th
   expect(await workbook()).toMatch(/Amel.*<v>5000<\/v>.*\n.*أمين.*<v>1200<\/v>/);
   counter.set(chosenFiltersProvider, { debts: { minAmount: 200_000 } });
   expect(await workbook()).not.toContain('أمين');
+
+  // What was just changed here is on the screen, though no sync has run since.
+  await counter.read(syncWriterProvider).transaction(async (tx) => {
+    const known = sql`SELECT * FROM ${customers} WHERE name = 'Amel'`;
+    await tx.update(customers, (await tx.first(known, customers))!.id, { name: 'Amel Benali' });
+  });
+  expect(await workbook()).toContain('Amel Benali');
 
   counter.set(languageProvider, 'ar');
   const pdf = await requestReport(counter, 'debts', 'pdf');

@@ -19,16 +19,19 @@ import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { update } from '#core/db/write.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { customPeriod } from '#core/time/period.ts';
 import { closeCount, startCount } from '#features/parts/data/counts/write-count.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { recordSale } from '#features/sales/data/record-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
 import { BackgroundWork } from '../background-work.ts';
+import { readAccounts } from '../exports/read-accounts.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
 import { imports, notifications, roles } from '../store/server-tables.ts';
 import { customerFile } from '../testing/customer-file.ts';
 import { fileImporter } from '../testing/file-importer.ts';
+import { owner } from '../testing/history.ts';
 import { testShop } from '../testing/test-shop.ts';
 import { resumeImports } from './resume-imports.ts';
 
@@ -313,6 +316,14 @@ it('takes open repairs over, with their devices and what was paid', async () => 
     balance: 700_000,
   });
   expect(other).toMatchObject({ status: 'pending', estimatedPrice: 150_000, customerId: repair!.customerId });
+  // The program that the shop comes from has declared the deposit.
+  const member = { ...owner, tenantId: sampleShop.id };
+  const accounts = await readAccounts(
+    shop.context.database,
+    member,
+    customPeriod('2026-01-01', '2027-12-31'),
+  );
+  expect(accounts.received).toEqual([]);
   expect(now.case_items!.map(({ labelCode }) => labelCode).sort()).toEqual([
     `${repair!.reference}-1`,
     `${repair!.reference}-2`,

@@ -15,6 +15,7 @@ import {
   newTrackingToken,
   statusTimes,
 } from '#features/cases/data/index.ts';
+import { leaveToFormerProgram } from '../../exports/bookings.ts';
 import type { NumberSeries } from '../../rules/document-numbers.ts';
 import { bookPayment } from '../../rules/money/book-payment.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
@@ -118,6 +119,7 @@ export async function writeOpenCase(
   if (deposit === 0) return;
   // The list does not say how the deposit was paid. Cash is assumed, but it is not in the drawer of today.
   const paid = {
+    id: newId(shop.now),
     customerId: customer.id,
     caseId,
     branchId,
@@ -128,6 +130,7 @@ export async function writeOpenCase(
     method: 'cash',
     number: await nextPayment(shop, importer),
   } as const;
+  await leaveToFormerProgram(shop, paid.id);
   const paymentId = await bookPayment(shop, importer, paid, [{ caseId, amount: deposit }]);
   writer.note(payments, paymentId, caseId);
   for (const share of await shop.find(paymentAllocations, sql`payment_id = ${paymentId}`)) {

@@ -6,6 +6,7 @@ import { languageProvider, screenTextProvider } from '#core/l10n/screen-language
 import { type Text, text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import type { Container } from '#core/providers/index.ts';
+import { hasUnsentChanges } from '#core/sync/outbox.ts';
 import { syncStatusProvider } from '#core/sync/sync-status.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { fileStamp } from '#core/time/file-stamp.ts';
@@ -40,13 +41,16 @@ export async function exportList<Row>(
   }
 }
 
-/** Undefined if the server cannot write the list. The device then does, as it has the rows too. */
+/**
+ * Undefined if the server cannot write the list, or does not know all of it yet. The device then does, as it has the rows too.
+ */
 async function askServer(
   container: Container,
   { server }: ExportTable<never>,
   format: ExportFormat,
 ): Promise<File | 'later' | undefined> {
   if (!server?.filters || container.read(syncStatusProvider).state === 'offline') return undefined;
+  if (await hasUnsentChanges(container.read(appDatabaseProvider))) return undefined;
   const { resource, columns, filters } = server;
   const request = { resource, columns, filters, format, locale: container.read(languageProvider) };
   try {

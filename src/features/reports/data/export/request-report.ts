@@ -7,6 +7,7 @@ import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
 import { mimeTypes } from '#core/export/export-format.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
+import { serverActionProvider } from '#core/sync/server-action.ts';
 import { chosenFiltersProvider, filtersOf, reportPeriodProvider } from '../report/filters.ts';
 import { type ReportId, reports } from '../reports.ts';
 import { writeReportQuery } from './report-query.ts';
@@ -38,6 +39,8 @@ export async function requestReport(
   const query = { format, ...writeReportQuery(filters, chosen) };
   const days = filters.includes('period') ? [chosen.period.from, chosen.period.to] : [];
   const file = { name: `${[id, ...days].join('_')}.${format}`, type: mimeTypes[format] };
+  // What is on the screen may not have reached the server yet.
+  await container.read(serverActionProvider).catchUp().catch(unanswered(needsConnection));
   // Not repeated by itself: the member is waiting, and can press the button again.
   const request = { path: url`/api/v1/reports/${id}/export`, query, once: true, ...unhurried };
   return container

@@ -2,11 +2,12 @@ import { mdiFileExportOutline } from '@mdi/js';
 import { useState } from 'react';
 import { isOutOfReach } from '#core/api/api-error.ts';
 import type { ExportFormat } from '#core/export/export-format.ts';
-import { type ExportJob, exportsApiProvider } from '#core/export/exports-api.ts';
+import { type ExportJob, type ExportsApi, exportsApiProvider } from '#core/export/exports-api.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Translate } from '#core/l10n/text.ts';
 import { useContainer } from '#core/providers/react.tsx';
+import { serverActionProvider } from '#core/sync/server-action.ts';
 import { clockProvider } from '#core/time/clock.ts';
 import { daysBetween } from '#core/time/day.ts';
 import { type Period, periodOf } from '#core/time/period.ts';
@@ -35,7 +36,12 @@ export function AccountingExportCard() {
   return (
     <Section
       title={t(texts.accountingExport)}
-      facts={<Note size="m">{t(texts.accountingExplained)}</Note>}
+      facts={
+        <>
+          <Note size="m">{t(texts.accountingExplained)}</Note>
+          <Note>{t(texts.accountingMonths)}</Note>
+        </>
+      }
       testId="accounting-export"
     >
       <Stack gap={4}>
@@ -111,12 +117,16 @@ function useRequestForm() {
     period: periodOf('thisMonth', container.read(clockProvider)()),
     format: 'xlsx',
   }));
+  async function requestAccounts(request: Parameters<ExportsApi['requestAccountingExport']>[0]) {
+    await container.read(serverActionProvider).catchUp();
+    await container.read(exportsApiProvider).requestAccountingExport(request);
+  }
   const form = useForm(usual, {
     check: ({ period: { from, to } }) => ({
       period: daysBetween(from, to) < MOST_DAYS ? undefined : texts.periodTooLong,
     }),
     save: ({ period: { from, to }, format }) =>
-      explained(container.read(exportsApiProvider).requestAccountingExport({ from, to, format }), {
+      explained(requestAccounts({ from, to, format }), {
         offline: texts.serverNeeded,
         forbidden: texts.reportsRightNeeded,
         invalid: texts.periodRefused,

@@ -65,6 +65,11 @@ export const accountingExplained = text(
   'Payments received and invoices issued over a period (1 year at most), for your accountant.',
   'المدفوعات المستلمة والفواتير الصادرة خلال فترة (سنة كحد أقصى)، لمحاسبك.',
 );
+export const accountingMonths = text(
+  "Ce qu'un appareil envoie en retard figure dans l'export du jour où il l'envoie, avec sa propre date. Les acomptes repris d'un autre logiciel n'y figurent pas.",
+  'What a device sends late stands in the export of the day when it is sent, with its own date. Deposits imported from another program are left out.',
+  'ما يرسله جهاز متأخرًا يظهر في تصدير يوم إرساله بتاريخه الأصلي. ولا تظهر العربونات المستوردة من برنامج آخر.',
+);
 export const format = text('Format', 'Format', 'الصيغة');
 export const twoSheets = text('Excel (2 feuilles)', 'Excel (2 sheets)', 'Excel (ورقتان)');
 export const twoFiles = text('CSV (2 fichiers dans un ZIP)', 'CSV (2 files in a ZIP)', 'CSV (ملفان في ZIP)');
