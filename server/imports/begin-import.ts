@@ -6,8 +6,6 @@ import type { Member } from '../accounts/member.ts';
 import type { ServerContext } from '../context.ts';
 import { nameOf } from '../files/file-addresses.ts';
 import { Refusal } from '../http/refusal.ts';
-import { inShop } from '../in-shop.ts';
-import { workingBranch } from '../money/workplace.ts';
 import { imports } from '../store/server-tables.ts';
 import { readImportFile } from './file/read-file.ts';
 import { type ImportTable, UnusableFile } from './file/table.ts';
@@ -55,7 +53,6 @@ export async function beginImport(
       tenantId,
       userId,
       deviceId,
-      branchId: await inShop(context, tenantId, (shop) => workingBranch(shop, member)),
       type,
       encoding,
       status: 'mapping',

@@ -9,6 +9,8 @@ import { type Member, requireRights } from '../accounts/member.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
 import { jsonBody } from '../http/json-body.ts';
 import { Refusal } from '../http/refusal.ts';
+import { inShop } from '../in-shop.ts';
+import { workingBranch } from '../money/workplace.ts';
 import { readZone } from '../rules/shop-zone.ts';
 import { beginImport, discard } from './begin-import.ts';
 import { checkImport } from './check-import.ts';
@@ -107,6 +109,7 @@ export function importCalls(context: ServerContext): Hono<MemberCall> {
         status: 'validating',
         mapping: JSON.stringify(mapping),
         strategy,
+        branchId: await inShop(context, job.tenantId, (shop) => workingBranch(shop, c.get('member'), body)),
         updateQuantities: objectOf(body.options).update_quantities === true,
         totals: '{}',
         preview: '[]',

@@ -81,6 +81,7 @@ export function importObject(member: Member, job: Import, now: number): JsonObje
     strategies,
     mapping: mappingOf(job),
     duplicate_strategy: job.strategy,
+    branch_id: job.branchId,
     totals,
     has_errors_file: isShown && isKept(job, now) && (totals.errors ?? 0) > 0,
     undo_available: mayUndo(job, now),

@@ -214,8 +214,9 @@ it('brings parts up to date, their stock by movements', async () => {
   const { id: partCategoryId } = await shop.change(async (tx) => {
     const known = { name: 'Écran A10', sku: 'ECR-A10', sellPrice: 450_000, buyPrice: 300_000 };
     const partId = await tx.create(parts, known);
-    const moved = { partId, type: 'initial', qty: 5, unitCost: 300_000, occurredAt: tx.now } as const;
-    await tx.create(stockMovements, moved);
+    const branchId = sampleShop.branches[0].id;
+    const moved = { partId, branchId, type: 'initial', qty: 5, unitCost: 300_000 } as const;
+    await tx.create(stockMovements, { ...moved, occurredAt: tx.now });
     return { id: await tx.create(partCategories, { name: 'Écrans' }) };
   });
   const before = await shop.rows();
@@ -374,6 +375,35 @@ it('brings back what a device has gone on with that hears of the undo too late',
   expect(people).toMatchObject([{ id: paid.customerId }]);
   expect(phones).toHaveLength(1);
   expect((await shop.call('GET', `/${done.id}`)).totals).toMatchObject({ reverted: 1, kept: 1 });
+});
+
+it('fills the shelf of the branch where somebody imports, also if a piece of it was sold before and is told of later', async () => {
+  const shop = await importingShop();
+  const [centre, east] = sampleShop.branches;
+  const partId = await shop.change(async (tx) => {
+    const id = await tx.create(parts, { name: 'Écran', sku: 'E-1' });
+    const found = { partId: id, type: 'initial', occurredAt: tx.now } as const;
+    await tx.create(stockMovements, { ...found, branchId: centre.id, qty: 3 });
+    await tx.create(stockMovements, { ...found, branchId: east.id, qty: 5 });
+    return id;
+  });
+  const soldAt = shop.context.now();
+  shop.pass(1000);
+  const choices = {
+    duplicate_strategy: 'update',
+    options: { update_quantities: true },
+    branch_id: east.id,
+  };
+  const file = await shop.upload('parts', 'Référence;Désignation;Quantité\nE-1;Écran;4\nB-1;Batterie;2');
+  expect(await shop.run(await shop.check(file, choices))).toMatchObject({ branch_id: east.id });
+  await shop.change((tx) =>
+    tx.create(stockMovements, { partId, branchId: east.id, type: 'sale', qty: -1, occurredAt: soldAt }),
+  );
+  const stock = (await shop.rows()).parts!.map(({ sku, branchQtyCache }) => [sku, branchQtyCache]);
+  expect(Object.fromEntries(stock)).toEqual({
+    'E-1': `{"${centre.id}":3,"${east.id}":4}`,
+    'B-1': `{"${east.id}":2}`,
+  });
 });
 
 /** What happens to a stock of five screens after an import has counted another number. */

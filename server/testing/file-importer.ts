@@ -15,12 +15,14 @@ export interface ImportAnswer {
   readonly has_errors_file: boolean;
   readonly undo_available: boolean;
   readonly same_file_imported_at: string | null;
+  readonly branch_id: string | null;
 }
 
 interface Choices {
   readonly mapping?: Readonly<Record<string, string>>;
   readonly duplicate_strategy?: string;
   readonly options?: { readonly update_quantities: boolean };
+  readonly branch_id?: string | undefined;
 }
 
 /**

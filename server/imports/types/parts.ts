@@ -11,8 +11,10 @@ import { partCategories } from '#core/db/tables/part-categories.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
+import { insert } from '#core/db/write.ts';
 import { type CompatibleModel, skuProblem, withTypedModel } from '#features/parts/data/index.ts';
 import { freeSku, skuAfter } from '../../parts/free-sku.ts';
+import { importedQuantities } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import type { ImportWriter } from '../journal/import-writer.ts';
 import { readFlag } from '../values/read-values.ts';
@@ -169,7 +171,7 @@ async function createPart(writer: ImportWriter, id: string, given: Given, qty: n
   if (qty) await moveStock(writer, id, { type: 'initial', qty, unitCost: given.buyPrice ?? null });
 }
 
-/** Empty cells leave the part's values as they are. A new quantity is written as a stock movement. */
+/** Empty cells leave the part's values as they are. A new quantity is that of the branch. */
 async function updatePart(writer: ImportWriter, id: string, given: Given, counted: number | null) {
   const part = (await writer.shop.read(parts, id))!;
   const { sellPrice, priceMode, ...others } = given;
@@ -178,20 +180,24 @@ async function updatePart(writer: ImportWriter, id: string, given: Given, counte
   const values = Object.entries({ ...others, ...price }).filter(([, value]) => value !== undefined);
   await writer.update(parts, part, Object.fromEntries(values));
   if (counted === null || !part.trackStock) return;
+  const { branchId } = writer.importer;
   const stock = await writer.shop.tx.first(
-    sql`SELECT coalesce(sum(qty), 0) AS qty FROM ${standingMovements} WHERE part_id = ${id}`,
+    sql`SELECT coalesce(sum(qty), 0) AS qty FROM ${standingMovements}
+        WHERE part_id = ${id} AND (${branchId} IS NULL OR branch_id = ${branchId})`,
     { qty: integer() },
   );
   const qty = counted - stock!.qty;
+  if (qty === 0) return;
   const correction = { type: 'adjustment', reason: 'count_correction', unitCost: part.avgCost } as const;
-  if (qty !== 0) await moveStock(writer, id, { ...correction, qty });
+  const movementId = await moveStock(writer, id, { ...correction, qty });
+  await writer.shop.tx.run(insert(importedQuantities, { movementId, qty: counted }));
 }
 
 type Movement = Pick<Row<typeof stockMovements>, 'type' | 'qty' | 'unitCost'> &
   Partial<Row<typeof stockMovements>>;
 
-async function moveStock(writer: ImportWriter, partId: string, movement: Movement): Promise<void> {
+async function moveStock(writer: ImportWriter, partId: string, movement: Movement): Promise<string> {
   const { branchId, userId } = writer.importer;
   const { now: occurredAt } = writer.shop;
-  await writer.create(stockMovements, { ...movement, partId, branchId, userId, occurredAt }, partId);
+  return writer.create(stockMovements, { ...movement, partId, branchId, userId, occurredAt }, partId);
 }

@@ -1,5 +1,5 @@
 import { groupBy } from '#core/data/group-by.ts';
-import { integer, uuid } from '#core/db/column.ts';
+import { boolean, integer, uuid } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
 import { columnsOf, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
@@ -15,7 +15,7 @@ import {
   runsShort,
   unitCostOf,
 } from '#features/parts/data/index.ts';
-import { operations } from '../../store/server-tables.ts';
+import { importedQuantities, operations } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { retellStock, type StockEvent } from './retell-stock.ts';
 
@@ -75,25 +75,36 @@ function readCounted(shop: ShopWriter, partIds: readonly string[]): Promise<Coun
   );
 }
 
-/** Corrections where somebody typed a new quantity for the part: that quantity, by the movement's id. */
+interface NewQuantity {
+  readonly qty: number;
+  readonly isWholeShop: boolean;
+}
+
+/**
+ * Corrections where somebody typed a new quantity for the part, or imported one: that quantity, by the movement's id. It is
+ * that of their branch. Older versions of the app sent that of the whole shop, as `counted`.
+ */
 async function readNewQuantities(
   shop: ShopWriter,
   partIds: readonly string[],
-): Promise<ReadonlyMap<string, number>> {
+): Promise<ReadonlyMap<string, NewQuantity>> {
   const entered = await shop.tx.all(
-    sql`SELECT movement.id, operation -> 'meta' ->> 'counted' AS counted
+    sql`SELECT movement.id, operation -> 'meta' ->> 'counted_here' IS NULL AS is_whole_shop,
+          coalesce(operation -> 'meta' ->> 'counted_here', operation -> 'meta' ->> 'counted') AS counted
         FROM ${stockMovements} movement JOIN ${operations} ON operation ->> 'entity_id' = +movement.id
         WHERE movement.part_id IN ${partIds} AND movement.type = 'adjustment'
-          AND ${operations}.status = 'applied' AND counted IS NOT NULL`,
-    { id: uuid(), counted: integer() },
+          AND ${operations}.status = 'applied' AND counted IS NOT NULL
+        UNION ALL SELECT movement.id, 0, imported.qty FROM ${stockMovements} movement
+        JOIN ${importedQuantities} imported ON imported.movement_id = movement.id WHERE movement.part_id IN ${partIds}`,
+    { id: uuid(), counted: integer(), isWholeShop: boolean() },
   );
-  return new Map(entered.map(({ id, counted }) => [id, counted]));
+  return new Map(entered.map(({ id, counted: qty, isWholeShop }) => [id, { qty, isWholeShop }]));
 }
 
 interface Known {
   readonly movements: readonly Movement[];
   readonly counted: readonly Counted[];
-  readonly newQuantities: ReadonlyMap<string, number>;
+  readonly newQuantities: ReadonlyMap<string, NewQuantity>;
   readonly beginnings: ReadonlyMap<string, number>;
 }
 
@@ -120,7 +131,7 @@ function eventOf(
   const { id, occurredAt: at, branchId, qty, inventoryCountId: countId } = movement;
   const event = { id, at, branchId, qty, movement };
   const newQuantity = newQuantities.get(id);
-  if (newQuantity !== undefined) return { ...event, counted: { qty: newQuantity, isWholeShop: true } };
+  if (newQuantity) return { ...event, counted: newQuantity };
   if (countId === null) return event;
   // The count set the part to 0 because nobody had found it. An entry that says otherwise has arrived since.
   if (foundByAny.has(countId)) return { ...event, qty: 0 };

@@ -11,7 +11,7 @@ export const imports = localTable('server_imports', {
     tenantId: uuid(),
     userId: uuid(),
     deviceId: uuid(),
-    /** The branch that gets the imported repairs and stock. */
+    /** The branch that gets the imported repairs and stock. Chosen with the columns. */
     branchId: nullable(uuid()),
     type: code(importTypes),
     status: code(importStatuses),
@@ -62,4 +62,11 @@ export const importChanges = localTable('server_import_changes', {
     /** The row was removed by undoing the import. It is restored if a device had already used it. */
     isUndone: boolean({ default: false }),
   },
+});
+
+/** The quantities that files gave for parts, by the movement that corrected the stock of their branch to them. */
+export const importedQuantities = localTable('server_imported_quantities', {
+  order: 122,
+  key: ['movementId'],
+  columns: { movementId: uuid(), qty: integer() },
 });

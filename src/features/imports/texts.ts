@@ -151,6 +151,19 @@ export const progress = text(
   'Importing: {processed} / {rows} rows',
   'جارٍ الاستيراد: الأسطر المعالجة {processed} من {rows}',
 );
+/** What belongs to a branch. The rest of a file is for the whole shop. */
+export const goesToBranch: Partial<Record<ImportType, Text>> = {
+  parts: text(
+    'Les quantités sont celles de la succursale {branch}.',
+    'The quantities are those of the branch {branch}.',
+    'الكميات هي كميات الفرع {branch}.',
+  ),
+  open_cases: text(
+    'Les réparations vont dans la succursale {branch}.',
+    'The repairs go to the branch {branch}.',
+    'تُضاف الإصلاحات إلى الفرع {branch}.',
+  ),
+};
 export const mayLeave = text(
   'Vous pouvez quitter la page, une notification vous préviendra à la fin.',
   'You can leave this page; a notification will tell you when it ends.',

@@ -6,11 +6,14 @@ import { TextField, type TextFieldProps } from './text-field.tsx';
 import { useTypedNumber } from './use-typed-number.ts';
 
 interface QuantityFieldProps
-  extends Omit<TextFieldProps, 'value' | 'onChange' | 'lines' | 'type' | 'dir' | 'accept' | 'inputMode'> {
+  extends Omit<TextFieldProps, 'value' | 'onChange' | 'lines' | 'type' | 'dir' | 'accept'> {
   /** Pass on what `onChange` gives, including `invalid`, so that unreadable input is never lost. */
   value: TypedNumber;
   onChange: (quantity: TypedNumber) => void;
-  /** Accepts a sign, for corrections of stock: `-1`, `+2`. */
+  /**
+   * Reads a sign: for corrections of stock, `-1`, `+2`, and where people should hear that a quantity is too low rather than no
+   * whole number. There, `inputMode="numeric"` keeps the number pad.
+   */
   signed?: boolean;
 }
 
@@ -38,7 +41,7 @@ export function QuantityField({ value, onChange, signed = false, ...field }: Qua
       }}
       error={field.error ?? (input.invalid ? t(notWholeNumber) : undefined)}
       // A phone's number pad has no signs.
-      inputMode={signed ? 'text' : 'numeric'}
+      inputMode={field.inputMode ?? (signed ? 'text' : 'numeric')}
       dir="ltr"
       figures
     />

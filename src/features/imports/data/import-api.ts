@@ -83,10 +83,14 @@ export function createImportApi(client: ApiClient, server: Pick<ServerAction, 'a
       if (encoding) body.append('encoding', encoding);
       return seen(sendFiles(client, { method: 'POST', path: '/api/v1/imports', id, body, read }));
     },
-    /** Lets the server check all rows. */
-    check(job: ImportJob, { mapping, duplicates, updatesQuantities }: ImportChoices): Promise<SeenImport> {
+    /** Lets the server check all rows, for the branch where the member works. */
+    check(
+      job: ImportJob,
+      { mapping, duplicates, updatesQuantities }: ImportChoices,
+      branchId: string | undefined,
+    ): Promise<SeenImport> {
       const options = job.type === 'parts' ? { update_quantities: updatesQuantities } : {};
-      const body = { mapping, duplicate_strategy: duplicates, options };
+      const body = { mapping, duplicate_strategy: duplicates, options, branch_id: branchId };
       const path = url`/api/v1/imports/${job.id}/mapping`;
       return seen(server.change({ method: 'PUT', path, body, read: readOf(job.id) }));
     },

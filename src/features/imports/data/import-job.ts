@@ -28,6 +28,8 @@ export interface ImportJob {
   readonly mapping: ImportMapping;
   readonly duplicates: DuplicateStrategy;
   readonly updatesQuantities: boolean;
+  /** The branch that gets the repairs and the pieces of the file. */
+  readonly branchId: string | null;
   readonly totals: ImportTotals;
   readonly hasErrorsFile: boolean;
   readonly canBeUndone: boolean;
@@ -74,6 +76,7 @@ export function readJob(job: JsonObject): ImportJob {
     mapping: valuesOf(job.mapping, textOf),
     duplicates: duplicateStrategies.read(job.duplicate_strategy),
     updatesQuantities: objectOf(job.options).update_quantities === true,
+    branchId: textOf(job.branch_id) ?? null,
     totals: valuesOf(job.totals, wholeOf),
     hasErrorsFile: job.has_errors_file === true,
     canBeUndone: job.undo_available === true,

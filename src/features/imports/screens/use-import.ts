@@ -3,6 +3,7 @@ import { ServerNeeded } from '#core/api/server-needed.ts';
 import type { ImportEncoding, ImportType } from '#core/codes/imports.ts';
 import { newId } from '#core/data/new-id.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { useKeptDraft } from '#core/ui/form/use-kept-draft.ts';
 import { useRepeat } from '#core/ui/timers/use-repeat.ts';
@@ -94,7 +95,7 @@ export function useImport(found: FoundImports | undefined) {
       job &&
       choices &&
       asking.run(async (api) => {
-        const seen = await api.check(job, choices);
+        const seen = await api.check(job, choices, container.read(shopContextProvider)?.branchId);
         // Removes the result of an earlier check, which belongs to other columns.
         change({ rows: undefined, isBackAtColumns: false });
         return seen;

@@ -14,7 +14,15 @@ const fields = {
   ...pick(parts, 'id', 'name', 'sku', 'barcode', 'partCategoryId', 'supplierId', 'unit', 'quality', 'brand'),
   ...pick(parts, 'buyPrice', 'avgCost', 'marginBp', 'priceMode', 'sellPrice'),
   ...pick(parts, 'sellPriceSemiWholesale', 'sellPriceWholesale', 'packQty', 'reorderQty', 'location'),
-  ...pick(parts, 'trackStock', 'qtyCache', 'reservedQtyCache', 'alertThreshold', 'isActive'),
+  ...pick(
+    parts,
+    'trackStock',
+    'qtyCache',
+    'branchQtyCache',
+    'reservedQtyCache',
+    'alertThreshold',
+    'isActive',
+  ),
   ...pick(parts, 'photoAttachmentId', 'localDirty'),
 };
 

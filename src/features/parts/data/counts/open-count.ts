@@ -5,7 +5,6 @@ import { countRows } from '#core/db/read-rows.ts';
 import { every, sql } from '#core/db/sql.ts';
 import { standingMovements } from '#core/db/standing-movements.ts';
 import { pick } from '#core/db/table.ts';
-import { branches } from '#core/db/tables/branches.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -74,22 +73,6 @@ export async function countPartsToEmpty(
     read,
     sql`${parts} WHERE ${liveRowsOf(tenantId)} AND ${uncountedIn(countId)} AND ${inStock} <> max(0, min(${inStock}, ${came}))`,
   );
-}
-
-/** The name of the branch whose stock is counted. Undefined if the shop has a single one. */
-export const countedBranchProvider = shopQueryBy('countedBranch', undefined, readCountedBranch);
-
-async function readCountedBranch(
-  read: Reader,
-  { tenantId }: OfShop,
-  countId: string,
-): Promise<string | undefined> {
-  const branch = await read.first(
-    sql`SELECT b.name FROM ${inventoryCounts} c JOIN ${branches} b ON b.id = c.branch_id
-        WHERE c.id = ${countId} AND (SELECT count(*) FROM ${branches} WHERE ${liveRowsOf(tenantId)}) > 1`,
-    pick(branches, 'name'),
-  );
-  return branch?.name;
 }
 
 /** The counted parts, latest first. */

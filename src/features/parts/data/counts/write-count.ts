@@ -1,4 +1,3 @@
-import { readObject } from '#core/data/json.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { requireRow } from '#core/db/read-rows.ts';
@@ -9,7 +8,8 @@ import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { requireStockedPart, type StoredPart } from '../stock/move-stock.ts';
+import { stockIn } from '../stock/branch-stock.ts';
+import { requireStockedPart } from '../stock/move-stock.ts';
 import { findOpenCount } from './open-count.ts';
 import { underWayWith } from './same-count.ts';
 
@@ -90,10 +90,4 @@ async function requireOpenCount(
   const count = await requireRow(read, inventoryCounts, tenantId, id);
   if (count.status !== 'in_progress') throw new CountNotOpen(id);
   return count;
-}
-
-function stockIn({ qtyCache, branchQtyCache }: StoredPart, branchId: string | null | undefined): number {
-  if (!branchId) return qtyCache;
-  const qty = readObject(branchQtyCache)[branchId];
-  return typeof qty === 'number' ? Math.trunc(qty) : 0;
 }

@@ -1,4 +1,3 @@
-import { readObject } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
 import { requireRow } from '#core/db/read-rows.ts';
 import type { Row } from '#core/db/table.ts';
@@ -7,6 +6,7 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { text } from '#core/l10n/text.ts';
 import type { NewValues, SyncTransaction, Values } from '#core/sync/sync-writer.ts';
+import { withBranchQty } from './branch-stock.ts';
 
 export type StoredPart = Row<typeof parts>;
 
@@ -16,8 +16,8 @@ export type StockMovement = Omit<
   'partId' | 'branchId' | 'qtyAfter' | 'wentNegative' | 'userId'
 > & {
   /**
-   * The counted quantity, if this movement corrects the stock to it. `qty` is the difference from the stock known
-   * here; the server may know another stock and corrects that.
+   * The counted quantity of the branch, if this movement corrects the stock to it. `qty` is the difference from the
+   * stock known here; the server may know another stock and corrects that.
    */
   readonly counted?: number | undefined;
 };
@@ -72,12 +72,12 @@ export async function moveStock(
   await tx.create(
     stockMovements,
     { ...movement, partId: part.id, qtyAfter, wentNegative, userId },
-    counted === undefined ? {} : { meta: { counted } },
+    counted === undefined ? {} : { meta: { counted_here: counted } },
   );
   await tx.update(parts, part.id, {
     ...changes,
     qtyCache: qtyAfter,
-    ...(branchId && { branchQtyCache: withBranchQty(part.branchQtyCache, branchId, qty) }),
+    ...(branchId && { branchQtyCache: withBranchQty(part, branchId, qty) }),
     lastMovementAt,
   });
 }
@@ -91,9 +91,4 @@ export function runsShort(
   qtyAfter: number,
 ): boolean {
   return (qty < 0 || type === 'adjustment') && qtyAfter < 0;
-}
-
-function withBranchQty(stored: string, branchId: string, qty: number): string {
-  const branches = readObject(stored);
-  return JSON.stringify({ ...branches, [branchId]: (Number(branches[branchId]) || 0) + qty });
 }

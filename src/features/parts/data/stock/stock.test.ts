@@ -29,7 +29,7 @@ const movements = () => db.all(sql`SELECT * FROM ${stockMovements} ORDER BY rowi
 it.each([
   ['fewer', { by: -2 }, 1, { qty: -2, qtyAfter: -1, wentNegative: true }],
   ['more, but still too few', { by: 1 }, -5, { qty: 1, qtyAfter: -4, wentNegative: true }],
-  ['as many as were counted', { to: 7 }, 4, { qty: 3, qtyAfter: 7, wentNegative: false }],
+  ['as many as were counted', { to: 7 }, 0, { qty: 7, qtyAfter: 7, wentNegative: false }],
 ])('corrects the stock: %s', async (_name, change, qtyCache, expected) => {
   await add('écran', { qtyCache, branchQtyCache: 'x', buyPrice: 900, avgCost: null });
   await writer.transaction(adjustStock, { partId: 'écran', change, reason: 'lost', note: ' ' });
@@ -43,8 +43,15 @@ it.each([
   });
 });
 
+it('takes what somebody counts for the stock of their branch', async () => {
+  await add('écran', { qtyCache: 8, branchQtyCache: '{"centre":3,"est":5}' });
+  await writer.transaction(adjustStock, { partId: 'écran', change: { to: 4 }, reason: 'found' });
+  expect(await movements()).toMatchObject([{ qty: 1, qtyAfter: 9 }]);
+  expect((await part('écran')).branchQtyCache).toBe('{"centre":4,"est":5}');
+});
+
 it('asks again where a colleague took some while somebody counted, unless the books say the same by now', async () => {
-  await add('écran', { qtyCache: 4 });
+  await add('écran', { qtyCache: 6, branchQtyCache: '{"centre":4,"est":2}' });
   const count = (to: number) =>
     writer.transaction(adjustStock, { partId: 'écran', change: { to }, reason: 'lost', seen: { stock: 5 } });
   await expect(count(3)).rejects.toThrow(ChangedMeanwhile);

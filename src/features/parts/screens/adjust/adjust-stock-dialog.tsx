@@ -6,6 +6,8 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { decidedOn } from '#core/seen/decided-on.ts';
+import { workplaceNameProvider } from '#core/shop/branch-name.ts';
+import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { codeOptions } from '#core/ui/fields/option.ts';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
@@ -21,6 +23,7 @@ import { showModal } from '#core/ui/modal/show-modal.ts';
 import { partDetailProvider } from '../../data/catalogue/part-detail.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { adjustStock } from '../../data/stock/adjust-stock.ts';
+import { stockIn } from '../../data/stock/branch-stock.ts';
 import { checkAdjustment, type TypedAdjustment } from './check-adjustment.ts';
 import * as texts from './texts.ts';
 
@@ -47,7 +50,10 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
   const format = useFormats();
   const container = useContainer();
   const close = useClose<boolean>();
-  const { qtyCache: inStock } = useWatch(partDetailProvider(part.id)).data ?? part;
+  const branchId = useWatch(shopContextProvider)?.branchId;
+  const branch = useWatch(workplaceNameProvider).data;
+  const opened = stockIn(part, branchId);
+  const inStock = stockIn(useWatch(partDetailProvider(part.id)).data ?? part, branchId);
   const form = useForm(nothingTyped, {
     of: `adjust-stock ${part.id}`,
     check: (typed) => {
@@ -60,13 +66,14 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
       const adjustment = { partId: part.id, change, reason: typed.reason, note: typed.note };
       const adjust = (seen?: { stock: number }) =>
         container.read(syncWriterProvider).transaction(adjustStock, { ...adjustment, seen });
-      const seen = { stock: typed.stockThen ?? part.qtyCache };
+      const seen = { stock: typed.stockThen ?? opened };
       return typed.mode === 'to' ? decidedOn(container, seen, adjust) : adjust();
     },
     done: () => close(true),
     failed: texts.notAdjusted,
   });
   const { mode, reason } = form.values;
+  const quantity = format.quantity(inStock);
   return (
     <FormDialog
       title={t(texts.title, { name: inOwnDirection(part.name) })}
@@ -74,7 +81,9 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
       saveLabel={t(texts.adjust)}
       testIds={{ save: 'stock-adjust-submit', cancel: 'stock-adjust-cancel' }}
     >
-      <Note size="m">{t(texts.inStock, { quantity: format.quantity(inStock) })}</Note>
+      <Note size="m">
+        {branch ? t(texts.inStockOf, { branch, quantity }) : t(texts.inStock, { quantity })}
+      </Note>
       <SegmentedChoice
         {...form.field('mode')}
         label={t(texts.quantities[mode])}
@@ -83,10 +92,11 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
       />
       <QuantityField
         {...form.field('quantity')}
-        onChange={(quantity) => form.change({ quantity, stockThen: part.qtyCache })}
+        onChange={(quantity) => form.change({ quantity, stockThen: opened })}
         label={t(texts.quantities[mode])}
         helper={mode === 'by' ? t(texts.signHint) : undefined}
-        signed={mode === 'by'}
+        signed
+        inputMode={mode === 'by' ? 'text' : 'numeric'}
         required
         autoFocus
         testId="stock-adjust-qty"

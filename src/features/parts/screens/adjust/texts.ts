@@ -4,6 +4,11 @@ export { note, reason } from '#core/l10n/words.ts';
 
 export const title = text('Ajuster le stock · {name}', 'Adjust stock · {name}', 'تعديل المخزون · {name}');
 export const inStock = text('En stock : {quantity}', 'In stock: {quantity}', 'في المخزون: {quantity}');
+export const inStockOf = text(
+  'En stock ({branch}) : {quantity}',
+  'In stock ({branch}): {quantity}',
+  'في المخزون ({branch}): {quantity}',
+);
 export const modes = {
   by: text('± quantité', '± quantity', '± كمية'),
   to: text('Nouvelle quantité', 'New quantity', 'كمية جديدة'),

@@ -79,6 +79,8 @@ export function CountedPart({ line, branch, picked, onCount }: CountedPartProps)
                 onEnter={take}
                 onBlur={take}
                 error={isChecked && problem ? say(problem) : undefined}
+                signed
+                inputMode="numeric"
                 testId="count-qty"
               />
             </div>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { workplaceNameProvider } from '#core/shop/branch-name.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
@@ -11,11 +12,7 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { PartFinder } from '../../components/picker/part-finder.tsx';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import {
-  countablePartsTotalProvider,
-  countedBranchProvider,
-  inventoryCountLinesProvider,
-} from '../../data/counts/open-count.ts';
+import { countablePartsTotalProvider, inventoryCountLinesProvider } from '../../data/counts/open-count.ts';
 import { type Counted, recordCounted } from '../../data/counts/write-count.ts';
 import { CountedPart } from './counted-part.tsx';
 import { Differences } from './differences.tsx';
@@ -29,7 +26,7 @@ export function OpenCount({ countId }: { countId: string }) {
   const container = useContainer();
   const lines = useWatch(inventoryCountLinesProvider(countId)).data ?? [];
   const total = useWatch(countablePartsTotalProvider).data ?? 0;
-  const branch = useWatch(countedBranchProvider(countId)).data;
+  const branch = useWatch(workplaceNameProvider).data;
   const [picked, setPicked] = useState<{ readonly partId: string }>();
   const { validate, cancel } = useClosing(countId);
   const current = lines.find((line) => line.partId === picked?.partId);
