@@ -1,5 +1,6 @@
 import { permissions } from '#core/auth/permissions.ts';
 import { caseStatuses } from '#core/codes/cases.ts';
+import { branches } from '#core/db/tables/branches.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
@@ -194,9 +195,11 @@ async function changeTerms(server: SimulatedServer, random: Random): Promise<voi
   await inShop(server, 'shop', (shop) => changeSettings(shop, 'prices', terms));
 }
 
-/** The shop's stock before the devices begin. */
+/** The shop's branches and stock before the devices begin. */
 async function stockShelves(server: SimulatedServer): Promise<void> {
   await inShop(server, 'shop', async (shop) => {
+    await shop.create(branches, { id: 'centre', name: 'Centre', isDefault: true });
+    await shop.create(branches, { id: 'east', name: 'Est' });
     // The cost of the batteries is not known yet.
     for (const [name, buyPrice] of [
       ['Écran', 500],
@@ -209,8 +212,9 @@ async function stockShelves(server: SimulatedServer): Promise<void> {
         avgCost: buyPrice,
         sellPrice: 900,
       });
-      const delivery = { type: 'initial', qty: 5, unitCost: buyPrice, occurredAt: shop.now } as const;
-      await shop.create(stockMovements, { ...delivery, partId });
+      const found = { partId, type: 'initial', unitCost: buyPrice, occurredAt: shop.now } as const;
+      await shop.create(stockMovements, { ...found, branchId: 'centre', qty: 5 });
+      await shop.create(stockMovements, { ...found, branchId: 'east', qty: 3 });
     }
     await shop.create(suppliers, { name: 'Sonatel' });
     for (const reference of ['OCC-000001', 'OCC-000002']) {

@@ -2,10 +2,12 @@ import { groupBy } from '#core/data/group-by.ts';
 import { integer, uuid } from '#core/db/column.ts';
 import type { Database } from '#core/db/database.ts';
 import { sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { ofSameCount } from '#features/parts/data/counts/same-count.ts';
+import { importedQuantities } from '../../store/server-tables.ts';
 import type { Diary } from '../diary.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
 
@@ -22,9 +24,19 @@ export async function forgottenCounts(
   for (const device of devices) for (const id of await device.refusedRows()) refused.add(id);
   const taken = notes.filter(({ id }) => !refused.has(id)).toSorted((a, b) => a.at - b.at);
 
-  const movements = await server.all(sql`SELECT * FROM ${stockMovements}`, stockMovements);
-  const qtyAfter = new Map(movements.map((movement) => [movement.id, movement.qtyAfter]));
-  const misread = taken.filter(({ id, meta }) => meta?.counted != null && qtyAfter.get(id) !== meta.counted);
+  const lying = await stockAfterMovements(server);
+  const imported = await server.all(sql`SELECT * FROM ${importedQuantities}`, importedQuantities);
+  const found = await server.all(
+    sql`SELECT m.id, line.counted_qty AS qty FROM ${stockMovements} m
+        JOIN ${inventoryCountLines} line USING (inventory_count_id, part_id)`,
+    { id: uuid(), qty: integer() },
+  );
+  const said = [
+    ...found,
+    ...taken.flatMap(({ id, meta }) => (meta?.counted_here == null ? [] : { id, qty: meta.counted_here })),
+    ...imported.map(({ movementId: id, qty }) => ({ id, qty })),
+  ];
+  const misread = said.filter(({ id, qty }) => lying.has(id) && lying.get(id) !== qty);
 
   const together = await server.all(
     sql`SELECT line.id, beside.id AS beside_id, line.counted_qty AS found
@@ -44,8 +56,15 @@ export async function forgottenCounts(
     const { found } = lines[0]!;
     return found === expected ? [] : [`count line ${id}: ${found} counted, not ${expected}`];
   });
-  return [
-    ...misread.map(({ id, meta }) => `new quantity ${id}: ${qtyAfter.get(id)}, not ${meta!.counted}`),
-    ...miscounted,
-  ];
+  return [...misread.map(({ id, qty }) => `new quantity ${id}: ${lying.get(id)}, not ${qty}`), ...miscounted];
+}
+
+/** What lay in its branch after each movement. */
+async function stockAfterMovements(server: Database): Promise<ReadonlyMap<string, number>> {
+  const after = await server.all(
+    sql`SELECT id, iif(branch_id IS NULL, qty_after,
+          sum(qty) OVER (PARTITION BY part_id, branch_id ORDER BY occurred_at, id)) AS qty FROM ${standingMovements}`,
+    { id: uuid(), qty: integer() },
+  );
+  return new Map(after.map(({ id, qty }) => [id, qty]));
 }

@@ -29,6 +29,12 @@ async function faultsIn(database: Database): Promise<string[]> {
         WHERE p.deleted_at IS NULL GROUP BY p.id HAVING found <> expected`,
     shape,
   );
+  const scattered = await database.all(
+    sql`SELECT p.id || ' in ' || m.branch_id AS id, coalesce(p.branch_qty_cache ->> m.branch_id, 0) AS found, sum(m.qty) AS expected
+        FROM ${parts} p JOIN ${standingMovements} m ON m.part_id = p.id
+        WHERE p.deleted_at IS NULL AND m.branch_id IS NOT NULL GROUP BY p.id, m.branch_id HAVING found <> expected`,
+    shape,
+  );
   const misreserved = await database.all(
     sql`SELECT p.id, p.reserved_qty_cache AS found, coalesce(sum(l.qty), 0) AS expected
         FROM ${parts} p LEFT JOIN (
@@ -59,7 +65,9 @@ async function faultsIn(database: Database): Promise<string[]> {
   return [
     ...stranded.map(({ id }) => `case part ${id}: used on a device that was taken out`),
     ...misplaced.map(({ id, found, expected }) => `movement ${id}: ${found} after it, not ${expected}`),
-    ...miscounted.map(({ id, found, expected }) => `part ${id}: ${found} in stock, not ${expected}`),
+    ...[...miscounted, ...scattered].map(
+      ({ id, found, expected }) => `part ${id}: ${found} in stock, not ${expected}`,
+    ),
     ...misreserved.map(({ id, found, expected }) => `part ${id}: ${found} reserved, not ${expected}`),
     ...mistaken.map(({ id, found, expected }) => `case part ${id}: ${found} taken, not ${expected}`),
   ];

@@ -9,6 +9,7 @@ const importFile =
     const choices = {
       duplicate_strategy: 'update',
       options: { update_quantities: shop.random.chance(0.8) },
+      branch_id: shop.branchId,
     };
     const { status } = await run(await check(await upload(type, linesOf(shop).join('\n')), choices));
     if (status !== 'completed') throw new Error(`An import ended as ${status}`);

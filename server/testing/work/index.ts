@@ -30,7 +30,7 @@ const works: readonly Work[] = [
 
 /** Does a few random things on the device, one after another, and records them. */
 export async function workSomething(device: SimulatedDevice, random: Random, diary: Diary): Promise<void> {
-  const { database, member } = device;
+  const { database, member, branchId } = device;
   const writer = diary.follow(member.userId, device.writer, database);
   const work = random.pick(works);
   for (let times = 1 + random.below(3); times > 0; times--) {
@@ -40,7 +40,8 @@ export async function workSomething(device: SimulatedDevice, random: Random, dia
     const permissions = withoutOthersSteps(device.rights.permissions, statusTargets);
     const { userId } = member;
     const offered = { permissions, statusTargets };
-    const shop = { writer, database, api, userId, ...offered, random, now, news: diary.notes.length + 1 };
+    const circumstances = { ...offered, branchId, random, now, news: diary.notes.length + 1 };
+    const shop = { writer, database, api, userId, ...circumstances };
     await work(shop).catch((error: unknown) => {
       // The app refused with an explanation, and wrote nothing. That is fine, unless it had offered something that the
       // member may not do.

@@ -78,7 +78,7 @@ function catalogueOf({ api, database }: Pick<Shop, 'api' | 'database'>) {
   return createPartApi({ server, files: { upload: noPhotos }, render: noPhotos });
 }
 
-const returnToSupplier: Work = async ({ random, now, ...shop }) => {
+const returnToSupplier: Work = async ({ random, now, branchId, ...shop }) => {
   const known = { tx: shop.database, random };
   const part = await one(known, parts);
   const supplier = await one(known, suppliers);
@@ -89,7 +89,7 @@ const returnToSupplier: Work = async ({ random, now, ...shop }) => {
     note: '',
     lines: [{ partId: part.id, qty: 1 }],
   };
-  const attempt = { id: newId(now), branchId: undefined };
+  const attempt = { id: newId(now), branchId };
   for (let press = 0; press < 3; press++) {
     const isAnswered = await catalogueOf(shop)
       .returnToSupplier(returned, attempt)

@@ -26,6 +26,8 @@ interface Circumstances {
   readonly random: Random;
   /** The time on the device's clock. */
   readonly now: number;
+  /** Where the member works. */
+  readonly branchId: string | undefined;
   /** A number that was not used yet, to make new texts and amounts unique. */
   readonly news: number;
   /**
