@@ -21,7 +21,24 @@ export default defineConfig({
   optimizeDeps: { entries: ['*.html', 'src/**/*.gallery.tsx'] },
   test: {
     projects: [
-      { extends: true, test: { name: 'code', include: ['{src,host,server,printer}/**/*.test.{ts,tsx}'] } },
+      {
+        extends: true,
+        test: {
+          name: 'code',
+          include: ['{src,host,server,printer}/**/*.test.{ts,tsx}'],
+          exclude: ['server/testing/walk/**'],
+        },
+      },
+      // Draws the screens without a browser. What it puts in a browser's place must not reach other tests.
+      {
+        extends: true,
+        test: {
+          name: 'walk',
+          include: ['server/testing/walk/**/*.test.ts'],
+          setupFiles: 'server/testing/walk/without-browser.ts',
+          isolate: true,
+        },
+      },
       // Afterwards, and in processes of their own: beside what computes without a pause, browsers take twice as long.
       {
         extends: true,

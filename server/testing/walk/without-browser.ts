@@ -1,0 +1,65 @@
+// Runs before the tests of this folder. In place of a browser, a `Drawing` holds what is on the screen.
+import { vi } from 'vitest';
+import type { Tab } from '#core/ui/layout/tabs.tsx';
+import { drawn } from './drawing.ts';
+
+const listeners = { addEventListener() {}, removeEventListener() {} };
+const browser = {
+  ...listeners,
+  document: { ...listeners, documentElement: { lang: 'fr', clientWidth: 1280 } },
+  getComputedStyle: () => ({ fontSize: '16px' }),
+  location: { pathname: '/' },
+  matchMedia: () => ({ ...listeners, matches: false }),
+};
+for (const [name, value] of Object.entries(browser)) vi.stubGlobal(name, value);
+// What took long to read rests before it is read again. Here nothing takes long.
+vi.spyOn(performance, 'now').mockReturnValue(0);
+
+vi.mock('react', async (original) => {
+  const react = await original<typeof import('react')>();
+  const useState = (initial: unknown) => drawn().stateAt(react.useId(), initial);
+  const useEffect = (effect: () => unknown, needs?: readonly unknown[]) =>
+    drawn().effectAt(react.useId(), effect, needs);
+  return {
+    ...react,
+    useState,
+    useRef: (current: unknown) => useState(() => ({ current }))[0],
+    useEffect,
+    useLayoutEffect: useEffect,
+    useEffectEvent: (handler: unknown) => handler,
+    useSyncExternalStore(subscribe: (changed: () => void) => () => void, read: () => unknown) {
+      const drawing = drawn();
+      useEffect(() => subscribe(drawing.outdate), []);
+      const value = read();
+      drawing.isLoading ||= (value as { status?: string } | undefined)?.status === 'loading';
+      return value;
+    },
+    useDeferredValue: (value: unknown) => value,
+  };
+});
+
+vi.mock('react/jsx-dev-runtime', async (original) => {
+  const react = await original<{ jsxDEV: (type: unknown, props: object, ...rest: unknown[]) => unknown }>();
+  return {
+    ...react,
+    jsxDEV(type: unknown, props: object, ...rest: unknown[]) {
+      drawn().note(props);
+      return react.jsxDEV(type, props, ...rest);
+    },
+  };
+});
+
+// All tabs are open, but for the timeline, which asks the server. The first one tells how the record stands.
+vi.mock('#core/ui/layout/tabs.tsx', async (original) => {
+  const { createElement, Fragment } = await import('react');
+  function Tabs({ tabs: [first, ...others] }: { tabs: readonly Tab[] }) {
+    const more = others.filter(({ id }) => id !== 'timeline').map(({ content }) => content);
+    return createElement(Fragment, null, first?.content, createElement('aside', null, ...more));
+  }
+  return { ...(await original<typeof import('#core/ui/layout/tabs.tsx')>()), Tabs };
+});
+
+vi.mock('#core/ui/feedback/show-failure.ts', () => {
+  const fail = (_: unknown, error: unknown) => void drawn().failures.push(error);
+  return { showFailure: fail, tellFailure: fail };
+});
