@@ -96,6 +96,8 @@ export function IntentButton({
       aria-keyshortcuts={shortcut?.replace('Ctrl', 'Control')}
       // A filled button is the likely next step, so the snack bar must not cover it.
       data-keep-clear={variant === 'filled' || undefined}
+      // What only shows an icon, such as the eye of a password, is quickly pressed back.
+      data-does={iconOnly ? '' : label}
       data-testid={testId}
       {...tourTarget(tourStep)}
     >

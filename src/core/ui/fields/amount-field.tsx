@@ -57,7 +57,7 @@ export function AmountField(props: AmountFieldProps) {
       error={field.error ?? (input.invalid ? t(centimes ? invalidExactAmount : invalidAmount) : undefined)}
       inputMode={takesCentimes(rules) ? 'decimal' : 'numeric'}
       dir="ltr"
-      figures
+      figures="money"
     />
   );
 }

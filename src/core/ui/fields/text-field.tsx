@@ -54,7 +54,7 @@ export interface TextFieldProps {
   /**
    * Aligns the value like a figure. The first key replaces it, and barcode scanners cannot type into it.
    */
-  figures?: boolean;
+  figures?: boolean | 'money';
   /** The characters that are allowed in a code or a phone number. Others are ignored as they are typed. */
   accept?: RegExp;
   /** Keeps direction marks, for texts that need them, such as a message with a number in it. */

@@ -70,7 +70,7 @@ export function FormDialog(props: FormDialogProps) {
       onClose={leave}
       testIds={{ primary: testIds?.save, cancel: testIds?.cancel, close: testIds?.close }}
     >
-      <Form form={form} savesOnEnter={savesOnEnter}>
+      <Form form={form} savesOnEnter={savesOnEnter} saveLabel={props.saveLabel} saveIntent={props.saveIntent}>
         <div className={styles.fields}>{children}</div>
       </Form>
     </ModalScaffold>

@@ -1,12 +1,23 @@
 import { mdiContentSaveOutline } from '@mdi/js';
 import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { save } from '#core/l10n/messages.ts';
+import { text } from '#core/l10n/text.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import type { Intent } from '../actions/intent-button.tsx';
+import { showSnack } from '../feedback/snack.ts';
 import { WedgeReader } from '../scan/wedge-reader.ts';
 import type { AnyForm } from './any-form.ts';
 import styles from './form.module.css';
 import { useProblemFocus } from './use-problem-focus.ts';
 
-interface FormProps {
+const howToConfirm = text(
+  'Pour confirmer, appuyez sur « {button} » (Ctrl+Entrée).',
+  'To confirm, press “{button}” (Ctrl+Enter).',
+  'للتأكيد، اضغط على «{button}» (Ctrl+Enter).',
+);
+
+interface FormProps extends Pick<FormButtons, 'saveLabel' | 'saveIntent'> {
   form: AnyForm;
   /** Enter in a field saves the form, as in a dialog, except at the end of a scanned code. */
   savesOnEnter?: boolean | undefined;
@@ -16,7 +27,11 @@ interface FormProps {
 }
 
 /** Surrounds the fields of a form on pages with a layout of their own. Moves to the first field that has to be corrected. */
-export function Form({ form, savesOnEnter = false, show, children }: FormProps) {
+export function Form(props: FormProps) {
+  const { form, savesOnEnter = false, saveLabel, saveIntent, show, children } = props;
+  const t = useText();
+  const container = useContainer();
+  const isTyped = useRef(false);
   const element = useRef<HTMLFormElement>(null);
   useProblemFocus(form, () => element.current, show);
   const [scanner] = useState(() => new WedgeReader());
@@ -27,6 +42,16 @@ export function Form({ form, savesOnEnter = false, show, children }: FormProps) 
     if (endsCode && event.target instanceof HTMLInputElement) event.preventDefault();
   }
 
+  /**
+   * Money, and what can't be taken back, need more than an Enter that may have been meant for what stood here before: somebody
+   * has typed something, or they press the button.
+   */
+  function enter() {
+    const isGrave = saveIntent === 'danger' || element.current?.querySelector('[data-figures=money]');
+    if (!isGrave || form.dirty || isTyped.current) form.submit();
+    else if (form.passes()) showSnack(container, t(howToConfirm, { button: saveLabel ?? t(save) }));
+  }
+
   return (
     <form
       ref={element}
@@ -35,7 +60,10 @@ export function Form({ form, savesOnEnter = false, show, children }: FormProps) 
       onKeyDown={hearScanner}
       onSubmit={(event) => {
         event.preventDefault();
-        if (savesOnEnter) form.submit();
+        if (savesOnEnter) enter();
+      }}
+      onInput={() => {
+        isTyped.current = true;
       }}
     >
       {children}
@@ -47,10 +75,10 @@ export function Form({ form, savesOnEnter = false, show, children }: FormProps) 
 
 /** The texts and states of a form's buttons, on a page or in a dialog. */
 export interface FormButtons {
-  saveLabel?: string;
+  saveLabel?: string | undefined;
   /** By default a button that only saves has its usual icon. */
   saveIcon?: string;
-  saveIntent?: Intent;
+  saveIntent?: Intent | undefined;
   /**
    * False if there is nothing to save, or saving is not allowed. Errors in the values don't count: they are shown when
    * somebody tries to save.

@@ -1,6 +1,8 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { losesChanges } from '#core/data/merge-changes.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { useAction } from '../actions/use-action.ts';
+import { openModalsProvider } from '../modal/open-modals.ts';
 import type { AnyForm } from './any-form.ts';
 import { asSaved, beginEditing, changesOf, type EditedRecord, withNews } from './edited-record.ts';
 import { type FormFields, formFields, type KnownLines } from './form-fields.ts';
@@ -38,6 +40,9 @@ export function useForm<T extends object, Result = unknown>(
   rules: FormRules<T, Result>,
 ): FormOf<T> {
   const { of } = rules;
+  const container = useContainer();
+  const dialogs = () => container.read(openModalsProvider).filter(({ phase }) => phase === 'open').length;
+  const dialogsAtSaving = useRef(0);
   const { left, secrets, keep, discard: askToDiscard } = useInterruption(record, of, discard);
   const [stored, setEdited] = useStateOf(of, (): EditedRecord<T> => {
     if (left) return left.edited;
@@ -127,15 +132,18 @@ export function useForm<T extends object, Result = unknown>(
       if (!passes()) return;
       // Asked before it counts as being saved: a question can stand until the app is locked.
       const isFine = mayBeSavedHere();
-      if (isFine === true || (await isFine)) await saving.run(edited);
+      if (isFine !== true && !(await isFine)) return;
+      dialogsAtSaving.current = dialogs();
+      await saving.run(edited);
     },
     passes,
     discard,
     interrupt:
       keep &&
       (() => {
-        // A form that is being saved does not need to be kept.
-        if (!saving.isRunning() && !rules.hasDraft) keep(edited, ids);
+        // A form that is being saved does not need to be kept, unless a question about it still stands.
+        const isBeingSaved = saving.isRunning() && dialogs() <= dialogsAtSaving.current;
+        if (!isBeingSaved && !rules.hasDraft) keep(edited, ids);
       }),
     messages: problems.messages,
   };

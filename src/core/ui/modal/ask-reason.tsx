@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { isReason, reasonMissing } from '#core/data/reason.ts';
 import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -53,6 +53,7 @@ function ReasonDialog({
   ...question
 }: ReasonQuestion) {
   const t = useText();
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const form = useForm(
     { reason: '' },
     {
@@ -81,6 +82,7 @@ function ReasonDialog({
       )}
       <TextField
         {...form.field('reason')}
+        ref={field}
         label={question.label ?? t(required ? reason : optionalReasonLabel)}
         placeholder={question.placeholder}
         required={required}
@@ -88,7 +90,7 @@ function ReasonDialog({
         maxLength={maxLength}
         countsCharacters
         autoFocus
-        onEnter={form.submit}
+        onEnter={() => field.current?.form?.requestSubmit()}
         testId={testIds?.field ?? 'edit-reason'}
       />
     </FormDialog>

@@ -13,6 +13,7 @@ import {
 import { presentHandler } from '#core/navigation/handlers.ts';
 import { backHandlersProvider, useBack } from '#core/navigation/navigator.ts';
 import { LeavingContext, useContainer, useWatch } from '#core/providers/react.tsx';
+import { useMeantPresses } from '../actions/use-meant-presses.ts';
 import { TooltipHost } from '../feedback/tooltip-host.tsx';
 import { bringsUpKeyboard } from '../fields/touch-device.ts';
 import { useWidth, WidthContext } from '../layout/form-factor.ts';
@@ -28,6 +29,7 @@ import { useWholePresses } from './use-whole-presses.ts';
 
 /** Draws what `showModal` and `showMenu` open, and the tooltip. There is one, at the root next to the pages. */
 export function ModalHost() {
+  useMeantPresses();
   useWholePresses();
   return <ModalStack modals={useWatch(openModalsProvider)} />;
 }

@@ -73,7 +73,7 @@ export function ModalScaffold({
   useSaveShortcut(primaryLabel === undefined || busy ? undefined : onPrimary);
 
   return (
-    <div className={`${styles.scaffold} ${styles[container]}`}>
+    <div className={`${styles.scaffold} ${styles[container]}`} data-only-tells={!showCancel || undefined}>
       <header className={styles.header} data-keep-clear>
         <Dialog.Title className={styles.title}>
           <WholeCodes>{title}</WholeCodes>

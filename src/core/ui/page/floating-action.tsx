@@ -25,6 +25,7 @@ export function FloatingAction({ action, extended }: FloatingActionProps) {
       aria-label={label}
       data-testid={testId}
       data-keep-clear
+      data-does={label}
       {...tourTarget(action.tourStep)}
     >
       {icon && <Icon path={icon} size={24} />}

@@ -58,7 +58,7 @@ function Opening({ usualFloat }: { usualFloat: number | undefined }) {
         <AmountField
           {...form.field('openingFloat')}
           label={t(openingFloat)}
-          onEnter={form.submit}
+          onEnter={() => form.dirty && form.submit()}
           testId="register-float"
         />
         <IntentButton

@@ -1,11 +1,13 @@
 import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { optionalNote } from '#core/l10n/words.ts';
+import { useNavigator } from '#core/navigation/navigator.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Form } from '#core/ui/form/form.tsx';
 import { FormMessage } from '#core/ui/form/form-message.tsx';
+import { useLeaveGuard } from '#core/ui/form/use-leave-guard.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
@@ -17,9 +19,10 @@ import * as texts from './texts.ts';
 export function OpenRegister() {
   const t = useText();
   const form = useOpening();
+  useLeaveGuard(form.dirty, useNavigator().pop, { interrupt: form.interrupt, isSaving: form.isSaving });
   return (
     <Section title={t(openTheRegister)} testId="cash-open-card">
-      <Form form={form} savesOnEnter>
+      <Form form={form} savesOnEnter saveLabel={t(openTheRegister)}>
         <Stack>
           <div>
             {t(texts.nothingOpen)}

@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { useText } from '#core/l10n/language.ts';
+import { collectPayment, deleteLabel } from '#core/l10n/messages.ts';
+import { text } from '#core/l10n/text.ts';
+import type { TypedNumber } from '#core/money/typed-number.ts';
+import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
+import { AmountField } from '../fields/amount-field.tsx';
+import { Stepper } from '../fields/stepper.tsx';
+import { FormDialog } from '../form/form-dialog.tsx';
+import { useForm } from '../form/use-form.ts';
+import { Sample } from '../gallery/sample.tsx';
+import { askReason } from '../modal/ask-reason.tsx';
+import { useClose } from '../modal/modal-scope.ts';
+import { showModal } from '../modal/show-modal.ts';
+import { IntentButton } from './intent-button.tsx';
+
+const steps = [
+  text('Démarrer la réparation', 'Start the repair', 'بدء الإصلاح'),
+  text('Marquer terminée', 'Mark as finished', 'تحديد كمنجزة'),
+  text('Remettre au client', 'Hand over', 'تسليم للزبون'),
+];
+const amount = text('Montant', 'Amount', 'المبلغ');
+const oneLess = text('Un de moins', 'One less', 'إنقاص واحد');
+const oneMore = text('Un de plus', 'One more', 'زيادة واحد');
+
+const askForPayment = (container: Container, owed: number) =>
+  showModal<number>(container, <PaymentDialog owed={owed} />, { size: 's' });
+
+function PaymentDialog({ owed }: { owed: number }) {
+  const t = useText();
+  const form = useForm(
+    { amount: owed as TypedNumber },
+    { save: async (paid) => Number(paid.amount), done: useClose<number>() },
+  );
+  return (
+    <FormDialog title={t(collectPayment)} form={form} saveLabel={t(collectPayment)}>
+      <AmountField {...form.field('amount')} label={t(amount)} autoFocus testId="amount" />
+    </FormDialog>
+  );
+}
+
+/** What people press in a hurry: whatever a button becomes has to wait until somebody means it. */
+export function HurriedCounter() {
+  const t = useText();
+  const container = useContainer();
+  const [step, setStep] = useState(0);
+  const [owed, setOwed] = useState(500_000);
+  const [pieces, setPieces] = useState(0);
+  const [isDeleted, setDeleted] = useState(false);
+  return (
+    <Sample name="a next step, a payment, a quantity, and something that can't be taken back">
+      <IntentButton
+        label={t(steps[step % steps.length]!)}
+        onPress={() => setStep((now) => now + 1)}
+        testId="next"
+      />
+      <IntentButton
+        label={t(collectPayment)}
+        intent="positive"
+        onPress={async () => {
+          const paid = await askForPayment(container, owed);
+          if (paid) setOwed((before) => before - paid);
+        }}
+        testId="pay"
+      />
+      <Stepper
+        less={{ label: t(oneLess), onPress: () => setPieces((now) => now - 1) }}
+        more={{ label: t(oneMore), onPress: () => setPieces((now) => now + 1), testId: 'more' }}
+      >
+        {pieces}
+      </Stepper>
+      <IntentButton
+        label={t(deleteLabel)}
+        intent="danger"
+        onPress={async () => {
+          const question = {
+            of: 'delete',
+            title: t(deleteLabel),
+            confirmLabel: t(deleteLabel),
+            danger: true,
+          };
+          if ((await askReason(container, question)) !== undefined) setDeleted(true);
+        }}
+        testId="delete"
+      />
+      <output data-testid="done">{JSON.stringify({ step, owed, pieces, isDeleted })}</output>
+    </Sample>
+  );
+}

@@ -1,0 +1,168 @@
+import { useEffect } from 'react';
+import { keysOf } from '../page/shortcut-keys.ts';
+
+/** A double click: nobody presses twice as quickly and means two things. */
+const DOUBLE_MS = 500;
+/** Nobody has read what a new button does, and pressed it, sooner. */
+const READ_MS = 1000;
+/** Whoever goes on pressing gets through, or a button would seem to be broken. */
+const LONGEST_MS = 2000;
+
+const controls = 'a, button, label, input, select, textarea, tr, [role^=menuitem], [role=option]';
+/** Keys that press what has the focus, or save. */
+const pressing = new Set(['Enter', ' ', 'Ctrl+Enter', 'Ctrl+S']);
+const modifiers = new Set(['Control', 'Shift', 'Alt', 'Meta', 'AltGraph']);
+
+/** What a press concerns: a control with what it does at that moment, or what is around. */
+interface Thing {
+  readonly element: Element;
+  readonly does: string | undefined;
+}
+
+/** Presses that follow each other in the same place, or with the same key. They all mean what the first one pressed. */
+interface Burst {
+  readonly pressed: Thing;
+  readonly begunAt: number;
+  lastAt: number;
+}
+
+/**
+ * A press counts for what stood there when it was begun. Where a button has just changed its meaning, or has appeared in the
+ * place of another, the second of two hasty presses does nothing, whether by key, finger or mouse. A key that is held presses
+ * once. What stays as it is can be pressed as fast as anybody likes: the `+` of a quantity, the digits of a PIN.
+ *
+ * It holds for the whole app by itself. Buttons say what they do in `data-does`. That is empty if a button may soon be pressed
+ * again, whatever it does by then.
+ */
+export function useMeantPresses(): void {
+  useEffect(() => {
+    const end = new AbortController();
+    const options = { capture: true, signal: end.signal };
+    const presses = new PointerPresses();
+    addEventListener('pointerdown', presses.begin, options);
+    addEventListener('pointermove', presses.move, options);
+    for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click'] as const)
+      addEventListener(type, presses.goOn, options);
+    addEventListener('keydown', hearKeys(), options);
+    return () => {
+      end.abort();
+      presses.forget();
+    };
+  }, []);
+}
+
+interface PointerBurst extends Burst {
+  readonly x: number;
+  readonly y: number;
+  /** How far off the next press can be without being aimed at something else. */
+  readonly reach: number;
+}
+
+class PointerPresses {
+  #burst: PointerBurst | undefined;
+  #ignores = false;
+  #held: Animation[] = [];
+  #frame = 0;
+
+  readonly begin = ({ target, clientX: x, clientY: y, pointerType, timeStamp: at }: PointerEvent): void => {
+    const thing = thingAt(target);
+    const burst = this.#burst;
+    const isNear = burst && distance(burst, { x, y }) <= burst.reach;
+    this.#ignores = burst !== undefined && follows(burst, thing, at) && isOther(burst, thing, isNear);
+    if (burst && (this.#ignores || (isNear && isSame(burst.pressed, thing)))) {
+      burst.lastAt = at;
+      return;
+    }
+    this.forget();
+    this.#burst = { pressed: thing, begunAt: at, lastAt: at, x, y, reach: pointerType === 'mouse' ? 16 : 40 };
+    this.#frame = requestAnimationFrame(this.#watch);
+  };
+
+  /** The rest of a press: the focus, and the click. */
+  readonly goOn = (event: MouseEvent): void => {
+    // Screen readers click without a pointer.
+    if (this.#ignores && (event.type !== 'click' || event.detail > 0)) swallow(event);
+  };
+
+  /** Whoever aims at something else means it. */
+  readonly move = ({ clientX: x, clientY: y, pointerType }: PointerEvent): void => {
+    const burst = this.#burst;
+    if (burst && pointerType === 'mouse' && distance(burst, { x, y }) > burst.reach) this.forget();
+  };
+
+  forget(): void {
+    this.#burst = undefined;
+    cancelAnimationFrame(this.#frame);
+    for (const hold of this.#held.splice(0)) hold.cancel();
+  }
+
+  /** The mouse pointer shows what would be ignored, and whoever waits until a button can be pressed, as tests do, waits for it. */
+  readonly #watch = (): void => {
+    const burst = this.#burst;
+    const now = performance.now();
+    if (!burst || now - burst.lastAt > READ_MS) return;
+    const thing = thingAt(document.elementFromPoint(burst.x, burst.y));
+    if (follows(burst, thing, now) && isOther(burst, thing, true)) {
+      const duration = burst.lastAt + patience(thing) - now;
+      this.#held.push(thing.element.animate({ pointerEvents: ['none', 'none'] }, duration));
+    }
+    this.#frame = requestAnimationFrame(this.#watch);
+  };
+}
+
+const distance = (one: { x: number; y: number }, other: { x: number; y: number }) =>
+  Math.hypot(one.x - other.x, one.y - other.y);
+
+/** Whether a press concerns something that was not there, or did something else, when the first one was begun. */
+function isOther({ pressed, x, y }: PointerBurst, thing: Thing, isNear: boolean | undefined): boolean {
+  if (!thing.element.matches(controls) || isSame(pressed, thing)) return false;
+  const hasChanged = thing.element === pressed.element;
+  return hasChanged || (isNear === true && !isSame(pressed, thingAt(document.elementFromPoint(x, y))));
+}
+
+function hearKeys(): (event: KeyboardEvent) => void {
+  let burst: (Burst & { readonly keys: string }) | undefined;
+  return (event) => {
+    if (modifiers.has(event.key) || event.isComposing) return;
+    const keys = keysOf(event);
+    if (!pressing.has(keys)) {
+      burst = undefined;
+      return;
+    }
+    const thing = thingAt(event.target);
+    const isAgain = burst?.keys === keys;
+    const isOnSame = burst !== undefined && isSame(burst.pressed, thing);
+    // Held down it writes blanks and lines, or scrolls.
+    const goesOn = thing.element.matches('textarea') || (keys === ' ' && !thing.element.matches('a, button'));
+    const isHeld = event.repeat && !(isOnSame && goesOn);
+    if (isHeld || (burst && isAgain && !isOnSame && follows(burst, thing, event.timeStamp))) {
+      if (burst) burst.lastAt = event.timeStamp;
+      swallow(event);
+    } else {
+      burst = { pressed: thing, keys, begunAt: event.timeStamp, lastAt: event.timeStamp };
+    }
+  };
+}
+
+function thingAt(target: EventTarget | null): Thing {
+  const place = target instanceof Element ? target : document.documentElement;
+  const element = place.closest(controls) ?? place;
+  return { element, does: element.getAttribute('data-does') ?? undefined };
+}
+
+const isSame = (one: Thing, other: Thing) => one.element === other.element && one.does === other.does;
+
+function follows({ begunAt, lastAt }: Burst, thing: Thing, at: number): boolean {
+  return at - lastAt < patience(thing) && at - begunAt < LONGEST_MS;
+}
+
+/** How long nobody can have meant a new thing yet. */
+function patience({ element, does }: Thing): number {
+  const isHarmless = does === '' || !element.matches(controls) || element.closest('[data-only-tells]');
+  return isHarmless ? DOUBLE_MS : READ_MS;
+}
+
+function swallow(event: Event): void {
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
