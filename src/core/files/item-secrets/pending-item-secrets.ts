@@ -6,7 +6,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
-import { update } from '#core/db/write.ts';
+import { insert, update } from '#core/db/write.ts';
 import { waitsForItsRow } from '../uploads/send-file.ts';
 import { codeEndsAt } from './code-lifetime.ts';
 import type { ItemSecret, ItemSecretApi } from './item-secret-api.ts';
@@ -51,6 +51,22 @@ export async function retypeItemSecret(
       ? update(pendingItemSecrets, retyped, itsEntry)
       : sql`DELETE FROM ${pendingItemSecrets} WHERE ${itsEntry}`,
   );
+}
+
+export interface NewItemSecret {
+  readonly tenantId: string;
+  readonly caseId: string;
+  readonly caseItemId: string;
+  readonly createdAt: number;
+}
+
+/** Stores the code of a device that had none, to be sent like one from the intake. */
+export async function addItemSecret(
+  write: Writer,
+  device: NewItemSecret,
+  { type: secretType, value: secretValue }: ItemSecret,
+): Promise<void> {
+  await write.run(insert(pendingItemSecrets, { ...device, secretType, secretValue }));
 }
 
 interface Situation {

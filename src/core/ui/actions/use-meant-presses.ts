@@ -7,6 +7,8 @@ const DOUBLE_MS = 500;
 const READ_MS = 1000;
 /** Whoever goes on pressing gets through, or a button would seem to be broken. */
 const LONGEST_MS = 2000;
+/** No hand presses a key so soon after the focus has moved. */
+const AIDED_MS = 50;
 
 const controls = 'a, button, label, input, select, textarea, tr, [role^=menuitem], [role=option]';
 /** Keys that press what has the focus, or save. */
@@ -43,7 +45,9 @@ export function useMeantPresses(): void {
     addEventListener('pointermove', presses.move, options);
     for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click'] as const)
       addEventListener(type, presses.goOn, options);
-    addEventListener('keydown', hearKeys(), options);
+    const keys = new KeyPresses();
+    addEventListener('focusin', keys.noteFocus, options);
+    addEventListener('keydown', keys.hear, options);
     return () => {
       end.abort();
       presses.forget();
@@ -120,26 +124,36 @@ function isOther({ pressed, x, y }: PointerBurst, thing: Thing, isNear: boolean 
   return hasChanged || (isNear === true && !isSame(pressed, thingAt(document.elementFromPoint(x, y))));
 }
 
-function hearKeys(): (event: KeyboardEvent) => void {
-  let burst: (Burst & { readonly keys: string }) | undefined;
-  return (event) => {
+class KeyPresses {
+  #burst: (Burst & { readonly keys: string }) | undefined;
+  #focusedAt = Number.NEGATIVE_INFINITY;
+
+  readonly noteFocus = ({ timeStamp }: FocusEvent): void => {
+    this.#focusedAt = timeStamp;
+  };
+
+  readonly hear = (event: KeyboardEvent): void => {
     if (modifiers.has(event.key) || event.isComposing) return;
     const keys = keysOf(event);
+    const last = this.#burst;
     if (!pressing.has(keys)) {
-      burst = undefined;
+      this.#burst = undefined;
       return;
     }
+    const { timeStamp: at } = event;
     const thing = thingAt(event.target);
-    const isAgain = burst?.keys === keys;
-    const isOnSame = burst !== undefined && isSame(burst.pressed, thing);
+    const isOnSame = last !== undefined && isSame(last.pressed, thing);
     // Held down it writes blanks and lines, or scrolls.
     const goesOn = thing.element.matches('textarea') || (keys === ' ' && !thing.element.matches('a, button'));
     const isHeld = event.repeat && !(isOnSame && goesOn);
-    if (isHeld || (burst && isAgain && !isOnSame && follows(burst, thing, event.timeStamp))) {
-      if (burst) burst.lastAt = event.timeStamp;
+    // What presses for somebody, such as voice control, chooses the button right before.
+    const isChosen = thing.element !== last?.pressed.element && at - this.#focusedAt < AIDED_MS;
+    const isHasty = last?.keys === keys && !isOnSame && !isChosen && follows(last, thing, at);
+    if (isHeld || isHasty) {
+      if (last) last.lastAt = at;
       swallow(event);
     } else {
-      burst = { pressed: thing, keys, begunAt: event.timeStamp, lastAt: event.timeStamp };
+      this.#burst = { pressed: thing, keys, begunAt: at, lastAt: at };
     }
   };
 }

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import type { Text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
 import type { Provider } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
@@ -70,6 +71,8 @@ interface DraftFormRules<T, Result> extends FormRules<T, Result> {
    * such as the papers of somebody who does not sell after all.
    */
   endsWithPage?: boolean;
+  /** Told when the draft is back, if it lacks something that may not be kept and has to be typed again. */
+  lacks?: (restored: T) => Text | undefined;
 }
 
 /**
@@ -81,7 +84,7 @@ interface DraftFormRules<T, Result> extends FormRules<T, Result> {
  */
 export function useDraftForm<T extends { readonly id: string }, Result>(
   { form: opened, isRestored, drafts, beginAnew }: Draft<T>,
-  { isBlank: isBlankForm, endsWithPage, ...rules }: DraftFormRules<T, Result>,
+  { isBlank: isBlankForm, endsWithPage, lacks, ...rules }: DraftFormRules<T, Result>,
 ): FormOf<T> {
   const container = useContainer();
   const form = useForm(opened, {
@@ -107,7 +110,7 @@ export function useDraftForm<T extends { readonly id: string }, Result>(
     return true;
   }
 
-  useTellOfDraft({ restored: isRestored, discard });
+  useTellOfDraft({ restored: isRestored, discard, notice: lacks?.(opened) });
 
   return { ...form, draft: { isBlank, isKept, hasFailed, discard, ...(endsWithPage && { end: clear }) } };
 }

@@ -13,7 +13,7 @@ export {
 } from './customer-profile.ts';
 export { named, withNumber } from './customer-search.ts';
 export { customerToServe, requireCustomer } from './require-customer.ts';
-export { createCustomer } from './save-customer.ts';
+export { addCustomerPhone, createCustomer } from './save-customer.ts';
 
 // Also used by the server.
 

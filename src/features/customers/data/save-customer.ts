@@ -50,6 +50,16 @@ export async function createCustomer(
   return customerId;
 }
 
+/** Adds another number to a customer, who gives a new one at the counter. */
+export async function addCustomerPhone(
+  tx: SyncTransaction,
+  { customerId, phone }: { customerId: string; phone: string },
+): Promise<void> {
+  const added = { phone, label: 'mobile', isPrimary: false, isWhatsapp: true } as const;
+  await refuseTakenPhones(tx, tx.actor.tenantId, [added], customerId);
+  await tx.create(customerPhones, { ...phoneColumns(added), customerId });
+}
+
 /**
  * Saves the changes that a member made to a customer since `before`. What colleagues have changed meanwhile is kept.
  */

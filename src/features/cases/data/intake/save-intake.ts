@@ -9,9 +9,8 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
-import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
-import { insert } from '#core/db/write.ts';
 import type { SealedFile } from '#core/files/attachment-store.ts';
+import { addItemSecret } from '#core/files/item-secrets/pending-item-secrets.ts';
 import type { Currency } from '#core/money/currency.ts';
 import { nextReference } from '#core/sync/reference-numbers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
@@ -188,9 +187,7 @@ async function addCase(
     const caseItemId = await tx.create(caseItems, { ...place, ...deviceColumns(device) });
     itemIds.push(caseItemId);
     if (!device.secret || isDemo) continue;
-    const { type: secretType, value: secretValue } = device.secret;
-    const secret = { caseItemId, tenantId, caseId, secretType, secretValue, createdAt: tx.now };
-    await tx.run(insert(pendingItemSecrets, secret));
+    await addItemSecret(tx, { caseItemId, tenantId, caseId, createdAt: tx.now }, device.secret);
   }
   return itemIds;
 }

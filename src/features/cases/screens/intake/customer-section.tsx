@@ -6,6 +6,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { storedPhone } from '#core/phone/phone.ts';
 import { LeavingContext, useContainer, useWatch } from '#core/providers/react.tsx';
 import { untilRead } from '#core/providers/until-read.ts';
+import { Settling } from '#core/ui/actions/settling.tsx';
 import { PersonNameField } from '#core/ui/fields/person-name-field.tsx';
 import { PhoneField } from '#core/ui/fields/phone-field.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
@@ -60,6 +61,8 @@ function NewCustomer({ form }: { form: FormOf<IntakeFormState> }) {
       customerId: id,
       name,
       phone: primaryPhone ?? values.phone,
+      // What was typed is perhaps their new number, which their card offers to add.
+      secondPhone: values.phone,
       blacklisted: isBlacklisted,
       blacklistAcknowledged: false,
     });
@@ -79,18 +82,6 @@ function NewCustomer({ form }: { form: FormOf<IntakeFormState> }) {
         autoFocus={!values.phone && !values.name}
         testId="intake-phone"
       />
-      {matches.length > 0 && (
-        <section aria-label={t(texts.matchingCustomers)}>
-          <h3 className={styles.caption}>{t(texts.matchingCustomers)}</h3>
-          <Stack as="ul" gap={1}>
-            {matches.map((customer) => (
-              <li key={customer.id}>
-                <Match customer={customer} onPick={() => pick(customer)} />
-              </li>
-            ))}
-          </Stack>
-        </section>
-      )}
       <PersonNameField
         {...form.field('name')}
         label={t(texts.name)}
@@ -107,6 +98,21 @@ function NewCustomer({ form }: { form: FormOf<IntakeFormState> }) {
         helper={t(texts.optional)}
         testId="intake-second-phone"
       />
+      {/* They come by themselves. Here they move no field away under a finger, and no stranger is pressed for one. */}
+      <Settling meaning={matches.map(({ id }) => id).join()}>
+        {matches.length > 0 && (
+          <section aria-label={t(texts.matchingCustomers)}>
+            <h3 className={styles.caption}>{t(texts.matchingCustomers)}</h3>
+            <Stack as="ul" gap={1}>
+              {matches.map((customer) => (
+                <li key={customer.id}>
+                  <Match customer={customer} onPick={() => pick(customer)} />
+                </li>
+              ))}
+            </Stack>
+          </section>
+        )}
+      </Settling>
     </Stack>
   );
 }

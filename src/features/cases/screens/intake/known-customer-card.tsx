@@ -1,4 +1,4 @@
-import { mdiAccount } from '@mdi/js';
+import { mdiAccount, mdiPhonePlusOutline } from '@mdi/js';
 import { useCallback } from 'react';
 import { caseStatuses, isClosedStatus } from '#core/codes/cases.ts';
 import { knownCustomerSummary, repairsInProgressOf } from '#core/l10n/counts/customers.ts';
@@ -6,16 +6,23 @@ import { credit, owes } from '#core/l10n/customer-money.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useWatch } from '#core/providers/react.tsx';
+import { storedPhone } from '#core/phone/phone.ts';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Spinner } from '#core/ui/actions/spinner.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { Fact, Facts } from '#core/ui/figures/facts.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
-import { type CustomerProfile, customerDetailProvider } from '#features/customers/data/index.ts';
+import {
+  addCustomerPhone,
+  type CustomerProfile,
+  customerDetailProvider,
+} from '#features/customers/data/index.ts';
 import { customerCasesProvider } from '../../data/customer/customer-cases.ts';
 import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
 import styles from './known-customer-card.module.css';
@@ -68,12 +75,36 @@ export function KnownCustomerCard({ customerId, form }: KnownCustomerCardProps) 
           testId="intake-change-customer"
         />
       </div>
+      {customer.data && <NewNumber customer={customer.data} typed={form.values.secondPhone} />}
       {customer.data && <History customer={customer.data} />}
       {/* Somebody may have taken them off the list meanwhile: the form still asks for the tick. */}
       {(customer.data?.isBlacklisted || form.values.blacklisted) && (
         <Blacklisted form={form} reason={customer.data?.blacklistReason ?? null} />
       )}
     </div>
+  );
+}
+
+/** Offers to add a number that somebody typed before they found the customer, and that is not known yet. */
+function NewNumber({ customer, typed }: { customer: CustomerProfile; typed: string }) {
+  const t = useText();
+  const format = useFormats();
+  const container = useContainer();
+  const number = storedPhone(typed);
+  const adding = useAction((phone: string) =>
+    container.read(syncWriterProvider).transaction(addCustomerPhone, { customerId: customer.id, phone }),
+  );
+  if (!number || customer.phones.some(({ phone }) => phone === number)) return null;
+  return (
+    <IntentButton
+      label={t(texts.addNumber, { phone: format.phone(number) })}
+      icon={mdiPhonePlusOutline}
+      variant="subtle"
+      size="m"
+      loading={adding.busy}
+      onPress={() => adding.run(number)}
+      testId="intake-add-phone"
+    />
   );
 }
 

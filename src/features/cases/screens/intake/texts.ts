@@ -20,6 +20,11 @@ export const saveFailed = text(
   'The repair could not be saved. Try again.',
   'تعذّر حفظ الإصلاح. أعد المحاولة.',
 );
+export const restoredWithoutCode = text(
+  'Brouillon restauré. Le code de déverrouillage est à saisir de nouveau.',
+  'Draft restored. The unlock code has to be typed again.',
+  'تمت استعادة المسودة. يجب إدخال رمز فتح القفل من جديد.',
+);
 export const photosFailed = text("Échec de l'envoi", 'Upload failed', 'فشل الرفع');
 
 export const phone = text('Numéro de téléphone', 'Phone number', 'رقم الهاتف');
@@ -43,6 +48,11 @@ export const samePhones = text(
   'يجب أن يختلف الرقم الثاني عن الرقم الرئيسي.',
 );
 
+export const addNumber = text(
+  'Ajouter {phone} à sa fiche',
+  "Add {phone} to the customer's numbers",
+  'إضافة {phone} إلى أرقام الزبون',
+);
 export const customerMissing = text('Client introuvable.', 'Customer not found.', 'الزبون غير موجود.');
 export const changeCustomer = text('Changer de client', 'Change customer', 'تغيير الزبون');
 export const blacklisted = text(

@@ -34,6 +34,10 @@ export function useIntakeForm(draft: Draft<IntakeFormState>): FormOf<IntakeFormS
   const opened = { ...draft, form: withDefaultCategory(draft.form, categories) };
   return useDraftForm(opened, {
     isBlank: isBlankIntake,
+    lacks: ({ devices }) =>
+      devices.some(({ secretType, secretValue }) => secretType && !secretValue)
+        ? texts.restoredWithoutCode
+        : undefined,
     check: (form) =>
       checkIntake(
         { ...form, blacklisted: form.blacklisted || isBlacklisted(container, form) },

@@ -12,7 +12,7 @@ import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
-import { useLeaveGuard } from '#core/ui/form/use-leave-guard.ts';
+import { confirmLeaving, useLeaveGuard } from '#core/ui/form/use-leave-guard.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
@@ -57,6 +57,7 @@ interface SendMessageSheetProps {
 /** Shows a message to the customer, lets the user edit it, and opens the program that sends it. */
 export function SendMessageSheet(props: SendMessageSheetProps) {
   const t = useText();
+  const container = useContainer();
   const close = useClose();
   const form = useForm<Typed>(
     { event: props.event, channel: props.channel, ...unchanged },
@@ -79,6 +80,13 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
     isSaving: sending.isRunning,
   });
 
+  /** Another kind has another text, which takes the place of what somebody has written. */
+  async function chooseKind(next: MessageEvent | undefined) {
+    if (!next || next === event) return;
+    if (form.values.body === undefined || (await confirmLeaving(container)))
+      form.change({ event: next, ...unchanged });
+  }
+
   function send(transport: Transport) {
     setTried(true);
     if (body.trim()) sending.run(transport);
@@ -99,12 +107,7 @@ export function SendMessageSheet(props: SendMessageSheetProps) {
       testIds={{ primary: `send-${channel}`, cancel: 'send-later' }}
     >
       <Stack gap={4} testId="send-message-sheet">
-        <MessageKinds
-          caseId={props.caseId}
-          asked={props.event}
-          value={event}
-          onChange={(next) => next && form.change({ event: next, ...unchanged })}
-        />
+        <MessageKinds caseId={props.caseId} asked={props.event} value={event} onChange={chooseKind} />
         {message ? (
           <>
             <Recipient message={message} value={to} onChange={(chosen) => form.change({ to: chosen })} />

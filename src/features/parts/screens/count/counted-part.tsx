@@ -10,6 +10,7 @@ import { useProblemText } from '#core/ui/form/use-problem-text.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
+import { useDelay } from '#core/ui/timers/use-delay.ts';
 import type { CountLine } from '../../data/counts/open-count.ts';
 import type { Counted } from '../../data/counts/write-count.ts';
 import styles from './counted-part.module.css';
@@ -42,12 +43,18 @@ export function CountedPart({ line, branch, picked, onCount }: CountedPartProps)
   }, [picked]);
   const button = { iconOnly: true, intent: 'neutral', variant: 'outline' } as const;
 
-  /** Saves the typed quantity. Also called when the field loses the focus, as people forget to press Enter. */
+  const save = async () => {
+    if (typed && !problem && qty !== countedQty) await onCount({ total: Number(qty) });
+  };
+  // Whoever types the last quantity and goes, or is locked out, has counted it all the same.
+  const pause = useDelay(save, 1000, { finishOnLeave: true });
+
+  /** Also called when the field loses the focus, as people forget to press Enter. */
   async function take() {
+    pause.cancel();
     setChecked(problem !== undefined);
-    if (!typed || problem) return;
-    if (qty !== countedQty) await onCount({ total: Number(qty) });
-    setTyped(undefined);
+    await save();
+    if (!problem) setTyped(undefined);
   }
 
   return (
@@ -75,7 +82,10 @@ export function CountedPart({ line, branch, picked, onCount }: CountedPartProps)
               <QuantityField
                 label={t(texts.counted)}
                 value={qty}
-                onChange={(value) => setTyped({ value })}
+                onChange={(value) => {
+                  setTyped({ value });
+                  pause.start();
+                }}
                 onEnter={take}
                 onBlur={take}
                 error={isChecked && problem ? say(problem) : undefined}

@@ -26,6 +26,12 @@ export const secretStates = {
 
 export const retypeCode = text('Saisir le code de nouveau', 'Type the code again', 'إدخال الرمز من جديد');
 
+export const typeCode = text(
+  'Saisir le code de déverrouillage',
+  'Enter the unlock code',
+  'إدخال رمز فتح القفل',
+);
+
 export const unlockCode = text('Code de déverrouillage', 'Unlock code', 'رمز فتح القفل');
 export const hiddenIn = text('Masqué dans {count} s', 'Hidden in {count} s', 'يُخفى بعد {count} ث');
 export const secretProblems = {

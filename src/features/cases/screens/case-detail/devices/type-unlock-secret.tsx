@@ -1,11 +1,18 @@
 import type { SecretType } from '#core/codes/devices.ts';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { retypeItemSecret } from '#core/files/item-secrets/pending-item-secrets.ts';
+import type { ItemSecret } from '#core/files/item-secrets/item-secret-api.ts';
+import {
+  addItemSecret,
+  type NewItemSecret,
+  retypeItemSecret,
+} from '#core/files/item-secrets/pending-item-secrets.ts';
 import { useText } from '#core/l10n/language.ts';
+import type { Text } from '#core/l10n/text.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { clockProvider } from '#core/time/clock.ts';
 import { fieldRequired } from '#core/ui/fields/field-errors.ts';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
@@ -17,14 +24,40 @@ import * as texts from './texts.ts';
 
 /** Asks for an unlock code that the server refused, and sends it again. */
 export const retypeUnlockSecret = (container: Container, itemId: string) =>
-  showModal(container, <RetypeDialog itemId={itemId} />);
+  showModal(
+    container,
+    <SecretDialog
+      title={texts.retypeCode}
+      store={(secret) => retypeItemSecret(container.read(appDatabaseProvider), itemId, secret)}
+    />,
+  );
+
+/** Asks for the unlock code of a device that was taken in without one. */
+export const typeUnlockSecret = (container: Container, device: Omit<NewItemSecret, 'createdAt'>) =>
+  showModal(
+    container,
+    <SecretDialog
+      title={texts.typeCode}
+      store={async (secret) => {
+        const createdAt = container.read(clockProvider)();
+        if (secret)
+          await addItemSecret(container.read(appDatabaseProvider), { ...device, createdAt }, secret);
+      }}
+    />,
+  );
 
 interface TypedSecret {
   readonly type: SecretType | null;
   readonly value: string;
 }
 
-function RetypeDialog({ itemId }: { itemId: string }) {
+interface SecretDialogProps {
+  title: Text;
+  /** Undefined for a device that is not locked after all. */
+  store: (secret: ItemSecret | undefined) => Promise<void>;
+}
+
+function SecretDialog({ title, store }: SecretDialogProps) {
   const t = useText();
   const container = useContainer();
   const form = useForm<TypedSecret>(
@@ -34,15 +67,14 @@ function RetypeDialog({ itemId }: { itemId: string }) {
         value: !type || isValidUnlockSecret(type, value) ? undefined : fieldRequired,
       }),
       async save({ type, value }) {
-        const secret = type ? { type, value: new LockSecretValue(value) } : undefined;
-        await retypeItemSecret(container.read(appDatabaseProvider), itemId, secret);
+        await store(type ? { type, value: new LockSecretValue(value) } : undefined);
         void container.read(syncEngineProvider).requestSync();
       },
       done: useClose(),
     },
   );
   return (
-    <FormDialog title={t(texts.retypeCode)} form={form} closesAtOnce testIds={{ save: 'secret-retype-save' }}>
+    <FormDialog title={t(title)} form={form} closesAtOnce testIds={{ save: 'secret-retype-save' }}>
       <UnlockSecretField
         keyPrefix="secret-retype"
         type={form.values.type}
