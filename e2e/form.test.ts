@@ -32,6 +32,7 @@ it.skipIf(!hasBrowser)('takes people to what has to be corrected, and books a pa
   await page.getByTestId('payment').click();
   await page.getByTestId('note').focus();
   expect(await enterAfterScan(page)).toBe('ignored');
+  await page.getByTestId('note').fill('Acompte');
   await page.getByTestId('note').press('Enter');
   // Too late: what becomes of the payment is told in the dialog.
   await page.keyboard.press('Escape');

@@ -1,85 +1,92 @@
-import type { Page } from 'playwright-core';
+import type { CDPSession, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { openGallery } from './open-gallery.ts';
 import { hasBrowser } from './run-app.ts';
 
 const nothing = { step: 0, owed: 500_000, pieces: 0, isDeleted: false };
 const done = async (page: Page) => JSON.parse(await page.getByTestId('done').innerText());
-const wait = (page: Page, time: number) => page.waitForTimeout(time);
 
-/** Presses a button several times as people do, who don't look what it has become. */
-const hands = {
-  async key(page: Page, testId: string, times: number, apart: number) {
-    await page.getByTestId(testId).focus();
-    for (let press = 0; press < times; press++) {
-      await page.keyboard.press('Enter');
-      await wait(page, apart);
-    }
+interface Place {
+  readonly x: number;
+  readonly y: number;
+}
+
+/** One press, at a moment in seconds that the machine's load does not change. */
+const hands: Record<string, (input: CDPSession, place: Place, timestamp: number) => Promise<unknown>> = {
+  async key(input, _place, timestamp) {
+    const enter = { key: 'Enter', code: 'Enter', windowsVirtualKeyCode: 13, timestamp };
+    await input.send('Input.dispatchKeyEvent', { type: 'keyDown', text: '\r', ...enter });
+    await input.send('Input.dispatchKeyEvent', { type: 'keyUp', ...enter });
   },
-  async mouse(page: Page, testId: string, times: number, apart: number) {
-    const { x, y } = await middleOf(page, testId);
-    for (let press = 0; press < times; press++) {
-      await page.mouse.click(x, y);
-      await wait(page, apart);
-    }
+  async mouse(input, place, timestamp) {
+    const click = { ...place, button: 'left', clickCount: 1, timestamp } as const;
+    await input.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...click });
+    await input.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...click });
   },
-  async finger(page: Page, testId: string, times: number, apart: number) {
-    const { x, y } = await middleOf(page, testId);
-    const screen = await page.context().newCDPSession(page);
-    await screen.send('Emulation.setTouchEmulationEnabled', { enabled: true });
-    for (let press = 0; press < times; press++) {
-      const touchPoints = [{ x: x + press * 4, y }];
-      await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
-      await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-      await wait(page, apart);
-    }
+  async finger(input, place, timestamp) {
+    await input.send('Emulation.setTouchEmulationEnabled', { enabled: true });
+    await input.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [place], timestamp });
+    await input.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
   },
 };
 
-async function middleOf(page: Page, testId: string) {
-  const { x, y, width, height } = (await page.getByTestId(testId).boundingBox())!;
-  return { x: x + width / 2, y: y + height / 2 };
+/** Presses a button several times, as people do who don't look what it has become. */
+async function press(
+  page: Page,
+  hand: string,
+  testId: string,
+  { times, apart }: { times: number; apart: number },
+) {
+  const button = page.getByTestId(testId);
+  await button.focus();
+  const { x, y, width, height } = (await button.boundingBox())!;
+  const input = await page.context().newCDPSession(page);
+  const start = Date.now();
+  for (let nth = 0; nth < times; nth++) {
+    await hands[hand]!(
+      input,
+      { x: x + width / 2 + nth * 3, y: y + height / 2 },
+      (start + nth * apart) / 1000,
+    );
+    await page.waitForTimeout(Math.max(0, start + (nth + 1) * apart - Date.now()));
+  }
+  await input.detach();
 }
 
 it.skipIf(!hasBrowser)('does once what is pressed in a hurry, and all that is meant', async () => {
   const page = await openGallery('meant-presses');
   let step = 0;
-  for (const [hand, press] of Object.entries(hands)) {
-    for (const apart of [100, 500, 850]) {
-      await press(page, 'next', 3, apart);
+  for (const hand of Object.keys(hands)) {
+    for (const apart of [100, 500, 900]) {
+      await press(page, hand, 'next', { times: 3, apart });
       expect(await done(page), `${hand}, ${apart} ms apart`).toEqual({ ...nothing, step: ++step });
-      await wait(page, 1000);
+      await page.waitForTimeout(1100);
     }
   }
 
-  // A quantity stays one, however fast.
-  let pieces = 0;
-  for (const press of Object.values(hands)) {
-    await press(page, 'more', 5, 90);
-    pieces += 5;
-  }
-  expect(await done(page)).toEqual({ ...nothing, step, pieces });
+  // What stays as it is counts each time.
+  for (const hand of Object.keys(hands)) await press(page, hand, 'more', { times: 5, apart: 90 });
+  expect(await done(page)).toEqual({ ...nothing, step, pieces: 15 });
 
-  // A key that is held presses once, and confirms nothing.
+  // A key that is held presses once, and confirms nothing that can't be taken back.
   await page.getByTestId('delete').focus();
   for (let repeat = 0; repeat < 30; repeat++) await page.keyboard.down('Enter');
   await page.keyboard.up('Enter');
-  await hands.key(page, 'edit-reason', 3, 1100);
-  expect(await done(page)).toEqual({ ...nothing, step, pieces });
+  await press(page, 'key', 'edit-reason', { times: 3, apart: 1100 });
+  expect(await done(page)).toEqual({ ...nothing, step, pieces: 15 });
   await page.keyboard.press('Escape');
   await page.getByTestId('edit-reason').waitFor({ state: 'detached' });
 
-  // Of 5,000 DA, somebody pays 2,000. The rest is not booked by the same key.
+  // Somebody pays 2,000 of 5,000 DA. Neither hasty nor later keys book the rest, as nobody has typed that.
   await page.getByTestId('pay').click();
   await page.getByTestId('amount').fill('2000');
-  for (let press = 0; press < 4; press++) {
+  await press(page, 'key', 'amount', { times: 3, apart: 700 });
+  await page.waitForTimeout(1100);
+  for (let later = 0; later < 2; later++) {
     await page.keyboard.press('Enter');
-    await wait(page, 700);
+    await page.waitForTimeout(1100);
   }
-  await wait(page, 1000);
-  await page.keyboard.press('Enter');
-  expect(await done(page)).toEqual({ ...nothing, step, pieces, owed: 300_000 });
-  await page.getByTestId('amount').waitFor();
-  await page.keyboard.press('Control+Enter');
-  await expect.poll(() => done(page)).toEqual({ ...nothing, step, pieces, owed: 0 });
+  expect(await done(page)).toEqual({ ...nothing, step, pieces: 15, owed: 300_000 });
+  await page.getByTestId('amount').press('Control+Enter');
+  await expect.poll(() => done(page)).toEqual({ ...nothing, step, pieces: 15, owed: 0 });
 });

@@ -47,6 +47,7 @@ export function useMeantPresses(): void {
       addEventListener(type, presses.goOn, options);
     const keys = new KeyPresses();
     addEventListener('focusin', keys.noteFocus, options);
+    for (const type of ['pointerdown', 'input'] as const) addEventListener(type, keys.forget, options);
     addEventListener('keydown', keys.hear, options);
     return () => {
       end.abort();
@@ -132,12 +133,17 @@ class KeyPresses {
     this.#focusedAt = timeStamp;
   };
 
+  /** Whoever does something else in between means the next key. */
+  readonly forget = (): void => {
+    this.#burst = undefined;
+  };
+
   readonly hear = (event: KeyboardEvent): void => {
     if (modifiers.has(event.key) || event.isComposing) return;
     const keys = keysOf(event);
     const last = this.#burst;
     if (!pressing.has(keys)) {
-      this.#burst = undefined;
+      this.forget();
       return;
     }
     const { timeStamp: at } = event;
