@@ -118,6 +118,7 @@ it('reports on the drawer: what should be in it, and what was', () => {
   expect(bodyOf(zReport(someDrawer, options('z_report').settings))).toMatchInlineSnapshot(`
     "RAPPORT Z — CLÔTURE DE CAISSE
     CAI-000012
+    Succursale | Bab Ezzouar
     Ouverte le | 03/03/2026 09:05 · Nadia
     Clôturée le | 03/03/2026 19:40
     ---

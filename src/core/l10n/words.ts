@@ -5,6 +5,7 @@ import { text } from './text.ts';
 export const amount = text('Montant', 'Amount', 'المبلغ');
 export const balance = text('Solde', 'Balance', 'الرصيد');
 export const branch = text('Succursale', 'Branch', 'الفرع');
+export const branchNamed = text('Succursale : {name}', 'Branch: {name}', 'الفرع: {name}');
 export const chooseAnOption = text('Choisissez une option.', 'Choose an option.', 'اختر خيارًا.');
 export const customer = text('Client', 'Customer', 'الزبون');
 export const customers = text('Clients', 'Customers', 'الزبائن');

@@ -8,17 +8,22 @@ import { readAwaitedTables, valuesOfRights } from './pull/values-of-rights.ts';
 import { readState } from './sync-state.ts';
 import type { WireRow } from './wire.ts';
 
-/** Whose rights the rows on this device follow, and the tables that are being fetched again because those rights changed. */
+/**
+ * Whose rights the rows on this device follow, the tables that are being fetched again because those rights changed, and whether
+ * a new device is still being given its first copy of the shop.
+ */
 export const fetchedRightsProvider = live('fetchedRights', (ref) =>
-  ref.watch(appDatabaseProvider).watch(async (read) => ({
-    me: JSON.parse((await readState(read, 'me')) ?? 'null') as WireRow | null,
-    fetching: await readAwaitedTables(read),
-  })),
+  ref.watch(appDatabaseProvider).watch(async (read) => {
+    const me = JSON.parse((await readState(read, 'me')) ?? 'null') as WireRow | null;
+    // The server tells who somebody is before it sends the first rows.
+    const isNew = me !== null && (await readState(read, 'snapshot_status')) !== 'complete';
+    return { me, isNew, fetching: await readAwaitedTables(read) };
+  }),
 );
 
 /**
- * Whether rows that the member may see are still on their way: a member with other rights used this device before, or the
- * member's own rights have changed. A record that is not found may then arrive soon. Undefined until the device knows.
+ * Whether rows that the member may see are still on their way: the device is new, a member with other rights used it before, or
+ * the member's own rights have changed. A record that is not found may then arrive soon. Undefined until the device knows.
  */
 export const isArrivingProvider = service(
   'isArriving',
@@ -26,7 +31,7 @@ export const isArrivingProvider = service(
     const user = ref.watch(currentSessionProvider)?.user;
     const { status, data } = ref.watch(fetchedRightsProvider);
     if (!data) return status === 'loading' ? undefined : false;
-    if (data.fetching.length > 0) return true;
+    if (data.isNew || data.fetching.length > 0) return true;
     if (!user || !data.me || data.me.user_id === user.id) return false;
     const now = { permissions: [...user.permissions], branch_scope: user.branchScope ?? [] };
     const { won } = valuesOfRights(data.me, now);
@@ -46,7 +51,7 @@ export const lacksRowsProvider = service(
     const { status, data } = ref.watch(fetchedRightsProvider);
     if (!data) return status === 'loading' ? undefined : false;
     // Payments follow no rights. They are fetched again when the branches change.
-    if (data.fetching.includes(payments.name)) return true;
+    if (data.isNew || data.fetching.includes(payments.name)) return true;
     if (!user || !data.me || data.me.user_id === user.id) return false;
     return getsMoreBranches(data.me, { branch_scope: user.branchScope ?? [] });
   },
@@ -63,7 +68,7 @@ export const lacksExpensesProvider = service(
     const { status, data } = ref.watch(fetchedRightsProvider);
     if (!data) return status === 'loading' ? undefined : false;
     const isHidden = data.me !== null && tablesHiddenHere(data.me)?.has(expenses.name) === true;
-    return isHidden || data.fetching.includes(expenses.name);
+    return isHidden || data.isNew || data.fetching.includes(expenses.name);
   },
   { whileWatched: true },
 );

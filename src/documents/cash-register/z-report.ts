@@ -2,7 +2,7 @@ import { type ExpenseCategory, expenseCategories, paymentMethods } from '#core/c
 import { nameOfCode } from '#core/data/codes.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { type Text, text } from '#core/l10n/text.ts';
-import { difference } from '#core/l10n/words.ts';
+import { branch, difference } from '#core/l10n/words.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Zone } from '#core/time/zone.ts';
 import { docBlocks, docDivider, docFigure, docRow, docSignatures, docSpacer, docText } from '../blocks.ts';
@@ -20,6 +20,7 @@ const texts = {
     'Number assigned at sync',
     'يُمنح الرقم عند المزامنة',
   ),
+  branch,
   opened: text('Ouverte le', 'Opened on', 'فُتح في'),
   closed: text('Clôturée le', 'Closed on', 'أُقفل في'),
   openingFloat: text('Fond de caisse', 'Opening float', 'الرصيد الافتتاحي'),
@@ -62,6 +63,8 @@ export interface ZReportData {
     readonly number: string;
     readonly openedAt: number;
     readonly openedByName: string | null;
+    /** Null in a shop with a single branch. */
+    readonly branchName: string | null;
     /** Null while the session is open. */
     readonly closedAt: number | null;
     readonly countedCash: number | null;
@@ -117,11 +120,12 @@ export function zReport(data: ZReportData, settings: DocumentPrintSettings): Pri
 }
 
 function sessionBlocks({ session }: ZReportData, { t }: DocumentPage): DocBlock[] {
-  const { number, openedAt, openedByName, closedAt } = session;
+  const { number, openedAt, openedByName, branchName, closedAt } = session;
   const inMiddle = { style: 'bold', align: 'center' } as const;
   return docBlocks(
     closedAt === null && docText(t.join(texts.provisional), { ...inMiddle, boxed: true }),
     docText(number || t.join(texts.noNumber), { ...inMiddle, ltr: number !== '' }),
+    branchName !== null && docRow(t.join(texts.branch), branchName),
     docRow(t.join(texts.opened), [t.dateTime(openedAt), openedByName].filter(Boolean).join(' · ')),
     closedAt !== null && docFigure(t.join(texts.closed), t.dateTime(closedAt)),
   );

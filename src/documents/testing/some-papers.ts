@@ -76,6 +76,7 @@ export const someDrawer: ZReportData = {
     number: 'CAI-000012',
     openedAt: morning,
     openedByName: 'Nadia',
+    branchName: 'Bab Ezzouar',
     closedAt: evening,
     countedCash: 1_150_000,
     difference: -5000,

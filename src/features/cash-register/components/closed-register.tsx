@@ -13,6 +13,7 @@ import { isRegisterClosedProvider } from '../data/sessions/is-register-closed.ts
 import { needsOpenSession, openRegisterFirst } from '../data/sessions/open-cash-session.ts';
 import { openingFloat, openTheRegister } from '../texts.ts';
 import styles from './closed-register.module.css';
+import { LateCash } from './late-cash.tsx';
 import { useOpening } from './use-opening.ts';
 
 const inNoReport = text(
@@ -42,11 +43,11 @@ function NothingOpen() {
   );
 }
 
-/** Suggests the float of the last session, as most shops begin each day with the same one. */
+/** Suggests what was counted when the register was last closed, as that is in the drawer. */
 function OpenNow() {
   const { status, data } = useWatch(pastCashSessionsProvider);
   // Whoever is quicker would open the register without any.
-  return status !== 'loading' && <Opening usualFloat={data?.[0]?.openingFloat ?? undefined} />;
+  return status !== 'loading' && <Opening usualFloat={data?.[0]?.countedCash ?? undefined} />;
 }
 
 function Opening({ usualFloat }: { usualFloat: number | undefined }) {
@@ -54,6 +55,7 @@ function Opening({ usualFloat }: { usualFloat: number | undefined }) {
   const form = useOpening(useSuggested(usualFloat));
   return (
     <>
+      <LateCash />
       <div className={styles.opening}>
         <AmountField
           {...form.field('openingFloat')}

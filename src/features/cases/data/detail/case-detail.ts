@@ -1,15 +1,15 @@
 import { type CaseStatus, isGivenUp } from '#core/codes/cases.ts';
 import { boolean, nullable, string } from '#core/db/column.ts';
-import { liveRowsOf, notDeleted } from '#core/db/conditions.ts';
+import { notDeleted } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { namesOf, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
-import { branches } from '#core/db/tables/branches.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { type CaseFeeLine, readFeeLines } from '#core/money/case-fees.ts';
+import { branchNameOf } from '#core/shop/branch-names.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
 import { withPayments } from '#features/payments/data/index.ts';
@@ -60,7 +60,7 @@ export async function readCaseDetail(
 ): Promise<CaseDetail | undefined> {
   const [summary, facts, devices, history, itemIdsWithParts] = await Promise.all([
     readVisibleCase(read, viewer, id),
-    readFacts(read, viewer.tenantId, id),
+    readFacts(read, id),
     readCaseDevices(read, id),
     readHistory(read, id),
     readItemIdsWithParts(read, id),
@@ -87,7 +87,7 @@ export function isNothingRepaired(detail: Pick<CaseDetail, 'summary' | 'devices'
   return isRefused || detail.summary.status === 'cancelled';
 }
 
-function readFacts(read: Reader, tenantId: string, id: string) {
+function readFacts(read: Reader, id: string) {
   const fields = pick(
     cases,
     'intakeNotes',
@@ -100,8 +100,7 @@ function readFacts(read: Reader, tenantId: string, id: string) {
     sql`SELECT ${namesOf(fields, 'c')},
           COALESCE(cu.is_blacklisted, 0) AS is_customer_blacklisted, cu.blacklist_reason,
           ${withPayments(sql`c.id`)} AS is_paid,
-          CASE WHEN (SELECT count(*) FROM ${branches} WHERE ${liveRowsOf(tenantId)} AND is_active) > 1
-            THEN (SELECT name FROM ${branches} WHERE id = c.branch_id) END AS branch_name
+          ${branchNameOf(sql`c.branch_id`)} AS branch_name
         FROM ${cases} c LEFT JOIN ${customers} cu ON cu.id = c.customer_id WHERE c.id = ${id}`,
     {
       ...fields,

@@ -1,6 +1,7 @@
 import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { branchNamed } from '#core/l10n/words.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import * as texts from './texts.ts';
 
@@ -14,6 +15,6 @@ export function useHeaderFacts({ summary, branchName, legacyReference }: CaseDet
     t(texts.received, { date: format.date(receivedAt) }),
     promisedAt !== null && t(texts.promised, { date: format.date(promisedAt) }),
     technicianName ? t(texts.technician, { name: inOwnDirection(technicianName) }) : t(texts.noTechnician),
-    branchName !== null && t(texts.branch, { name: inOwnDirection(branchName) }),
+    branchName !== null && t(branchNamed, { name: inOwnDirection(branchName) }),
   ];
 }

@@ -22,7 +22,6 @@ export const received = text('Reçu le {date}', 'Received {date}', 'استُلم
 export const formerNumber = text('Ancien n° : {number}', 'Former no.: {number}', 'الرقم السابق: {number}');
 export const promised = text('Promis le {date}', 'Promised {date}', 'الموعد {date}');
 export const technician = text('Technicien : {name}', 'Technician: {name}', 'التقني: {name}');
-export const branch = text('Succursale : {name}', 'Branch: {name}', 'الفرع: {name}');
 
 export const underWarranty = text('Sous garantie', 'Under warranty', 'تحت الضمان');
 

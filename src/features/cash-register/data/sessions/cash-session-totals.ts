@@ -21,6 +21,8 @@ export interface CashSessionTotals {
   readonly cashIn: number;
   readonly cashOut: number;
   readonly expectedCash: number;
+  /** What came in before the session was opened, but after the last count. */
+  readonly lateCash: number;
   readonly cashExpenses: number;
   readonly cashExpenseCount: number;
   readonly stampDutyTotal: number;
@@ -49,9 +51,10 @@ export async function readCashSessionTotals(
   const counted = session.closedAt ?? Number.MAX_SAFE_INTEGER;
   const ofSession = sql`cash_session_id = ${session.id} AND ${notDeleted()}`;
   const cash = await read.all(
-    sql`SELECT type, count(*) AS count, sum(amount + stamp_duty_amount) AS amount, sum(stamp_duty_amount) AS stamp_duty
+    sql`SELECT type, count(*) AS count, sum(amount + stamp_duty_amount) AS amount, sum(stamp_duty_amount) AS stamp_duty,
+          sum(iif(received_at < ${session.openedAt}, amount + stamp_duty_amount, 0)) AS late
         FROM ${payments} WHERE ${ofSession} AND received_at <= ${counted} GROUP BY type, amount < 0 ORDER BY type, amount < 0`,
-    { type: string(), count: integer(), amount: money(), stampDuty: money() },
+    { type: string(), count: integer(), amount: money(), stampDuty: money(), late: money() },
   );
   const spent = (await read.first(
     sql`SELECT count(iif(amount < 0, NULL, 1)) AS count, coalesce(sum(max(0, amount)), 0) AS amount,
@@ -85,6 +88,7 @@ export async function readCashSessionTotals(
     cashIn,
     cashOut,
     expectedCash: openingFloat + cashIn - cashOut,
+    lateCash: sumOf(cash, ({ late }) => late),
     cashExpenses: spent.amount,
     cashExpenseCount: spent.count,
     stampDutyTotal,

@@ -6,6 +6,7 @@ import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { users } from '#core/db/tables/users.ts';
+import { branchNameOf } from '#core/shop/branch-names.ts';
 import { queryOfWorkplace, shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 import { readCashSessionTotals } from './cash-session-totals.ts';
@@ -16,7 +17,12 @@ const fields = {
   ...pick(cashSessions, 'openingFloat', 'closedAt', 'countedCash', 'difference', 'denominations', 'note'),
 };
 
-const shape = { ...fields, openedByName: nullable(string()) };
+const shape = {
+  ...fields,
+  openedByName: nullable(string()),
+  /** Null in a shop with a single branch. */
+  branchName: nullable(string()),
+};
 
 /** A session as the screens show it. Its number comes from the server and is empty until then. */
 export type CashSession = Shaped<typeof shape>;
@@ -49,7 +55,8 @@ async function readCashSession(read: Reader, { tenantId }: OfShop, id: string) {
 
 function listSessions(read: Reader, where: Sql): Promise<CashSession[]> {
   return read.all(
-    sql`SELECT ${namesOf(fields, 's')}, (SELECT name FROM ${users} u WHERE u.id = s.opened_by) AS opened_by_name
+    sql`SELECT ${namesOf(fields, 's')}, (SELECT name FROM ${users} u WHERE u.id = s.opened_by) AS opened_by_name,
+          ${branchNameOf(sql`s.branch_id`)} AS branch_name
         FROM ${cashSessions} s WHERE ${where}`,
     shape,
   );

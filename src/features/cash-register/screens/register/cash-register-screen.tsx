@@ -1,11 +1,13 @@
 import { mdiReceiptTextOutline } from '@mdi/js';
 import { useState } from 'react';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { branchNamed } from '#core/l10n/words.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/react.tsx';
+import { workplaceNameProvider } from '#core/shop/branch-names.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
@@ -50,6 +52,8 @@ export function CashRegisterScreen() {
 }
 
 function Register() {
+  const t = useText();
+  const branchName = useWatch(workplaceNameProvider).data;
   const open = useWatch(openCashSessionsProvider).data;
   const isClosed = useWatch(isRegisterClosedProvider);
   const [counted, setCounted] = useState<string>();
@@ -60,6 +64,9 @@ function Register() {
   const other = open.find((one) => one !== session);
   return (
     <Stack gap={4}>
+      {branchName && (
+        <strong data-testid="cash-branch">{t(branchNamed, { name: inOwnDirection(branchName) })}</strong>
+      )}
       {closed && closed.next === session?.id && <ClosedNow sessionId={closed.id} />}
       {other && <AlsoOpen session={other} />}
       {session ? (

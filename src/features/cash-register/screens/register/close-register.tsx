@@ -1,8 +1,10 @@
 import { mdiLock } from '@mdi/js';
 import { useEffect, useEffectEvent } from 'react';
 import { textLimits } from '#core/data/text-limits.ts';
+import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { branchNamed } from '#core/l10n/words.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -16,13 +18,16 @@ import { Form } from '#core/ui/form/form.tsx';
 import { FormMessage } from '#core/ui/form/form-message.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useLeaveGuard } from '#core/ui/form/use-leave-guard.ts';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { confirmDanger } from '#core/ui/modal/confirm.tsx';
+import type { CashSession } from '../../data/sessions/cash-sessions.ts';
 import { type CashCount, worthOf } from '../../data/sessions/notes-and-coins.ts';
 import { needsOpenSession } from '../../data/sessions/open-cash-session.ts';
 import { closeRegister, toleratedDifference } from '../../data/sessions/run-register.ts';
 import { explainDifference } from '../../data/sessions/texts.ts';
+import { unheardSinceProvider } from '../../data/sessions/unheard-since.ts';
 import { registerNotSaved } from '../../texts.ts';
 import { NoteCounter } from './note-counter.tsx';
 import { printReportAfterClosing } from './report-on-paper.ts';
@@ -30,7 +35,7 @@ import * as texts from './texts.ts';
 import { CashDifference } from './totals/cash-difference.tsx';
 
 interface CloseRegisterProps {
-  sessionId: string;
+  session: Pick<CashSession, 'id' | 'deviceId' | 'branchName'>;
   expectedCash: number;
   /** The cash expenses of the session, which nobody can correct once it is closed. */
   spent: number;
@@ -43,7 +48,8 @@ const nothingCounted = { countedCash: undefined as TypedNumber, count: {} as Cas
 /**
  * Closes the register. The cash is counted note by note or entered as a sum, and a difference has to be explained.
  */
-export function CloseRegister({ sessionId, expectedCash, spent, onCount, onClosed }: CloseRegisterProps) {
+export function CloseRegister({ session, expectedCash, spent, onCount, onClosed }: CloseRegisterProps) {
+  const { id: sessionId, deviceId, branchName } = session;
   const t = useText();
   const format = useFormats();
   const container = useContainer();
@@ -63,6 +69,7 @@ export function CloseRegister({ sessionId, expectedCash, spent, onCount, onClose
       const isMeant = await confirmDanger(container, {
         title: t(texts.closeItNow),
         message: [
+          branchName && `${t(branchNamed, { name: inOwnDirection(branchName) })}.`,
           t(needsSession ? texts.closingExplained : texts.closingLeavesCashOut, {
             amount: format.money(countedCash),
           }),
@@ -108,6 +115,7 @@ export function CloseRegister({ sessionId, expectedCash, spent, onCount, onClose
           {typeof countedCash === 'number' && (
             <CashDifference expected={expectedCash} counted={countedCash} />
           )}
+          {deviceId === null && <OthersUnheard />}
           <TextField
             {...form.field('note')}
             label={t(texts.closingNote)}
@@ -128,5 +136,18 @@ export function CloseRegister({ sessionId, expectedCash, spent, onCount, onClose
         </Stack>
       </Form>
     </Section>
+  );
+}
+
+/** Without a connection, cash that colleagues have put into the same drawer looks like a surplus. */
+function OthersUnheard() {
+  const t = useText();
+  const format = useFormats();
+  const since = useWatch(unheardSinceProvider);
+  if (since === undefined) return null;
+  return (
+    <Note tone="warning" size="m" testId="cash-others-unheard">
+      {t(texts.othersUnheard, { time: isolate(format.dateTime(since)) })}
+    </Note>
   );
 }

@@ -11,6 +11,7 @@ import { useLeaveGuard } from '#core/ui/form/use-leave-guard.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { LateCash } from '../../components/late-cash.tsx';
 import { useOpening } from '../../components/use-opening.ts';
 import { openingFloat, openTheRegister } from '../../texts.ts';
 import * as texts from './texts.ts';
@@ -28,6 +29,7 @@ export function OpenRegister() {
             {t(texts.nothingOpen)}
             <Note>{t(texts.countFirst)}</Note>
           </div>
+          <LateCash />
           <AmountField
             {...form.field('openingFloat')}
             label={t(openingFloat)}

@@ -56,7 +56,7 @@ export function OpenSession({ session, onCount, onClosed }: OpenSessionProps) {
         spent={<CashOuts sessionId={session.id} action={maySpend && takeOut} />}
         last={
           <CloseRegister
-            sessionId={session.id}
+            session={session}
             expectedCash={totals.expectedCash}
             spent={totals.cashExpenses}
             onCount={onCount}

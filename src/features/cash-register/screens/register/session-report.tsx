@@ -1,8 +1,9 @@
 import { mdiPrinter } from '@mdi/js';
-import { isolate, joinFacts } from '#core/l10n/isolate.ts';
+import { inOwnDirection, isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { close, print } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { branch } from '#core/l10n/words.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { lacksExpensesProvider } from '#core/sync/arriving.ts';
@@ -73,11 +74,12 @@ function SessionReport({ sessionId }: { sessionId: string }) {
   );
 }
 
-function Times({ session: { openedAt, openedByName, closedAt } }: { session: CashSession }) {
+function Times({ session: { branchName, openedAt, openedByName, closedAt } }: { session: CashSession }) {
   const t = useText();
   const format = useFormats();
   return (
     <Facts>
+      {branchName && <Fact label={t(branch)}>{inOwnDirection(branchName)}</Fact>}
       <Fact label={t(texts.openedOn)}>{joinFacts([format.dateTime(openedAt), openedByName])}</Fact>
       {closedAt !== null && <Fact label={t(texts.closedOn)}>{isolate(format.dateTime(closedAt))}</Fact>}
     </Facts>

@@ -50,6 +50,11 @@ export const oneMore = text(
 );
 export const countOf = text('Nombre de {value}', 'Count of {value}', 'عدد {value}');
 export const countedTotal = text('Total compté', 'Counted total', 'الإجمالي المعدود');
+export const othersUnheard = text(
+  "Pas de connexion depuis le {time} : les espèces que d'autres appareils ont encaissées ou sorties depuis manquent dans le montant attendu.",
+  'No connection since {time}: cash that other devices have taken or paid out since is missing from the expected amount.',
+  'لا اتصال منذ {time}: النقد الذي حصّلته الأجهزة الأخرى أو أخرجته منذ ذلك الحين غير محسوب في المبلغ المتوقع.',
+);
 export const closingNote = text('Note de clôture', 'Closing note', 'ملاحظة الإقفال');
 export const closeTheRegister = text('Clôturer la caisse', 'Close the register', 'إقفال الصندوق');
 export const closeItNow = text('Clôturer la caisse ?', 'Close the register?', 'إقفال الصندوق؟');

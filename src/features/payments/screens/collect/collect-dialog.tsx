@@ -6,7 +6,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import { ClosedRegister } from '#features/cash-register/index.ts';
+import { CashDrawer } from '#features/cash-register/index.ts';
 import { PaymentAmountField } from '../../components/payment-amount-field.tsx';
 import { PaymentMethodField } from '../../components/payment-method-field.tsx';
 import { PaymentReferenceField } from '../../components/payment-reference-field.tsx';
@@ -59,7 +59,7 @@ export function CollectDialog({ opened, agreed }: CollectDialogProps) {
             : undefined
         }
       />
-      {method === 'cash' && <ClosedRegister />}
+      {method === 'cash' && <CashDrawer />}
       <PaymentTypeField
         value={type}
         isAutomatic={form.values.type === undefined}

@@ -17,7 +17,7 @@ import { useSuggested } from '#core/ui/form/use-suggested.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { DialogMessage } from '#core/ui/modal/dialog-message.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import { ClosedRegister } from '#features/cash-register/index.ts';
+import { CashDrawer } from '#features/cash-register/index.ts';
 import { PaymentAmountField } from '../../components/payment-amount-field.tsx';
 import { PaymentMethodField } from '../../components/payment-method-field.tsx';
 import { PaymentReferenceField } from '../../components/payment-reference-field.tsx';
@@ -90,11 +90,11 @@ export function CorrectionDialog({ correction }: { correction: Correction }) {
             value={methodOf(form.values)}
             methods={methods}
           />
-          {methodOf(form.values) === 'cash' && <ClosedRegister />}
+          {methodOf(form.values) === 'cash' && <CashDrawer />}
           <PaymentReferenceField {...form.field('reference')} testId="correction-reference" />
         </>
       )}
-      {returnsCash && <ClosedRegister />}
+      {returnsCash && <CashDrawer />}
       <Announced>{warning ? say(warning) : ''}</Announced>
       {warning && (
         <Note tone="danger" size="m" testId="correction-warning">

@@ -17,7 +17,7 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { useSuggested } from '#core/ui/form/use-suggested.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
-import { ClosedRegister } from '#features/cash-register/index.ts';
+import { CashDrawer } from '#features/cash-register/index.ts';
 import { CustomerBalance } from '../../components/customer-balance.tsx';
 import { PaymentAmountField } from '../../components/payment-amount-field.tsx';
 import { PaymentMethodField } from '../../components/payment-method-field.tsx';
@@ -129,7 +129,7 @@ export function CustomerPaymentDialog({ customerId, opened }: CustomerPaymentDia
       {!isOnline && <ServerNeededNotice />}
       <PaymentAmountField {...form.field('amount')} autoFocus testId="customer-payment-amount" />
       <PaymentMethodField {...form.field('method')} value={methodOf(form.values)} methods={methods} />
-      {methodOf(form.values) === 'cash' && <ClosedRegister />}
+      {methodOf(form.values) === 'cash' && <CashDrawer />}
       {openCases.length > 0 && (
         <RadioGroup
           {...form.field('allocation')}

@@ -12,13 +12,14 @@ import { sales } from '#core/db/tables/sales.ts';
 import { users } from '#core/db/tables/users.ts';
 import { withAccountPayment } from '#core/money/paid-on-account.ts';
 import { owedForSale } from '#core/money/unpaid-sales.ts';
+import { branchNameOf } from '#core/shop/branch-names.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { linesWithoutDevice } from '../sold-devices.ts';
 import { withUnknownCost } from './unknown-cost.ts';
 
 const fields = {
   ...pick(sales, 'id', 'number', 'customerId', 'priceTier', 'discountAmount', 'total'),
-  ...pick(sales, 'status', 'soldBy', 'soldAt', 'voidedAt', 'voidReason', 'localDirty'),
+  ...pick(sales, 'branchId', 'status', 'soldBy', 'soldAt', 'voidedAt', 'voidReason', 'localDirty'),
 };
 
 const shape = {
@@ -26,6 +27,8 @@ const shape = {
   margin: nullable(money()),
   customerName: nullable(string()),
   soldByName: nullable(string()),
+  /** Null in a shop with a single branch. */
+  branchName: nullable(string()),
   paid: money(),
   /** What the customer still owes. */
   owed: money(),
@@ -74,7 +77,7 @@ export async function readSales(
   const name = sql`l.name || iif(l.qty > 1, ' ×' || l.qty, '')`;
   const found = await read.all(
     sql`SELECT ${namesOf(fields, 's')}, iif(${seesCosts} AND NOT ${withUnknownCost}, s.margin, NULL) AS margin, u.name AS sold_by_name,
-          ${nameOfBuyer} AS customer_name,
+          ${nameOfBuyer} AS customer_name, ${branchNameOf(sql`s.branch_id`)} AS branch_name,
           ${paid} AS paid, iif(s.status = 'completed', max(0, ${owedForSale}), 0) AS owed,
           (SELECT group_concat(method) FROM (${waysPaid})) AS methods,
           (SELECT group_concat(${name}, ', ' ORDER BY l.created_at, l.id) FROM ${saleLines} l WHERE ${ofSale}) AS items,

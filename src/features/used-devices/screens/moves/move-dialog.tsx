@@ -17,7 +17,7 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { ClosedRegister } from '#features/cash-register/index.ts';
+import { CashDrawer } from '#features/cash-register/index.ts';
 import { manualPaymentMethods, paymentSettingsProvider } from '#features/payments/data/index.ts';
 import { PaymentMethodField } from '#features/payments/index.ts';
 import { moveDevice } from '../../data/stock/move-device.ts';
@@ -96,7 +96,7 @@ function MoveDialog({ device, move }: { device: UsedDevice; move: StatusMoveName
             testId="used-device-refund-amount"
           />
           <PaymentMethodField {...form.field('method')} label={t(texts.refundMethod)} methods={methods} />
-          {form.values.method === 'cash' && <ClosedRegister />}
+          {form.values.method === 'cash' && <CashDrawer />}
         </>
       )}
       <TextField

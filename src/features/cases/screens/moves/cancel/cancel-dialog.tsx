@@ -26,7 +26,7 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { ClosedRegister } from '#features/cash-register/index.ts';
+import { CashDrawer } from '#features/cash-register/index.ts';
 import {
   heldForRepairProvider,
   type MoneyBack,
@@ -147,7 +147,7 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
           required
         />
       )}
-      {paymentHandling === 'refund' && back.cash > 0 && <ClosedRegister />}
+      {paymentHandling === 'refund' && back.cash > 0 && <CashDrawer />}
       <TextField
         {...form.field('word')}
         label={t(texts.typeWord, { word: t(texts.word) })}

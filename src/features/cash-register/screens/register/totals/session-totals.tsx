@@ -2,8 +2,11 @@ import { paymentMethods } from '#core/codes/payments.ts';
 import { nameOfCode } from '#core/data/codes.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { cashOutSummary } from '#core/l10n/counts/cash-register.ts';
+import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
 import { Totals } from '#core/ui/figures/totals.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import type { CashSessionTotals } from '../../../data/sessions/cash-session-totals.ts';
@@ -12,6 +15,7 @@ import * as texts from './texts.ts';
 /** The totals of a session: the cash that should be in the drawer, and payments by other methods. */
 export function SessionTotals({ totals }: { totals: CashSessionTotals }) {
   const t = useText();
+  const format = useFormats();
   const received = Object.entries(totals.totalsByMethod);
   const others = received.filter(([method]) => method !== 'cash');
   return (
@@ -34,6 +38,11 @@ export function SessionTotals({ totals }: { totals: CashSessionTotals }) {
             },
           ]}
         />
+        {totals.lateCash !== 0 && (
+          <Note tone="warning" size="m" testId="cash-late-counted">
+            {t(texts.lateCashCounted, { amount: isolate(format.money(totals.lateCash)) })}
+          </Note>
+        )}
         {others.length > 0 && (
           <Section title={t(texts.otherMethods)} testId="cash-other-methods">
             <Totals

@@ -37,3 +37,9 @@ export const otherMethods = text(
   'Other methods (information)',
   'وسائل أخرى (للعلم)',
 );
+
+export const lateCashCounted = text(
+  "Dont {amount} encaissés avant l'ouverture, sur un appareil qui ignorait la dernière clôture. S'ils étaient déjà dans le fond de caisse, dites-le dans la note de clôture.",
+  'Including {amount} taken before the opening, on a device that had not heard of the last closing. If the opening float held it already, say so in the closing note.',
+  'منها {amount} حُصّلت قبل فتح الصندوق، على جهاز لم يكن يعلم بآخر إقفال. إن كانت ضمن الرصيد الافتتاحي فاذكر ذلك في ملاحظة الإقفال.',
+);

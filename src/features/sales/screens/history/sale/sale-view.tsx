@@ -4,7 +4,7 @@ import { priceTierLetters } from '#core/codes/sales.ts';
 import { inOwnDirection, isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { payments } from '#core/l10n/words.ts';
+import { branchNamed, payments } from '#core/l10n/words.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
@@ -33,7 +33,7 @@ interface SaleViewProps {
 export function SaleView({ sale, isTooLate }: SaleViewProps) {
   const t = useText();
   const format = useFormats();
-  const { soldAt, customerName, soldByName, lines, tenders } = sale;
+  const { soldAt, customerName, soldByName, branchName, lines, tenders } = sale;
   return (
     <Stack gap={4} testId="sale-detail">
       <Stack gap={1}>
@@ -43,6 +43,7 @@ export function SaleView({ sale, isTooLate }: SaleViewProps) {
         </Row>
         <p>{joinFacts([format.dateTime(soldAt), customerName ?? t(walkIn)])}</p>
         {soldByName && <Note>{t(texts.soldBy, { name: inOwnDirection(soldByName) })}</Note>}
+        {branchName && <Note>{t(branchNamed, { name: inOwnDirection(branchName) })}</Note>}
       </Stack>
       <Voided sale={sale} />
       {sale.lacksDevice && (

@@ -31,6 +31,11 @@ export const voidExplained = text(
   'What it took from the stock comes back, each payment is reversed and the sale stays visible as “Voided”.',
   'يعود إلى المخزون ما خرج منه، ويُعكس كل دفع ويبقى البيع ظاهرًا كـ«ملغى».',
 );
+export const comesBackHere = text(
+  'Vendue dans la succursale {there}. Les articles reviennent dans le stock de {here}.',
+  'Sold in the branch {there}. The items come back into the stock of {here}.',
+  'بيعت في الفرع {there}. تعود السلع إلى مخزون {here}.',
+);
 export const usualReasons = [
   text('Erreur de saisie', 'Entry mistake', 'خطأ في الإدخال'),
   text("Le client a changé d'avis", 'Customer changed their mind', 'غيّر الزبون رأيه'),

@@ -1,10 +1,12 @@
 import { textLimits } from '#core/data/text-limits.ts';
-import { isolate } from '#core/l10n/isolate.ts';
+import { inOwnDirection, isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { reason } from '#core/l10n/words.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { decidedOn } from '#core/seen/decided-on.ts';
+import { workplaceNameProvider } from '#core/shop/branch-names.ts';
+import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
@@ -18,7 +20,7 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { DialogMessage } from '#core/ui/modal/dialog-message.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { ClosedRegister } from '#features/cash-register/index.ts';
+import { CashDrawer } from '#features/cash-register/index.ts';
 import { useMoneyBackText } from '#features/payments/index.ts';
 import { saleMoneyBackProvider } from '../../../data/held-by-sale.ts';
 import type { SaleSummary } from '../../../data/history/sale-summary.ts';
@@ -30,7 +32,8 @@ export function askToVoidSale(container: Container, sale: SaleSummary): Promise<
   return showModal(container, <VoidSaleDialog sale={sale} />);
 }
 
-function VoidSaleDialog({ sale: { id, number, hasUsedDevice } }: { sale: SaleSummary }) {
+function VoidSaleDialog({ sale }: { sale: SaleSummary }) {
+  const { id, number, hasUsedDevice } = sale;
   const t = useText();
   const container = useContainer();
   const close = useClose();
@@ -70,13 +73,14 @@ function VoidSaleDialog({ sale: { id, number, hasUsedDevice } }: { sale: SaleSum
       <DialogMessage>
         <p>{t(texts.voidExplained)}</p>
         {back && <strong data-testid="void-money-back">{tellBack(back)}</strong>}
+        <SoldElsewhere sale={sale} />
       </DialogMessage>
       {isForToday && (
         <Note tone="warning" testId="void-same-day">
           {t(texts.onlyToday)}
         </Note>
       )}
-      {back !== undefined && back.cash > 0 && <ClosedRegister />}
+      {back !== undefined && back.cash > 0 && <CashDrawer />}
       <ChipField
         label={t(reason)}
         hideLabel
@@ -97,4 +101,14 @@ function VoidSaleDialog({ sale: { id, number, hasUsedDevice } }: { sale: SaleSum
       />
     </FormDialog>
   );
+}
+
+/** Names both branches if the sale was made in another one: its articles come back here. */
+function SoldElsewhere({ sale: { branchId, branchName } }: { sale: SaleSummary }) {
+  const t = useText();
+  const here = useWatch(workplaceNameProvider).data;
+  const isElsewhere = useWatch(shopContextProvider)?.branchId !== branchId;
+  if (!isElsewhere || !here || !branchName) return null;
+  const names = { there: inOwnDirection(branchName), here: inOwnDirection(here) };
+  return <p data-testid="void-elsewhere">{t(texts.comesBackHere, names)}</p>;
 }

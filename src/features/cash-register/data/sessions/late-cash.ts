@@ -1,0 +1,28 @@
+import { money } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { payments } from '#core/db/tables/payments.ts';
+import { queryOfWorkplace } from '#core/shop/shop-query.ts';
+import { type CashPlace, ofRegister } from './open-cash-session.ts';
+
+/**
+ * The cash that came into the drawer since the last count, on a device that still took the register for open. It belongs to the
+ * session that is opened next.
+ */
+export const lateCashProvider = queryOfWorkplace('lateCash', 0, readLateCash);
+
+export async function readLateCash(read: Reader, place: CashPlace): Promise<number> {
+  const counted = sql`${cashSessions} WHERE ${ofRegister(place)} AND status = 'closed'`;
+  const isLate = (at: Sql) =>
+    sql`${notDeleted()} AND ${at} > (SELECT max(closed_at) FROM ${counted}) AND cash_session_id IN (SELECT id FROM ${counted})`;
+  const late = await read.first(
+    sql`SELECT
+          (SELECT coalesce(sum(amount + stamp_duty_amount), 0) FROM ${payments} WHERE ${isLate(sql`received_at`)})
+        - (SELECT coalesce(sum(amount), 0) FROM ${expenses} WHERE ${isLate(sql`spent_at`)} AND voided_at IS NULL) AS amount`,
+    { amount: money() },
+  );
+  return late?.amount ?? 0;
+}
