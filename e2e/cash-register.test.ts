@@ -94,7 +94,7 @@ it.skipIf(!hasBrowser)('counts the drawer of a day, and tells the owner why 200 
   await office.getByTestId('payment-detail-reverse').click();
   await office.getByTestId('register-closed').waitFor();
 
-  // Somebody pays after the count: the register opens on the spot, with the usual float.
+  // Somebody pays after the count: the register opens on the spot, with what was counted.
   await open(till, `/cases/${caseId}`);
   await till.getByTestId('case-tab-payments').click();
   await till.getByTestId('case-payments-add').click();
@@ -103,7 +103,7 @@ it.skipIf(!hasBrowser)('counts the drawer of a day, and tells the owner why 200 
   await till.getByTestId('payment-submit').click();
   await till.getByTestId('payment-submit').waitFor({ state: 'detached' });
   await open(till, '/cash-register');
-  await says(till, 'cash-expected', '5 500 DA');
+  await says(till, 'cash-expected', '7 650 DA');
 });
 
 const missing = 'Manquant — attendu 7 350 DA, compté 7 150 DA';
