@@ -5,11 +5,8 @@ import { randomBytes } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import { basename } from 'node:path';
-import { prepare } from './prepare.mjs';
+import { createServer as createVite } from 'vite';
 
-prepare();
-
-const { createServer: createVite } = await import('vite');
 const server = createServer();
 const secret = randomBytes(32).toString('base64url');
 const vite = await createVite({ appType: 'custom', server: { middlewareMode: true, hmr: { server } } });

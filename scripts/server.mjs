@@ -3,7 +3,5 @@
 import { resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { build } from './build.mjs';
-import { prepare } from './prepare.mjs';
 
-prepare();
 await import(pathToFileURL(resolve(await build(), 'shop-server.js')).href);

@@ -4,7 +4,6 @@ import { fork } from 'node:child_process';
 import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
 import { loadSource } from './load-source.mjs';
-import { prepare } from './prepare.mjs';
 
 const startedAt = Date.now();
 const [count = 1000, seed = startedAt % 1_000_000, isShare] = process.argv.slice(2).map(Number);
@@ -13,7 +12,6 @@ else await share();
 
 /** Divides the histories among several processes. The first failure ends them all. */
 async function share() {
-  prepare();
   const shares = Math.min(Math.ceil(availableParallelism() / 2), Math.ceil(count / 10));
   const size = Math.ceil(count / shares);
   const processes = Array.from({ length: shares }, (_, index) =>

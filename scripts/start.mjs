@@ -4,10 +4,8 @@ import { fork } from 'node:child_process';
 import { join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { build } from './build.mjs';
-import { prepare } from './prepare.mjs';
 import { runShopServer } from './shop-server.mjs';
 
-prepare();
 const folder = await build();
 process.env.TOLVANIX_SERVER ||= (await runShopServer(folder)) ?? '';
 await import(pathToFileURL(resolve(folder, 'main.js')).href);

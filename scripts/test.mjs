@@ -6,9 +6,7 @@ import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { build, buildGallery } from './build.mjs';
 import { findTestBrowser } from './chromium.mjs';
-import { prepare } from './prepare.mjs';
 
-prepare();
 const words = process.argv.slice(2);
 
 // All at once, because the tests first read their sources for some seconds, which only uses one processor.
