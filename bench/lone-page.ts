@@ -1,4 +1,5 @@
 import { chromium, type Page } from 'playwright-core';
+import { connectToTab } from './tab.ts';
 import { withBrowserProcess } from './unwatched-browser.ts';
 
 export interface LonePage {
@@ -29,25 +30,15 @@ export function withLonePage<T>(address: string, use: (page: LonePage) => Promis
     return use({
       visit,
       async measureAlone(work) {
-        await visit((page) =>
-          page.evaluate(
-            `(${work})().then((value) => { window.measured = value; document.title = 'measured'; }); 0`,
-          ),
-        );
-        while (!(await titles(browserAddress)).includes('measured'))
-          await new Promise((resolve) => setTimeout(resolve, 100));
-        return visit((page) =>
-          page.evaluate(() => {
-            document.title = '';
-            return (window as { measured?: number }).measured ?? Number.NaN;
-          }),
-        );
+        const tab = await connectToTab(await pageOf(browserAddress));
+        return tab.run(work).finally(tab.close);
       },
     });
   });
 }
 
-async function titles(browserAddress: string): Promise<string[]> {
-  const tabs = (await (await fetch(`${browserAddress}/json`)).json()) as { title: string }[];
-  return tabs.map(({ title }) => title);
+async function pageOf(browserAddress: string): Promise<string> {
+  const tabs = await (await fetch(`${browserAddress}/json`)).json();
+  const isPage = ({ type }: { readonly type: string }) => type === 'page';
+  return (tabs as { type: string; webSocketDebuggerUrl: string }[]).find(isPage)!.webSocketDebuggerUrl;
 }

@@ -1,19 +1,26 @@
+import { inTime } from './in-time.ts';
+
 type Unit = 'ms' | 's' | 'times' | 'kB' | 'MB';
 
+/** Most measurements repeat what takes milliseconds, and prepare something in between. */
+const PATIENCE_S = 300;
+
 /**
- * Runs a measurement and prints the result beside its target. If it fails, the next one runs, and the whole run ends with an
- * error.
+ * Runs a measurement and prints the result beside its aim. If it fails or takes ten times its aim, the next one runs, and the
+ * whole run ends with an error.
  */
 export async function measure(
   what: string,
   aim: readonly [number, Unit],
   work: () => Promise<number>,
 ): Promise<void> {
+  const [most, unit] = aim;
+  const patience = unit === 's' ? most * 10 : PATIENCE_S;
   try {
-    const value = await work();
-    const [most, unit] = aim;
+    const value = await inTime(work(), patience * 1000, `It had not ended after ${patience} s`);
     const figure = `${value.toFixed(value < 10 ? 2 : 0)} ${unit}`.padStart(12);
     console.log(`${value <= most ? ' ' : '!'} ${what.padEnd(64)}${figure}   (aim: ${most} ${unit})`);
+    if (!(value < most * 10)) process.exitCode = 1;
   } catch (error) {
     reportFailure(what, error);
   }

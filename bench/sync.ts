@@ -80,11 +80,12 @@ async function openSync(page: Page): Promise<void> {
 function syncNow(): Promise<number> {
   const started = performance.now();
   const panel = document.querySelector('[role=dialog]')!;
-  const headline = panel.querySelector('[role=status]')!;
   return new Promise((resolve) => {
     new MutationObserver(() => {
-      if (headline.textContent === 'Synchronisé') resolve((performance.now() - started) / 1000);
-    }).observe(headline, { characterData: true, childList: true, subtree: true });
+      // Its headline is a status once somebody has asked for a sync.
+      const headline = panel.querySelector('[role=status]')?.textContent;
+      if (headline === 'Synchronisé') resolve((performance.now() - started) / 1000);
+    }).observe(panel, { characterData: true, childList: true, subtree: true });
     const buttons = [...panel.querySelectorAll('button')];
     buttons.find(({ textContent }) => textContent === 'Synchroniser maintenant')!.click();
   });

@@ -1,5 +1,6 @@
-import { WebSocket } from 'ws';
 import { sampleShop, sampleStaff } from '../../server/sample/sample-shops.ts';
+import { inTime } from '../in-time.ts';
+import { connectToTab, type Tab } from '../tab.ts';
 import { withBrowserProcess } from '../unwatched-browser.ts';
 import { type Outcome, type Prepared, pickPhotos, prepare, type Target } from './in-page.ts';
 
@@ -30,36 +31,27 @@ export interface Phone {
  */
 export function withPhone<T>(use: (phone: Phone) => Promise<T>): Promise<T> {
   return withBrowserProcess(async (browser) => {
-    const tab = await fetch(`${browser}/json/new?about:blank`, { method: 'PUT' });
-    const { webSocketDebuggerUrl } = (await tab.json()) as { webSocketDebuggerUrl: string };
-    const { send, close } = await connect(webSocketDebuggerUrl);
+    const opened = await fetch(`${browser}/json/new?about:blank`, { method: 'PUT' });
+    const { webSocketDebuggerUrl } = (await opened.json()) as { webSocketDebuggerUrl: string };
+    const tab = await connectToTab(webSocketDebuggerUrl);
     const size = { width: 390, height: 844, deviceScaleFactor: 1, mobile: true };
-    await send('Emulation.setDeviceMetricsOverride', size);
-    await send('Emulation.setTouchEmulationEnabled', { enabled: true });
-    await send('Page.enable');
-    await send('Page.addScriptToEvaluateOnNewDocument', { source: `(${prepare})()` });
+    await tab.send('Emulation.setDeviceMetricsOverride', size);
+    await tab.send('Emulation.setTouchEmulationEnabled', { enabled: true });
+    await tab.send('Page.enable');
+    await tab.send('Page.addScriptToEvaluateOnNewDocument', { source: `(${prepare})()` });
     try {
-      return await use(phoneOver(send));
+      return await use(phoneOver(tab));
     } finally {
-      close();
+      tab.close();
     }
   });
 }
 
-function phoneOver(send: Send): Phone {
-  /** Runs a function in the page. It can only use what the page has. */
-  async function run<T, A extends readonly unknown[]>(
-    work: (...args: A) => T,
-    ...args: A
-  ): Promise<Awaited<T>> {
-    const expression = `(${work})(...${JSON.stringify(args)})`;
-    const told = await send('Runtime.evaluate', { expression, awaitPromise: true, returnByValue: true });
-    const { result, exceptionDetails: failure } = told as Evaluated<Awaited<T>>;
-    if (failure) throw new Error(failure.exception?.description ?? failure.text);
-    return result.value;
-  }
+function phoneOver({ send, run }: Tab): Phone {
+  const awaitOutcome = (work: Promise<number>, outcome: Outcome) =>
+    inTime(work, PATIENCE_MS, `${JSON.stringify(outcome)} did not come`);
   const seen = (outcome: Outcome) =>
-    inTime(
+    awaitOutcome(
       run((outcome) => page.seen(outcome), outcome),
       outcome,
     );
@@ -85,7 +77,7 @@ function phoneOver(send: Send): Phone {
       await seen(pressed);
       await pause(REST_MS);
       await run((outcome) => page.expectAfterTouch(outcome), outcome);
-      const awaited = inTime(
+      const awaited = awaitOutcome(
         run(() => page.awaited!),
         outcome,
       );
@@ -119,51 +111,3 @@ const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve,
 
 /** In the page. */
 declare const page: Prepared;
-
-async function inTime<T>(work: Promise<T>, awaited: Outcome): Promise<T> {
-  let giveUp: ReturnType<typeof setTimeout> | undefined;
-  const tooLong = new Promise<never>((_, reject) => {
-    giveUp = setTimeout(() => reject(new Error(`${JSON.stringify(awaited)} did not come`)), PATIENCE_MS);
-  });
-  return Promise.race([work, tooLong]).finally(() => clearTimeout(giveUp));
-}
-
-type Send = (method: string, params?: object) => Promise<unknown>;
-
-interface Evaluated<T> {
-  readonly result: { readonly value: T };
-  readonly exceptionDetails?: {
-    readonly text: string;
-    readonly exception?: { readonly description?: string };
-  };
-}
-
-interface Answer {
-  readonly id: number;
-  readonly result: unknown;
-  readonly error?: { readonly message: string };
-}
-
-/** Speaks to a tab by the browser's own protocol. */
-async function connect(address: string): Promise<{ send: Send; close: () => void }> {
-  const socket = new WebSocket(address, { perMessageDeflate: false });
-  await new Promise((resolve, reject) => socket.once('open', resolve).once('error', reject));
-  const waiting = new Map<number, (answer: Answer) => void>();
-  socket.on('message', (data) => {
-    const answer = JSON.parse(String(data)) as Answer;
-    waiting.get(answer.id)?.(answer);
-    waiting.delete(answer.id);
-  });
-  let latest = 0;
-  return {
-    close: () => socket.close(),
-    send: (method, params = {}) =>
-      new Promise((resolve, reject) => {
-        const id = ++latest;
-        waiting.set(id, ({ result, error }) =>
-          error ? reject(new Error(`${method}: ${error.message}`)) : resolve(result),
-        );
-        socket.send(JSON.stringify({ id, method, params }));
-      }),
-  };
-}
