@@ -133,5 +133,5 @@ async function described(shop: ShopWriter, customer: Customer): Promise<JsonObje
 }
 
 function refuseSame(target: Customer, source: Customer): void {
-  if (target.id === source.id) throw new Refusal(422, 'customer_merge_same');
+  if (target.id === source.id) throw new Refusal(422, 'validation_failed', { detail: 'source_id' });
 }

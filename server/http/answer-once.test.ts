@@ -48,12 +48,12 @@ it('counts a wrong password once, however often it comes', async () => {
   const app = new Hono<OpenCall>()
     .use(answerOnce(serverContext({ database: await openStore() })))
     .post('/auth/login', () => {
-      throw new Refusal(422, `wrong ${++attempts}`);
+      throw new Refusal(422, 'invalid_credentials', { detail: `wrong ${++attempts}` });
     });
   app.onError(answerError);
   const signIn = async (password: string) => {
     const request = { method: 'POST', headers: { 'idempotency-key': 'one' }, body: password };
-    return ((await (await app.request('/auth/login', request)).json()) as { code: string }).code;
+    return ((await (await app.request('/auth/login', request)).json()) as { detail: string }).detail;
   };
   expect([await signIn('a'), await signIn('a'), await signIn('b'), await signIn('b')]).toEqual([
     'wrong 1',

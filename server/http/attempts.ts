@@ -1,4 +1,4 @@
-import { Refusal } from './refusal.ts';
+import { Refusal, type RefusalCode } from './refusal.ts';
 
 /** Limits how often something can be tried, to stop guessing. */
 export class Attempts {
@@ -15,13 +15,13 @@ export class Attempts {
   }
 
   /** Counts an attempt. Call it before the check, so that many guesses sent at once all count. */
-  spend(key: string, code?: string): void {
+  spend(key: string, code?: RefusalCode): void {
     const refusal = this.refusal(key, code);
     if (refusal) throw refusal;
   }
 
   /** Counts an attempt, too. Returns the refusal if there were too many, for those who have something else to try. */
-  refusal(key: string, code = 'too_many_attempts'): Refusal | undefined {
+  refusal(key: string, code: RefusalCode = 'too_many_attempts'): Refusal | undefined {
     const now = this.#now();
     for (const [other, { since }] of this.#spent) if (now >= since + this.#period) this.#spent.delete(other);
     const spent = this.#spent.get(key) ?? { count: 0, since: now };

@@ -1,6 +1,7 @@
 import type { ErrorHandler } from 'hono';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 import { InvalidAnswerError } from '#core/data/json-fields.ts';
+import type { ExplainedCode } from '#core/l10n/refusal-texts.ts';
 import { languageCodeOf, type Text, textIn } from '#core/l10n/text.ts';
 
 interface Details {
@@ -11,6 +12,10 @@ interface Details {
   meta?: Record<string, unknown>;
 }
 
+/** Every refusal has its words in `refusal-texts.ts`, but for those of an import, which bring them along, and those that only programs read. */
+export type RefusalCode =
+  ExplainedCode | `import_${string}` | 'cursor_invalid' | 'range_not_satisfiable' | 'upload_complete';
+
 /**
  * An error that the server answers on purpose, with a code that the app knows.
  *
@@ -19,10 +24,10 @@ interface Details {
 export class Refusal extends Error {
   override name = 'Refusal';
   readonly status: ContentfulStatusCode;
-  readonly code: string;
+  readonly code: RefusalCode;
   readonly details: Details;
 
-  constructor(status: ContentfulStatusCode, code: string, details: Details = {}) {
+  constructor(status: ContentfulStatusCode, code: RefusalCode, details: Details = {}) {
     super(code);
     this.status = status;
     this.code = code;

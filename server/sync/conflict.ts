@@ -1,8 +1,8 @@
-import { Refusal } from '../http/refusal.ts';
+import { Refusal, type RefusalCode } from '../http/refusal.ts';
 
 /** Refuses a change because the row was changed elsewhere in a way that its author did not know about. */
 export class Conflict extends Refusal {
-  constructor(code: string) {
+  constructor(code: RefusalCode) {
     super(409, code);
   }
 }

@@ -2,6 +2,7 @@ import type { Permission } from '#core/auth/permissions.ts';
 import type { Column } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Operation, SyncedRow, SyncedTable } from '#core/db/table.ts';
+import type { ExplainedCode } from '#core/l10n/refusal-texts.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { PushOperation } from '../sync-messages.ts';
 
@@ -41,7 +42,7 @@ export interface Asked {
   /** A second condition, which must hold as well. */
   readonly also?: Asked;
   /** The error code to answer with, where `permission_denied` would not explain it. */
-  readonly code?: string;
+  readonly code?: ExplainedCode;
 }
 
 type Field<T extends SyncedTable> = keyof T['columns'] & string;

@@ -1,4 +1,5 @@
 import type { Operation, SyncedTable } from '#core/db/table.ts';
+import type { ExplainedCode } from '#core/l10n/refusal-texts.ts';
 import type { SqlValue } from '#platform/sql-engine.ts';
 import type { Asked, Change, Who, WritingRight } from './asked.ts';
 import { writingRights } from './writing-rights.ts';
@@ -12,7 +13,7 @@ const [closedRow, closedColumn] = closedToAll;
  *
  *     await findForbidden(expenses, change) // 'permission_denied'
  */
-export async function findForbidden(table: SyncedTable, change: Change): Promise<string | undefined> {
+export async function findForbidden(table: SyncedTable, change: Change): Promise<ExplainedCode | undefined> {
   const { who: _, columns, ...right } = rightFor(change);
   let code = await codeOf({ ...right, who: whoMay(table, change) }, closedRow, change);
   for (const [field, value] of Object.entries(change.values)) {
@@ -56,10 +57,10 @@ function isFixed({ columns, sync }: SyncedTable, { operation: { op } }: Change, 
 /** `closed` is the error code for what nobody may do. */
 async function codeOf(
   { who, unless, also, code }: Asked,
-  closed: string,
+  closed: ExplainedCode,
   change: Change,
   value?: SqlValue,
-): Promise<string | undefined> {
+): Promise<ExplainedCode | undefined> {
   const isOffered = who === 'everybody' || (who !== 'nobody' && who.some(change.writers.may));
   if (!isOffered && !(await unless?.(change, value))) {
     return code ?? (who === 'nobody' ? closed : 'permission_denied');
