@@ -56,34 +56,38 @@ const releases = [
   { version: 19, fingerprint: 'bb067aebfd98' },
 ];
 
-const latest = releases.at(-1)!.version;
+const older = releases.filter(({ version }) => version < schemaVersion);
 
-it.each(releases)('knows version $version as shops have it', async ({ version, fingerprint }) => {
+async function fingerprintOf(version: number): Promise<string> {
   const shape = JSON.stringify(await shapeOf(await fileOfVersion(version)));
-  expect(createHash('sha256').update(shape).digest('hex').slice(0, 12)).toBe(fingerprint);
+  return createHash('sha256').update(shape).digest('hex').slice(0, 12);
+}
+
+it.each(older)('knows version $version as shops have it', async ({ version, fingerprint }) => {
+  expect(await fingerprintOf(version)).toBe(fingerprint);
 });
 
-it('knows the shape of the present version', () => expect(latest).toBe(schemaVersion));
+it('knows the present version', async () => {
+  const present = { version: schemaVersion, fingerprint: await fingerprintOf(schemaVersion) };
+  expect(releases.at(-1)).toEqual(present);
+});
 
 const payment = `INSERT INTO payments (id, tenant_id, created_at, updated_at, number, customer_id, amount, currency, type,
   received_at) VALUES ('p', 't', 1, 1, 'PAY-1', 'c', 250000, 'DZD', 'deposit', 1)`;
 const part = `INSERT INTO parts (id, tenant_id, created_at, updated_at, name, sell_price) VALUES ('a', 't', 1, 1, 'Écran', 1)`;
 
-it.each(releases.slice(0, -1))(
-  'brings a file of version $version up to date with its rows',
-  async ({ version }) => {
-    const engine = await fileOfVersion(version, payment, part);
-    await prepareSchema(engine);
-    const fresh = memory();
-    await prepareSchema(fresh);
-    expect(await shapeOf(engine)).toEqual(await shapeOf(fresh));
-    expect(await rows(engine, 'PRAGMA user_version')).toEqual([[latest]]);
-    expect(await rows(engine, 'SELECT id, customer_id, amount, sale_id FROM payments')).toEqual([
-      ['p', 'c', 250000, null],
-    ]);
-    expect(await rows(engine, 'SELECT name, pack_qty, track_stock FROM parts')).toEqual([['Écran', 1, 1]]);
-  },
-);
+it.each(older)('brings a file of version $version up to date with its rows', async ({ version }) => {
+  const engine = await fileOfVersion(version, payment, part);
+  await prepareSchema(engine);
+  const fresh = memory();
+  await prepareSchema(fresh);
+  expect(await shapeOf(engine)).toEqual(await shapeOf(fresh));
+  expect(await rows(engine, 'PRAGMA user_version')).toEqual([[schemaVersion]]);
+  expect(await rows(engine, 'SELECT id, customer_id, amount, sale_id FROM payments')).toEqual([
+    ['p', 'c', 250000, null],
+  ]);
+  expect(await rows(engine, 'SELECT name, pack_qty, track_stock FROM parts')).toEqual([['Écran', 1, 1]]);
+});
 
 it('leaves a file as it was when a step fails, and goes on from there', async () => {
   const engine = await fileOfVersion(
@@ -97,15 +101,15 @@ it('leaves a file as it was when a step fails, and goes on from there', async ()
   expect(await rows(engine, 'PRAGMA user_version')).toEqual([[12]]);
   await engine.execute([{ sql: 'DROP TABLE quote_items_blocker' }]);
   await prepareSchema(engine);
-  expect(await rows(engine, 'PRAGMA user_version')).toEqual([[latest]]);
+  expect(await rows(engine, 'PRAGMA user_version')).toEqual([[schemaVersion]]);
 });
 
 it('refuses a file of a newer app and leaves it alone', async () => {
-  const engine = await fileOfVersion(latest, `PRAGMA user_version = ${latest + 1}`);
+  const engine = await fileOfVersion(schemaVersion, `PRAGMA user_version = ${schemaVersion + 1}`);
   await expect(prepareSchema(engine)).rejects.toThrow(
-    new NewerDatabaseException(`No migration from schema v${latest + 1} to v${latest}`),
+    new NewerDatabaseException(`No migration from schema v${schemaVersion + 1} to v${schemaVersion}`),
   );
-  expect(await rows(engine, 'PRAGMA user_version')).toEqual([[latest + 1]]);
+  expect(await rows(engine, 'PRAGMA user_version')).toEqual([[schemaVersion + 1]]);
 });
 
 it('has a device that pulled before fetch the tables again that grew', async () => {
