@@ -1,3 +1,4 @@
+import { sumOf } from '#core/data/group-by.ts';
 import { boolean, nullable, string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -52,10 +53,11 @@ export async function readCaseMoney(
       .map(({ createdAt, amount }) => ({ at: createdAt, amount: -amount }));
     const row = { ...money, givenBack };
     const share = shares.get(row.id) ?? 0;
-    // For a payment that covers several repairs, the credit and the stamp duty belong to none of them. The part of a write-off
-    // that was paid after all is no credit.
-    return isOwn
-      ? { ...row, credited: row.amount - share }
-      : { ...row, amount: share, wholeAmount: row.amount, credited: 0, stampDutyAmount: 0 };
+    if (isOwn) return { ...row, credited: row.amount - share };
+    // For a payment that covered more than this repair, the credit and the stamp duty belong to none of what it covered. The part of
+    // a write-off that was paid after all is no credit.
+    const isWhole = share + sumOf(givenBack, ({ amount }) => amount) === row.amount;
+    const stampDutyAmount = isWhole ? row.stampDutyAmount : 0;
+    return { ...row, amount: share, wholeAmount: row.amount, credited: 0, stampDutyAmount };
   });
 }

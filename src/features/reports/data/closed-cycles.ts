@@ -60,8 +60,9 @@ interface ClosedDevice extends Shaped<typeof deviceFields> {
   readonly billedShare: number;
   /** The same without the tax, which the shop only passes on. */
   readonly earned: number;
-  /** The prices of its parts, without tax. */
+  /** The prices of its parts and of the work, without tax. */
   readonly partsEarned: number;
+  readonly laborEarned: number;
 }
 
 const fields = pick(caseCycles, 'id', 'caseId', 'number', 'openedAt', 'isWarranty', 'bill');
@@ -107,15 +108,18 @@ export async function listClosedCycles(read: Reader, viewer: Viewer, where: Sql)
       ...cycle,
       outcome: cycle.outcome as ClosedCycle['outcome'],
       cost: sumIfKnown(own, ({ costTotal }) => costTotal),
-      devices: own.map((device, index) => ({
-        ...device,
-        laborPrice: device.laborFree ? 0 : device.laborPrice,
-        billedShare: shares[index]!,
-        earned: shares[index]! - device.taxAmount,
-        partsEarned:
-          device.partsTotal -
-          (isIncluded && device.taxAmount !== 0 ? taxOf(device.partsTotal, device.taxRateBp ?? 0, true) : 0),
-      })),
+      devices: own.map((device, index) => {
+        const { taxAmount, taxRateBp, partsTotal, laborPrice, laborFree } = device;
+        const withoutTax = (price: number) =>
+          isIncluded && taxAmount !== 0 ? price - taxOf(price, taxRateBp ?? 0, true) : price;
+        return {
+          ...device,
+          billedShare: shares[index]!,
+          earned: shares[index]! - taxAmount,
+          partsEarned: withoutTax(partsTotal),
+          laborEarned: laborFree ? 0 : withoutTax(laborPrice),
+        };
+      }),
     };
   });
 }

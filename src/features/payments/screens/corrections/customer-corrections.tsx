@@ -30,6 +30,7 @@ export function refundCredit(
     confirm: texts.refund,
     run: async (entry, id) =>
       recorded(
+        texts.refundRecorded,
         await decidedOn(container, { credit }, (seen) =>
           container.read(serverMoneyProvider).refund({ ...entry, customerId, caseId: null, seen }, id),
         ),

@@ -39,6 +39,7 @@ export async function reversePayment(container: Container, paymentId: string): P
     danger: true,
     run: async ({ reason }, id) =>
       recorded(
+        texts.reversalRecorded,
         await decidedOn(container, shown, (seen) =>
           container.read(serverMoneyProvider).reverse(paymentId, reason, id, seen),
         ),

@@ -27,6 +27,7 @@ export async function refundOnCase(container: Container, repair: CaseBalance): P
     confirm: texts.refund,
     run: async (entry, id) =>
       recorded(
+        texts.refundRecorded,
         await decidedOn(container, shown, (seen) =>
           container.read(serverMoneyProvider).refund({ ...entry, customerId, caseId, seen }, id),
         ),
@@ -45,6 +46,7 @@ export function writeOffCase(container: Container, repair: CaseBalance): Promise
     danger: true,
     run: async ({ amount, reason }, id) =>
       recorded(
+        texts.writeOffRecorded,
         await decidedOn(container, { balance }, (seen) =>
           container.read(serverMoneyProvider).writeOff(caseId, amount, reason, id, seen),
         ),

@@ -17,6 +17,11 @@ export const correctionNotSaved = text(
 
 export const refund = text('Rembourser', 'Refund', 'استرجاع');
 export const amountToRefund = text('Montant à rembourser', 'Amount to refund', 'المبلغ المراد استرجاعه');
+export const refundRecorded = text(
+  'Remboursement {number} enregistré',
+  'Refund {number} recorded',
+  'تم تسجيل الاسترجاع {number}',
+);
 export const refundOn = text(
   'Rembourser sur {reference}',
   'Refund on {reference}',
@@ -40,6 +45,11 @@ export const creditAvailable = text(
 );
 
 export const writeOff = text('Abandonner', 'Write off', 'شطب');
+export const writeOffRecorded = text(
+  'Abandon de créance {number} enregistré',
+  'Write-off {number} recorded',
+  'تم تسجيل شطب الدين {number}',
+);
 export const writeOffRest = text('Abandonner le reste', 'Write off the rest', 'شطب الباقي');
 export const writeOffDebtOf = text(
   'Abandonner la créance de {reference}',
@@ -71,6 +81,11 @@ export const debtsAndSalesBookedAsLoss = text(
 export const debtsWrittenOff = text('Dettes abandonnées', 'Debts written off', 'تم شطب الديون');
 
 export const reverse = text('Contre-passer', 'Reverse', 'إلغاء بقيد عكسي');
+export const reversalRecorded = text(
+  'Contre-passation {number} enregistrée',
+  'Reversal {number} recorded',
+  'تم تسجيل القيد العكسي {number}',
+);
 export const reverseQuestion = text('Annuler ce paiement ?', 'Reverse this payment?', 'إلغاء هذه الدفعة؟');
 export const keepPayment = text('Garder le paiement', 'Keep the payment', 'الإبقاء على الدفعة');
 export const reversalExplained = text(

@@ -1,4 +1,5 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
+import { broughtBackLater } from '#core/l10n/brought-back.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
@@ -54,5 +55,6 @@ function VoidSaleInstead({ payment }: { payment: PaymentDetail }) {
   const mayVoid = useWatch(currentPermissionsProvider).has('sales.void');
   const isHeld = !payment.isReversed && payment.type !== 'reversal';
   if (!mayVoid || !isHeld || !isOfWalkIn(payment) || payment.saleNumber === null) return null;
-  return <Note>{t(voidSaleInstead, { number: isolate(payment.saleNumber) })}</Note>;
+  const instead = t(voidSaleInstead, { number: isolate(payment.saleNumber) });
+  return <Note>{`${instead} ${t(broughtBackLater)}`}</Note>;
 }

@@ -47,6 +47,12 @@ const columns: readonly ReportColumn<Debtor>[] = [
   { name: 'total', kind: 'money', value: ({ debt }) => debt, owed: true, main: true },
 ];
 
+const whatCounts = text(
+  'Réparations rendues et ventes à crédit. Les réparations en cours ne comptent que sur le tableau de bord.',
+  'Returned repairs and sales on credit. Repairs in progress only count on the dashboard.',
+  'الإصلاحات المسلَّمة والمبيعات بالآجل. لا تُحتسب الإصلاحات الجارية إلا في لوحة التحكم.',
+);
+
 export const debtsReport = report({
   title: text('Dettes clients', 'Customer debts', 'ديون الزبائن'),
   description: text(
@@ -64,7 +70,7 @@ export const debtsReport = report({
       amount: sumOf(debtors, ({ byAge }) => byAge[place]!),
     }));
     return [
-      tiles(debtors, totals),
+      tiles(debtors, totals, { note: whatCounts }),
       bars(
         byAge,
         [

@@ -21,7 +21,7 @@ export function commissionBaseOf(
   if (isWarranty) return 0;
   if (basis === 'billed') return sumOf(devices, ({ billedShare }) => billedShare);
   const repaired = devices.filter(({ decision }) => decision === 'accepted');
-  if (basis === 'labor') return sumOf(repaired, ({ laborPrice }) => laborPrice);
+  if (basis === 'labor') return sumOf(repaired, ({ laborEarned }) => laborEarned);
   return sumIfKnown(repaired, ({ earned, partsCost }) =>
     partsCost === null ? null : Math.max(0, earned - partsCost),
   );

@@ -102,7 +102,7 @@ export async function readTechnicians(
       ...(seesMoney
         ? {
             billed: sumOf(own, ({ devices }) => sumOf(devices, ({ billedShare }) => billedShare)),
-            labor: sumOf(repaired, ({ laborPrice }) => laborPrice),
+            labor: sumOf(repaired, ({ laborEarned }) => laborEarned),
             commissionRate: rate,
             commission: seesCommission ? commission : undefined,
           }

@@ -21,9 +21,9 @@ const columns: readonly ReportColumn<TechnicianFigures>[] = [
 
 const commissionNotes: Readonly<Record<CommissionBasis, Text>> = {
   labor: text(
-    "Commission calculée sur la main d'œuvre des appareils acceptés.",
-    'Commission is calculated on the labor of the accepted items.',
-    'تُحسب العمولة على أجرة اليد العاملة للأجهزة المقبولة.',
+    "Commission calculée sur la main d'œuvre hors TVA des appareils acceptés.",
+    'Commission is calculated on the labor, without VAT, of the accepted items.',
+    'تُحسب العمولة على أجرة اليد العاملة دون الضريبة للأجهزة المقبولة.',
   ),
   profit: text(
     'Commission calculée sur le bénéfice : montant facturé hors TVA moins le coût des pièces, par appareil accepté.',

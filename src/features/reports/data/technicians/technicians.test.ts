@@ -57,7 +57,7 @@ it.each<[string, Moves, ReturnType<typeof repairTime>]>([
   expect(repairTime(moves.map(([to, at]) => ({ to, at })))).toEqual(time);
 });
 
-const device = { billedShare: 10, earned: 10, laborPrice: 6, partsCost: 3, decision: 'accepted' };
+const device = { billedShare: 10, earned: 10, laborEarned: 6, partsCost: 3, decision: 'accepted' };
 const refused = { ...device, billedShare: 1, decision: 'refused' };
 const atLoss = { ...device, billedShare: 2, earned: 2 };
 

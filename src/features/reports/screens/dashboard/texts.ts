@@ -28,12 +28,12 @@ export const nothingCollected = text(
   'لا يوجد تحصيل خلال الفترة.',
 );
 export const byDay = text(
-  'Encaissé et marge par jour',
-  'Collected and margin per day',
-  'المحصّل والهامش حسب اليوم',
+  'Encaissé et marge sur réparations par jour',
+  'Collected and margin on repairs per day',
+  'المحصّل وهامش الإصلاحات حسب اليوم',
 );
 export const showData = text('Voir les données', 'Show the data', 'عرض البيانات');
-export const margin = text('Marge', 'Margin', 'الهامش');
+export const margin = text('Marge sur réparations', 'Margin on repairs', 'هامش الإصلاحات');
 export const lowStock = text('Stock bas', 'Low stock', 'مخزون منخفض');
 export const noLowStock = text(
   "Aucune pièce n'est sous son seuil d'alerte.",
@@ -55,6 +55,11 @@ export const unpaid = text('Impayés', 'Unpaid balances', 'المبالغ غير
 export const noUnpaid = text('Aucun impayé.', 'No unpaid balance.', 'لا توجد ديون.');
 export const salesOnCredit = text('Ventes à crédit', 'Sales on credit', 'مبيعات بالآجل');
 export const totalDue = text('Total dû', 'Total due', 'إجمالي المستحق');
+export const withOpenRepairs = text(
+  'réparations en cours comprises',
+  'including repairs in progress',
+  'بما فيها الإصلاحات الجارية',
+);
 export const workload = text('Charge techniciens', 'Technician workload', 'عبء عمل التقنيين');
 export const noWork = text('Aucune réparation en cours.', 'No repair in progress.', 'لا توجد إصلاحات جارية.');
 export const unassigned = text('Non assigné', 'Unassigned', 'غير مُسنَد');

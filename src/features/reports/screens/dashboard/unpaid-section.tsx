@@ -25,7 +25,7 @@ export function UnpaidSection() {
           <>
             <SectionRow
               label={t(texts.totalDue)}
-              detail={t(customerCount, { count: customers })}
+              detail={joinFacts([t(customerCount, { count: customers }), t(texts.withOpenRepairs)])}
               end={<MoneyText amount={total} />}
               onPress={() => showUnpaid(container, t(texts.unpaid))}
               testId="dashboard-total-due"

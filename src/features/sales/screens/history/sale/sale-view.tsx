@@ -1,6 +1,7 @@
 import { mdiCashMultiple } from '@mdi/js';
 import { paymentMethods, paymentTypes } from '#core/codes/payments.ts';
 import { priceTierLetters } from '#core/codes/sales.ts';
+import { broughtBackLater } from '#core/l10n/brought-back.ts';
 import { inOwnDirection, isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -49,7 +50,13 @@ export function SaleView({ sale, isTooLate }: SaleViewProps) {
       {sale.lacksDevice && (
         <Banner tone="danger" message={t(texts.soldElsewhere)} testId="sale-lacks-device" />
       )}
-      {isTooLate && <Banner tone="neutral" message={t(texts.onlyToday)} testId="sale-void-closed" />}
+      {isTooLate && (
+        <Banner
+          tone="neutral"
+          message={`${t(texts.onlyToday)} ${t(broughtBackLater)}`}
+          testId="sale-void-closed"
+        />
+      )}
       <Section title={t(texts.lines)}>
         {lines.map((line) => (
           <Line key={line.id} line={line} />
