@@ -15,6 +15,8 @@ import { caseMessageProvider } from '#features/messages/data/prepare/case-messag
 import { recordMessage } from '#features/messages/data/record-message.ts';
 import { smsGatewayProvider, switchSmsGateway } from '#features/messages/data/sms-gateway.ts';
 import { listWaitingMessages } from '#features/messages/data/waiting-messages.ts';
+import { notificationListProvider } from '#features/notifications/data/notification-list.ts';
+import { notificationPath } from '#features/notifications/notification-path.ts';
 import { doHourlyWork } from '../hourly-work.ts';
 import { inShop } from '../in-shop.ts';
 import { sampleShop } from '../sample/sample-shops.ts';
@@ -143,6 +145,8 @@ it('reminds customers once of a device that they forgot: by itself, or over the 
       body: expect.stringMatching(/: 8\.$/),
     },
   ]);
+  const notices = (await device.load(notificationListProvider(false))).notifications;
+  expect(notices.map(({ link }) => notificationPath(link))).toEqual(['/cases/to-send']);
 
   // The staff get to it later, and hear that the number has no WhatsApp.
   pass(7 * day);

@@ -87,6 +87,7 @@ export async function writeReminders(
         title: texts.remindersDue,
         body: texts.remindersWhere,
         values: { count: left },
+        link: { type: 'messages_to_send' },
       });
     }
     if (wasOpen && left > 0) {

@@ -1,5 +1,6 @@
 import { isValidId } from '#core/data/new-id.ts';
 import { casePath } from '#features/cases/index.ts';
+import { messagesToSendPath } from '#features/messages/index.ts';
 import { partPath, partsPath } from '#features/parts/index.ts';
 import { paymentsPath } from '#features/payments/index.ts';
 import { quotePath } from '#features/quotes/index.ts';
@@ -31,6 +32,8 @@ export function notificationPath(link: NotificationLink | undefined): string | u
       return id && quotePath(id);
     case 'reorder_list':
       return partsPath;
+    case 'messages_to_send':
+      return messagesToSendPath;
     case 'sync_conflict':
       return syncIssuesPath;
     case 'support_ticket':
