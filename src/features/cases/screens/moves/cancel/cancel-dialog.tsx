@@ -6,6 +6,7 @@ import {
   paymentHandlings,
 } from '#core/codes/cases.ts';
 import { sameValue } from '#core/data/same-value.ts';
+import { normaliseSearchName } from '#core/data/search-name.ts';
 import { textLimits } from '#core/data/text-limits.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -169,8 +170,8 @@ function checkCancellation(
   };
 }
 
-/** Compares the typed word without regard to case and blanks. */
+/** Compares the typed word without regard to blanks, case and signs that many leave out: «الغاء» is «إلغاء». */
 function isSameWord(typed: string, word: string): boolean {
-  const plain = (text: string) => text.replace(/\s/g, '').toUpperCase();
+  const plain = (text: string) => normaliseSearchName(text).replaceAll(' ', '');
   return plain(typed) === plain(word);
 }
