@@ -1,13 +1,18 @@
-import { mdiCancel, mdiCashOff, mdiPrinter } from '@mdi/js';
+import { mdiCancel, mdiCashOff, mdiCashPlus, mdiPrinter } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { print } from '#core/l10n/messages.ts';
+import { collectPayment, print } from '#core/l10n/messages.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
 import { nowProvider } from '#core/time/now.ts';
 import { shopZoneProvider } from '#core/time/zone.ts';
 import { type RecordAction, useRecordActions } from '#core/ui/actions/record-actions.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
-import { needsConnection, writeOffRest, writeOffSale } from '#features/payments/index.ts';
+import {
+  needsConnection,
+  takeCustomerPayment,
+  writeOffRest,
+  writeOffSale,
+} from '#features/payments/index.ts';
 import { printSale } from '#features/printing/index.ts';
 import type { SaleDetail } from '../../../data/history/sale-detail.ts';
 import { canWriteOffSale, type VoidLock, voidLock } from '../../../data/void-sale.ts';
@@ -24,13 +29,30 @@ export function useSaleActions(sale: SaleDetail | undefined): { actions: PageAct
   const lock = sale && voidLock(sale, moment);
   const offer = useRecordActions(saleActions(lock, sale !== undefined && canWriteOffSale(sale, moment)));
   return {
-    actions: sale ? offer(sale, { print: 'sale-print', void: 'sale-void', writeOff: 'sale-write-off' }) : [],
+    actions: sale
+      ? offer(sale, {
+          collect: 'sale-collect',
+          print: 'sale-print',
+          void: 'sale-void',
+          writeOff: 'sale-write-off',
+        })
+      : [],
     isTooLate: mayVoid && lock === 'isTooLate',
   };
 }
 
 function saleActions(lock: VoidLock | undefined, canWriteOff: boolean) {
   return {
+    // The customer pays what they owe, the oldest debt first.
+    collect: {
+      label: collectPayment,
+      icon: mdiCashPlus,
+      intent: 'positive',
+      needs: ['payments.create'],
+      fits: ({ owed, customerId }) => owed > 0 && customerId !== null,
+      offline: needsConnection,
+      run: (container, { customerId }) => takeCustomerPayment(container, customerId!),
+    },
     print: {
       label: print,
       icon: mdiPrinter,
