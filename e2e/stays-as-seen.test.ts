@@ -134,6 +134,14 @@ it.skipIf(!hasBrowser)(
     await press(page, 'changed-go-on');
     await page.getByTestId('quote-status-accepted').waitFor();
 
+    // What is below a warning that comes up.
+    await meanwhile(shop, (writer) => writer.update(caseItems, offeredId, { serialImei: 'F2LX7Q' }));
+    await open(page, '/used-devices/buy');
+    await page.getByTestId('used-device-imei').fill('F2LX7Q');
+    await page.getByTestId('used-device-condition-dent').click({ delay: 300 });
+    await page.getByTestId('used-device-imei-warning').waitFor();
+    expect.soft(await isPressed(page, 'used-device-condition-dent'), 'condition').toBe(true);
+
     // The session that is being counted.
     await open(page, '/cash-register');
     await page.getByTestId('cash-open-float').fill('5000');

@@ -5,10 +5,10 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
+import { Appearing } from '#core/ui/feedback/appearing.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { CodeField } from '#core/ui/fields/code-field.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
-import { Stack } from '#core/ui/layout/stack.tsx';
 import { scanWithCamera } from '#core/ui/scan/scan-with-camera.tsx';
 import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
 import { isMistypedImei } from '#features/cases/data/index.ts';
@@ -40,25 +40,23 @@ export function ImeiField({ form }: { form: FormOf<TypedPurchase> }) {
 
   return (
     <div ref={frame}>
-      <Stack>
-        <CodeField
-          {...form.field('serialImei')}
-          label={t(serial)}
-          helper={t(texts.dial, texts.imeiCode)}
-          required
-          onBlur={() => serialImei.trim() && setEntered(serialImei)}
-          end={
-            <IconButton
-              label={t(texts.scanImei)}
-              icon={mdiQrcodeScan}
-              onPress={scan}
-              testId="used-device-imei-scan"
-            />
-          }
-          testId="used-device-imei"
-        />
-        <ImeiWarnings imei={entered} />
-      </Stack>
+      <CodeField
+        {...form.field('serialImei')}
+        label={t(serial)}
+        helper={t(texts.dial, texts.imeiCode)}
+        required
+        onBlur={() => serialImei.trim() && setEntered(serialImei)}
+        end={
+          <IconButton
+            label={t(texts.scanImei)}
+            icon={mdiQrcodeScan}
+            onPress={scan}
+            testId="used-device-imei-scan"
+          />
+        }
+        testId="used-device-imei"
+      />
+      <ImeiWarnings imei={entered} />
     </div>
   );
 }
@@ -73,7 +71,7 @@ function ImeiWarnings({ imei }: { imei: string }) {
   };
   const testId = 'used-device-imei-warning';
   return (
-    <>
+    <Appearing>
       {isMistypedImei(imei) && <Banner tone="warning" message={t(texts.mistypedImei)} testId={testId} />}
       {before && <Banner tone="warning" message={t(texts.boughtBefore, before)} testId={testId} />}
       {openRepair && (
@@ -83,6 +81,6 @@ function ImeiWarnings({ imei }: { imei: string }) {
           testId={testId}
         />
       )}
-    </>
+    </Appearing>
   );
 }
