@@ -64,7 +64,9 @@ async function visit(page, device, name, lang, sizes) {
     // Once a dialog is open, it stays a sheet or a window.
     const fitting = presses.length > 0 && width < 600 ? 'sheet' : 'window';
     if (fitting !== layout) {
+      await page.evaluate(() => window.takeMoves());
       await open(page, device, path, lang);
+      report(`${name}-${lang}-${size}`, await page.evaluate(() => window.takeMoves()));
       for (const one of presses) await press(page, one);
       // What they opened closes with the page.
       if (presses.length > 0) device.pretend({});
@@ -119,6 +121,10 @@ async function look(page, name) {
   const faults = await page.evaluate(async () => (await import('/in-page/find-faults.js')).findFaults());
   // What screen readers and keyboards miss depends on the layout, not on each size.
   if (/390x844|1280x720/.test(name)) faults.push(...(await axeFaults(page)));
+  report(name, faults);
+}
+
+function report(name, faults) {
   if (faults.length > 0) console.log([name, ...faults].join('\n  '));
 }
 

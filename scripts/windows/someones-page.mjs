@@ -16,6 +16,7 @@ export async function someonesPage(browser, address, { hasTouch, textSize, phone
   const browserSettings = await context.newCDPSession(page);
   await browserSettings.send('Page.setFontSizes', { fontSizes: { standard: textSize, fixed: textSize } });
   await multiplySums(page);
+  await page.addInitScript({ path: join(import.meta.dirname, 'in-page/moves.js') });
   await page.route('**/in-page/*', (route) =>
     route.fulfill({ path: join(import.meta.dirname, new URL(route.request().url()).pathname) }),
   );

@@ -2,12 +2,13 @@ import { mdiClose, mdiMinus, mdiWindowMaximize, mdiWindowRestore } from '@mdi/js
 import { useRef, useSyncExternalStore } from 'react';
 import { desktopWindowProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
-import { close, searchOrScan } from '#core/l10n/messages.ts';
+import { close } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { Tooltip } from '#core/ui/feedback/tooltip.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
+import { searchOrScan } from '#core/ui/fields/search-or-scan.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { tourTarget } from '#core/ui/tour-target.ts';
 import styles from './title-bar.module.css';
@@ -57,7 +58,7 @@ function Search({ onSubmit }: { onSubmit: (words: string) => void }) {
     <div className={styles.search} {...tourTarget('scan')}>
       <SearchField
         ref={field}
-        label={t(searchOrScan)}
+        label={t(searchOrScan())}
         onSubmit={onSubmit}
         showScannerReady={false}
         testId="windows.title_bar.search"

@@ -1,9 +1,10 @@
 import { mdiQrcodeScan } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { LanguagePicker } from '#core/l10n/language-picker.tsx';
-import { scan, searchOrScan } from '#core/l10n/messages.ts';
+import { scan } from '#core/l10n/messages.ts';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
+import { searchOrScan } from '#core/ui/fields/search-or-scan.ts';
 import { tourTarget } from '#core/ui/tour-target.ts';
 import { NotificationBell } from '#features/notifications/index.ts';
 import { SyncStatusButton } from '#features/sync/components/status/sync-status-button.tsx';
@@ -27,7 +28,7 @@ export function TopRow({ actions, hasSearch }: TopRowProps) {
         <>
           <div className={styles.search} {...tourTarget('scan')}>
             <SearchField
-              label={t(searchOrScan)}
+              label={t(searchOrScan())}
               onSubmit={actions.lookUp}
               showScannerReady={false}
               testId="shell.search"

@@ -95,7 +95,7 @@ export type CancelReason = CodeOf<typeof cancelReasons>;
 
 /** What becomes of the money that a cancelled repair has received. */
 export const paymentHandlings = codes({
-  refund: text('Rembourser maintenant', 'Refund now', 'استرجاع المبلغ الآن'),
+  refund: text('Rembourser maintenant', 'Refund now', 'ردّ المبلغ الآن'),
   keep_as_credit: text('Garder en avoir client', 'Keep as customer credit', 'الاحتفاظ كرصيد للزبون'),
 });
 

@@ -1,4 +1,5 @@
 import { type CodeOf, codes } from '#core/data/codes.ts';
+import { languageNames } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 
 export const customerTypes = codes(
@@ -25,11 +26,4 @@ export const phoneLabels = codes(
 export type PhoneLabel = CodeOf<typeof phoneLabels>;
 
 /** The languages in which a customer can be written to. */
-export const smsLanguages = codes(
-  {
-    fr: text('Français', 'Français', 'الفرنسية'),
-    ar: text('العربية', 'العربية', 'العربية'),
-    en: text('English', 'English', 'English'),
-  },
-  'fr',
-);
+export const smsLanguages = codes(languageNames, 'fr');

@@ -73,11 +73,6 @@ export const couldNotLoadData = text(
 );
 export const nothingToShow = text('Rien à afficher', 'Nothing to show', 'لا شيء لعرضه');
 export const clearFilters = text('Effacer les filtres', 'Clear filters', 'مسح عوامل التصفية');
-export const searchOrScan = text(
-  'Rechercher ou scanner (F2)…',
-  'Search or scan (F2)…',
-  'ابحث أو امسح الباركود (F2)…',
-);
 export const connectionRequired = text('Connexion requise', 'Connection required', 'الاتصال مطلوب');
 export const notSynced = text('Non synchronisé', 'Not synced', 'غير متزامن');
 export const scannerReady = text('Scanner prêt', 'Scanner ready', 'الماسح جاهز');
@@ -98,8 +93,10 @@ export const unsavedChanges = text(
 );
 
 export const languageLabel = text('Langue', 'Language', 'اللغة');
+const inItself = (name: string) => text(name, name, name);
+/** Each language in its own words, so that everybody recognises theirs. */
 export const languageNames: Readonly<Record<Language, Text>> = {
-  fr: text('Français', 'French', 'الفرنسية'),
-  en: text('Anglais', 'English', 'الإنجليزية'),
-  ar: text('Arabe', 'Arabic', 'العربية'),
+  fr: inItself('Français'),
+  ar: inItself('العربية'),
+  en: inItself('English'),
 };

@@ -25,7 +25,7 @@ import { asItWas } from './payment-as-it-was.ts';
 
 const repairPrice = text('Prix de la réparation', 'Repair price', 'سعر الإصلاح');
 const totalPaid = words.totalPaid;
-const refundReceipt = text('REÇU DE REMBOURSEMENT', 'REFUND RECEIPT', 'وصل استرجاع');
+const refundReceipt = text('REÇU DE REMBOURSEMENT', 'REFUND RECEIPT', 'وصل ردّ مبلغ');
 const refundedBy = text('Remboursé par', 'Refunded by', 'أرجعه');
 const nothingToPrint = text(
   "Cette réparation n'a aucun paiement à imprimer.",

@@ -1,5 +1,5 @@
 import type { ImportTotal, ImportType } from '#core/codes/imports.ts';
-import { type Language, type Text, text } from '#core/l10n/text.ts';
+import { type Text, text } from '#core/l10n/text.ts';
 import type { ImportStep } from './data/import-work.ts';
 
 export { back } from '#core/l10n/messages.ts';
@@ -61,11 +61,6 @@ export const typeHints: Readonly<Record<ImportType, Text>> = {
 export const lastImport = text('Dernier import', 'Last import', 'آخر استيراد');
 export const downloadTemplate = text('Télécharger le modèle', 'Download the template', 'تنزيل النموذج');
 export const asCsv = text('Modèle CSV', 'CSV template', 'نموذج CSV');
-export const templateLanguages: Readonly<Record<Language, Text>> = {
-  fr: text('Français', 'French', 'الفرنسية'),
-  ar: text('Arabe', 'Arabic', 'العربية'),
-  en: text('Anglais', 'English', 'الإنجليزية'),
-};
 export const chooseFile = text('Choisir un fichier', 'Choose a file', 'اختيار ملف');
 export const fileHint = text(
   'Fichier XLSX ou CSV (10 Mo, 20 000 lignes au maximum)',

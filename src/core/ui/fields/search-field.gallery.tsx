@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
-import { clearFilters, searchOrScan } from '#core/l10n/messages.ts';
+import { clearFilters } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { IntentButton } from '../actions/intent-button.tsx';
 import { Sample } from '../gallery/sample.tsx';
 import { SearchField } from './search-field.tsx';
+import { searchOrScan } from './search-or-scan.ts';
 
 const searchParts = text(
   'Nom, référence ou code-barres',
@@ -32,7 +33,7 @@ export function SearchFieldGallery() {
           testId="parts-search"
         />
         <SearchField
-          label={t(searchOrScan)}
+          label={t(searchOrScan())}
           onSubmit={(code) => say(`open(${code})`)}
           testId="shell.search"
         />

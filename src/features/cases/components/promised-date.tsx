@@ -1,6 +1,6 @@
 import { mdiCalendar, mdiClose } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
-import { noneFeminine, remove } from '#core/l10n/messages.ts';
+import { remove } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -13,6 +13,7 @@ import { Chip } from '#core/ui/chips/chip.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { promisedTime } from '../data/intake/promised-time.ts';
 
+const otherDate = text('Autre date…', 'Other date…', 'تاريخ آخر…');
 const promisedDate = text('Date promise', 'Promised date', 'التاريخ الموعود');
 /** The choices offered, each with its number of days from today. */
 const promisedIn = [
@@ -71,7 +72,7 @@ export function PromisedDate({ value, onChange, isPast = false, keyPrefix }: Pro
         />
       ))}
       <Chip
-        label={value === null ? t(noneFeminine) : format.date(value)}
+        label={value === null ? t(otherDate) : format.date(value)}
         icon={mdiCalendar}
         selected={value !== null && !isSoon}
         onToggle={pick}

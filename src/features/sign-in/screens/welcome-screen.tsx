@@ -1,7 +1,8 @@
 import { mdiCheckCircle } from '@mdi/js';
 import { useLanguage, useText } from '#core/l10n/language.ts';
+import { languageNames } from '#core/l10n/messages.ts';
 import { setLanguage } from '#core/l10n/screen-language.ts';
-import { type Language, text } from '#core/l10n/text.ts';
+import { languages, text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -21,13 +22,6 @@ const chooseLanguage = text(
   'Choose your language to get started.',
   'اختر لغتك للبدء.',
 );
-
-/** Each language in its own words, so that everybody recognises theirs. */
-const languages: readonly [Language, string][] = [
-  ['fr', 'Français'],
-  ['en', 'English'],
-  ['ar', 'العربية'],
-];
 
 /** The first page for people who are not signed in. */
 export function WelcomeScreen() {
@@ -61,10 +55,10 @@ export function WelcomeScreen() {
     >
       {why && <Banner message={t(why)} testId="auth.welcome.why" />}
       <p>{t(chooseLanguage)}</p>
-      {languages.map(([language, name]) => (
+      {languages.map((language) => (
         <Tile
           key={language}
-          title={name}
+          title={t(languageNames[language])}
           selected={language === current}
           end={language === current && <Icon path={mdiCheckCircle} />}
           onPress={() => setLanguage(container, language)}

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isClosedStatus } from '#core/codes/cases.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
-import { scan as scanLabel, scannerReady, searchOrScan } from '#core/l10n/messages.ts';
+import { scan as scanLabel, scannerReady } from '#core/l10n/messages.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -13,6 +13,7 @@ import { useAction } from '#core/ui/actions/use-action.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
 import { dataArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
+import { searchOrScan } from '#core/ui/fields/search-or-scan.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';
@@ -79,7 +80,7 @@ export function ScanScreen({ text = '', focus = false, scan }: ScanScreenProps) 
       )}
       <Note size="m">{t(hint)}</Note>
       <SearchField
-        label={t(searchOrScan)}
+        label={t(searchOrScan())}
         value={search}
         onSearch={setSearch}
         onSubmit={lookUp}

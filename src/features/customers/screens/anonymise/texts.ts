@@ -25,7 +25,7 @@ export const reason = text(
 export const word = text(
   'Tapez ANONYMISER pour confirmer',
   'Type ANONYMISER to confirm',
-  'اكتب ANONYMISER للتأكيد',
+  'اكتب «ANONYMISER» للتأكيد',
 );
 export const wordWrong = text(
   'Saisissez exactement « ANONYMISER » pour confirmer.',

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { ImportType } from '#core/codes/imports.ts';
 import { deliverFileProvider } from '#core/device/capabilities.ts';
 import { useText } from '#core/l10n/language.ts';
+import { languageNames } from '#core/l10n/messages.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -43,7 +44,7 @@ function Templates({ type }: { type: ImportType }) {
           {languages.map((language) => (
             <IntentButton
               key={language}
-              label={t(texts.templateLanguages[language])}
+              label={t(languageNames[language])}
               icon={mdiDownload}
               intent="neutral"
               variant="outline"

@@ -13,7 +13,7 @@ export const removePart = text('Retirer {name} ?', 'Remove {name}?', 'إزالة
 export const removedPartReturns = text(
   'Une pièce utilisée retourne en stock ; une pièce prévue ou réservée est libérée.',
   'A used part goes back to stock; a planned or reserved part is released.',
-  'تعود القطعة المستعملة إلى المخزون، وتُحرَّر القطعة المخطط لها أو المحجوزة.',
+  'تعود القطعة المُركَّبة إلى المخزون، وتُحرَّر القطعة المخطط لها أو المحجوزة.',
 );
 export const invoiceStays = text(
   'Cette réparation est clôturée : sa facture ne change pas.',

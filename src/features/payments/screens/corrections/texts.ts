@@ -37,7 +37,7 @@ export const owedAfterRefund = text(
   'The repair is over: after this refund, the customer will owe {amount}.',
   'انتهى الإصلاح: بعد هذا الاسترجاع سيصبح على الزبون {amount}.',
 );
-export const refundCredit = text("Rembourser l'avoir", 'Refund the credit', 'استرجاع رصيد الزبون');
+export const refundCredit = text("Rembourser l'avoir", 'Refund the credit', 'ردّ رصيد الزبون');
 export const creditAvailable = text(
   "Avoir disponible : jusqu'à {amount}.",
   'Credit available: up to {amount}.',

@@ -1,6 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 
-export const cashRegister = text('Clôture de caisse', 'Cash register', 'إقفال الصندوق');
+export const cashRegister = text('Clôture de caisse', 'Cash register', 'الصندوق');
 export const expenses = text('Dépenses', 'Expenses', 'المصاريف');
 export const searchHint = text(
   'N° paiement, réparation, client ou référence',

@@ -54,14 +54,14 @@ function quoteCommands(today: Day, isEnabled: boolean) {
     print: { label: print, icon: mdiPrinter, intent: 'print', needs: ['quotes.view'], run: printQuote },
     accept: {
       ...manages('answer'),
-      label: texts.accepted,
+      label: texts.noteAcceptance,
       icon: mdiCheck,
       intent: 'positive',
       run: (container, quote) => askForAnswer(container, quote, true),
     },
     refuse: {
       ...manages('answer'),
-      label: texts.refused,
+      label: texts.noteRefusal,
       icon: mdiClose,
       intent: 'warning',
       run: (container, quote) => askForAnswer(container, quote, false),

@@ -29,6 +29,8 @@ export const newValidityDate = text(
   'تاريخ الصلاحية الجديد',
 );
 
+export const noteAcceptance = text("Noter l'accord", 'Note the acceptance', 'تسجيل الموافقة');
+export const noteRefusal = text('Noter le refus', 'Note the refusal', 'تسجيل الرفض');
 export const accepted = text('Accepté', 'Accepted', 'مقبول');
 export const refused = text('Refusé', 'Refused', 'مرفوض');
 export const customerAnswer = text('Réponse du client', 'Customer answer', 'ردّ الزبون');

@@ -1,19 +1,26 @@
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { useContainer, useReadAhead, useWatch } from '#core/providers/react.tsx';
+import { fetchedRightsProvider } from '#core/sync/arriving.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
+import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { Columns } from '#core/ui/layout/columns.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Page } from '#core/ui/page/page.tsx';
+import { lowStockProvider } from '#features/parts/data/index.ts';
 import { SyncStatusPanel } from '#features/sync/index.ts';
 import { dashboardRangeProvider, dashboardRanges } from '../../data/dashboard/dashboard-period.ts';
+import { openRepairsProvider } from '../../data/dashboard/open-repairs.ts';
+import { revenueProvider } from '../../data/dashboard/revenue.ts';
+import { unpaidProvider } from '../../data/dashboard/unpaid.ts';
+import { workloadProvider } from '../../data/dashboard/workload.ts';
 import { LowStockSection } from './low-stock-section.tsx';
 import { OpenRepairs } from './open-repairs.tsx';
-import { PeriodSection } from './period-section.tsx';
+import { PeriodSection, periodProviders } from './period-section.tsx';
 import { RevenueSection } from './revenue-section.tsx';
 import * as texts from './texts.ts';
-import { ToDoSection } from './to-do-section.tsx';
+import { ToDoSection, toDoProviders } from './to-do-section.tsx';
 import { UnpaidSection } from './unpaid-section.tsx';
 import { WorkloadSection } from './workload-section.tsx';
 
@@ -22,8 +29,30 @@ import { WorkloadSection } from './workload-section.tsx';
  */
 export function DashboardScreen() {
   const t = useText();
+  const isRead = useReadAhead(...DashboardScreen.reads());
   return (
     <Page title={t(texts.dashboard)} extra={<RangePicker />} testId="dashboard">
+      {isRead ? <Figures /> : <Skeleton variant="cards" count={6} padding={0} />}
+    </Page>
+  );
+}
+
+/** All that takes room: what arrives later would push away what somebody is about to touch. */
+DashboardScreen.reads = () => [
+  fetchedRightsProvider,
+  openRepairsProvider,
+  ...toDoProviders,
+  ...periodProviders,
+  unpaidProvider,
+  revenueProvider,
+  lowStockProvider,
+  workloadProvider,
+];
+
+function Figures() {
+  const t = useText();
+  return (
+    <>
       <OnceComplete compact>
         <OpenRepairs />
       </OnceComplete>
@@ -38,7 +67,7 @@ export function DashboardScreen() {
           <SyncStatusPanel />
         </Section>
       </Columns>
-    </Page>
+    </>
   );
 }
 

@@ -23,6 +23,10 @@ const figures = [
   { set: { of: 'delivered' }, label: texts.delivered, labelToday: texts.deliveredToday },
 ] as const;
 
+const countOf = ({ set }: (typeof figures)[number]) => repairSetProvider({ set, limit: 0 });
+
+export const periodProviders = [...figures.map(countOf), collectedProvider];
+
 /** Received and delivered repairs, and the money received, in the chosen period. */
 export function PeriodSection() {
   const t = useText();
@@ -31,7 +35,7 @@ export function PeriodSection() {
   return (
     <FigureSection
       title={t(isToday ? today : texts.overPeriod)}
-      figure={repairSetProvider({ set: received.set, limit: 0 })}
+      figure={countOf(received)}
       testId="dashboard-period"
     >
       {({ count }) => (
@@ -46,7 +50,7 @@ export function PeriodSection() {
 }
 
 function Delivered({ figure }: { figure: (typeof figures)[number] }) {
-  const delivered = repairSetProvider({ set: figure.set, limit: 0 });
+  const delivered = countOf(figure);
   const { status, data } = useWatch(delivered);
   if (status === 'error') return <FigureFailed figure={delivered} />;
   return <RepairFigure figure={figure} count={data?.count} />;

@@ -10,8 +10,8 @@ export const loadFailed = text(
 );
 export const period = text('Période', 'Period', 'الفترة');
 export const overPeriod = text('Sur la période', 'Over the period', 'خلال الفترة');
-export const receivedToday = text("Reçus aujourd'hui", 'Received today', 'المستلمة اليوم');
-export const received = text('Reçus', 'Received', 'المستلمة');
+export const receivedToday = text("Reçus aujourd'hui", 'Received today', 'الواردة اليوم');
+export const received = text('Reçus', 'Received', 'الواردة');
 export const deliveredToday = text("Livrés aujourd'hui", 'Delivered today', 'المسلَّمة اليوم');
 export const delivered = text('Livrés', 'Delivered', 'المسلّمة');
 export const collectedToday = text("Encaissé aujourd'hui", 'Collected today', 'المحصَّل اليوم');
@@ -28,12 +28,12 @@ export const nothingCollected = text(
   'لا يوجد تحصيل خلال الفترة.',
 );
 export const byDay = text(
-  'Encaissé et marge sur réparations par jour',
-  'Collected and margin on repairs per day',
+  'Encaissé et marge des réparations par jour',
+  'Collected and repair margin per day',
   'المحصّل وهامش الإصلاحات حسب اليوم',
 );
 export const showData = text('Voir les données', 'Show the data', 'عرض البيانات');
-export const margin = text('Marge sur réparations', 'Margin on repairs', 'هامش الإصلاحات');
+export const margin = text('Marge des réparations', 'Repair margin', 'هامش الإصلاحات');
 export const lowStock = text('Stock bas', 'Low stock', 'مخزون منخفض');
 export const noLowStock = text(
   "Aucune pièce n'est sous son seuil d'alerte.",

@@ -29,6 +29,8 @@ const lists = Object.keys(names) as ToDo[];
 /** All three lists are read at once, so that the page does not jump when another is chosen. */
 const firstOf = (list: ToDo) => repairSetProvider({ set: { of: list }, limit: 5 });
 
+export const toDoProviders = lists.map(firstOf);
+
 /** Repairs that need attention: a customer to call, late work, or a device that was not collected. */
 export function ToDoSection() {
   const t = useText();

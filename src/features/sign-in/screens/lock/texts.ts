@@ -1,7 +1,7 @@
 import { text } from '#core/l10n/text.ts';
 
 export const whoAreYou = text('Qui êtes-vous ?', 'Who are you?', 'من أنت؟');
-export const enterPin = text('Entrez votre code PIN', 'Enter your PIN', 'أدخل رمز PIN');
+export const enterPin = text('Entrez votre code PIN', 'Enter your PIN', 'أدخل رمز PIN الخاص بك');
 export const deleteDigit = text('Effacer', 'Delete', 'مسح');
 export const ok = text('Valider', 'OK', 'تأكيد');
 export const enterPassword = text('Entrez votre mot de passe', 'Enter your password', 'أدخل كلمة المرور');

@@ -30,7 +30,7 @@ export const shopName = text("Nom de l'atelier", 'Shop name', 'اسم الورش
 export const passwordOptional = text(
   'Mot de passe (optionnel)',
   'Password (optional)',
-  'كلمة المرور (اختياري)',
+  'كلمة المرور (اختيارية)',
 );
 export const usePin = text('Utiliser un code PIN', 'Use a PIN code', 'استخدام رمز PIN');
 export const quickSignIn = text(

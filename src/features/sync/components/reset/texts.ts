@@ -10,7 +10,11 @@ export const explanation = text(
   "Erases this device's data, then downloads it again from the server.",
   'يمسح بيانات هذا الجهاز ثم يعيد تنزيلها من الخادم.',
 );
-export const typeWord = text('Tapez {word} pour confirmer', 'Type {word} to confirm', 'اكتب {word} للتأكيد');
+export const typeWord = text(
+  'Tapez {word} pour confirmer',
+  'Type {word} to confirm',
+  'اكتب «{word}» للتأكيد',
+);
 export const notYetAvailable = text(
   'Disponible après une première synchronisation avec le serveur : sans copie sur le serveur, ces données seraient perdues.',
   'Available after a first sync with the server: without a copy on the server, this data would be lost.',

@@ -31,7 +31,11 @@ export const chooseHandling = text(
   'اختر ما تفعله بالمبلغ المستلم.',
 );
 export const word = text('ANNULER', 'CANCEL', 'إلغاء');
-export const typeWord = text('Tapez {word} pour confirmer', 'Type {word} to confirm', 'اكتب {word} للتأكيد');
+export const typeWord = text(
+  'Tapez {word} pour confirmer',
+  'Type {word} to confirm',
+  'اكتب «{word}» للتأكيد',
+);
 export const cancelled = text(
   'Réparation {reference} annulée',
   'Repair {reference} cancelled',

@@ -77,7 +77,7 @@ export const idCheck = text("Pièce d'identité", 'ID check', 'بطاقة اله
 export const optionalIdCheck = text(
   "Pièce d'identité (facultative)",
   'ID check (optional)',
-  'بطاقة الهوية (اختياري)',
+  'بطاقة الهوية (اختيارية)',
 );
 export const idTypeMissing = text(
   "Choisissez le type de pièce d'identité.",
