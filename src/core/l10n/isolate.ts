@@ -18,6 +18,12 @@ export function joinFacts(facts: readonly (string | false | null | undefined)[])
   return facts.flatMap((fact) => (fact ? [inOwnDirection(fact)] : [])).join(' · ');
 }
 
+/** Lists words with the comma of their own script: `listed(['القبة', 'الجزائر'])`. Missing ones are left out. */
+export function listed(words: readonly (string | false | null | undefined)[]): string {
+  const known = words.filter((word) => typeof word === 'string' && word !== '');
+  return known.join(known.some((word) => /\p{Script=Arabic}/u.test(word as string)) ? '، ' : ', ');
+}
+
 /** Removes invisible direction marks, which are copied along with a number from other apps. */
 export function withoutMarks(text: string): string {
   return text.replace(/[\u200e\u200f\u061c\u202a-\u202e\u2066-\u2069]/g, '');

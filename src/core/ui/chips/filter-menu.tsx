@@ -1,6 +1,6 @@
 import { mdiMenuDown } from '@mdi/js';
 import { useId, useRef } from 'react';
-import { inOwnDirection } from '#core/l10n/isolate.ts';
+import { inOwnDirection, listed } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { labelled } from '#core/l10n/messages.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -68,7 +68,7 @@ function Menu<T extends string>({ label, options, noneLabel, testId, isChosen, o
     requestAnimationFrame(() => chip.current?.parentElement?.scrollTo({ left: 0, behavior: 'smooth' }));
   }
   const chosen = options.filter(({ value }) => isChosen(value));
-  const values = chosen.map((option) => option.label).join(', ');
+  const values = listed(chosen.map((option) => option.label));
   const none = {
     label: noneLabel,
     checked: chosen.length === 0,

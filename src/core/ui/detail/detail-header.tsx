@@ -29,7 +29,7 @@ export interface DetailHeaderProps {
 
 /** The header of a record: its title, its state, and its actions. */
 export function DetailHeader(props: DetailHeaderProps) {
-  const { title, lead, breadcrumbs = [], nextStep, actions = [], overflow = [] } = props;
+  const { title, lead, breadcrumbs = [], chips, nextStep, actions = [], overflow = [], ...state } = props;
   const navigator = useNavigator();
   return (
     <header className={styles.header} data-testid="tvx_detail.header">
@@ -51,14 +51,19 @@ export function DetailHeader(props: DetailHeaderProps) {
           </Settling>
         )}
       </div>
-      {lead && <h1 className={styles.title}>{lead}</h1>}
+      {(lead || chips) && (
+        <div className={styles.lead}>
+          {lead && <h1 className={styles.title}>{lead}</h1>}
+          {chips && <div className={styles.chips}>{chips}</div>}
+        </div>
+      )}
       <div className={styles.actions}>
         {actions.map((action) => (
           <ActionButton key={action.label} action={action} size="m" />
         ))}
         {overflow.length > 0 && <OverflowMenu actions={overflow} />}
       </div>
-      <State {...props} />
+      <State {...state} />
     </header>
   );
 }
@@ -81,7 +86,11 @@ export function PhoneDetailHeader(props: DetailHeaderProps) {
   );
 }
 
-function State({ chips, facts = [], headerFooter }: DetailHeaderProps) {
+function State({
+  chips,
+  facts = [],
+  headerFooter,
+}: Pick<DetailHeaderProps, 'chips' | 'facts' | 'headerFooter'>) {
   const known = facts.flatMap((fact) => fact || []);
   return (
     <>

@@ -55,6 +55,8 @@ export interface TextFieldProps {
    * Aligns the value like a figure. The first key replaces it, and barcode scanners cannot type into it.
    */
   figures?: boolean | 'money';
+  /** The value that its dialog is about, in large type. */
+  prominent?: boolean;
   /** The characters that are allowed in a code or a phone number. Others are ignored as they are typed. */
   accept?: RegExp;
   /** Keeps direction marks, for texts that need them, such as a message with a number in it. */
@@ -112,7 +114,12 @@ export function TextField(props: TextFieldProps) {
         <Control
           id={id}
           ref={props.ref}
-          className={[styles.control, props.figures && styles.figures, props.masked && styles.masked]
+          className={[
+            styles.control,
+            props.figures && styles.figures,
+            props.masked && styles.masked,
+            props.prominent && styles.prominent,
+          ]
             .filter(Boolean)
             .join(' ')}
           value={value}

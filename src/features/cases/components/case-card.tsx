@@ -52,12 +52,17 @@ export function CaseCard({ repair, now, inColumn = false }: CaseCardProps) {
   );
 }
 
-/** By how many days the repair is late, or else for how long it has been here. */
+/** When the repair was closed. Before that, by how many days it is late, or else for how long it has been here. */
 function Age({ repair, now }: { repair: CaseSummary; now: number }) {
   const t = useText();
+  const format = useFormats();
   const late = daysLate(repair, now);
   if (late !== undefined) return <LateBadge days={late} short size="s" />;
   return (
-    <span className={styles.small}>{t(dayCountShort, { count: daysSince(repair.receivedAt, now) })}</span>
+    <span className={styles.small}>
+      {repair.closedAt === null
+        ? t(dayCountShort, { count: daysSince(repair.receivedAt, now) })
+        : format.date(repair.closedAt)}
+    </span>
   );
 }

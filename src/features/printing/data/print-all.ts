@@ -1,4 +1,5 @@
 import { documentTypes } from '#core/codes/printing.ts';
+import { listed } from '#core/l10n/isolate.ts';
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
@@ -29,7 +30,7 @@ export async function printAll(
     if (!isOut) missing.push(subject);
   }
   const t = container.read(screenTextProvider);
-  const documents = missing.map(({ type }) => t(documentTypes.labels[type])).join(', ');
+  const documents = listed(missing.map(({ type }) => t(documentTypes.labels[type])));
   const all = subjects.length;
   const count = subjects.length - missing.length;
   const message = [t(allPrinted, { count, all }), documents && t(someNotPrinted, { documents })];

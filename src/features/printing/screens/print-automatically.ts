@@ -1,4 +1,5 @@
 import { type DocumentType, documentTypes, type PrinterRole, printerRoles } from '#core/codes/printing.ts';
+import { listed } from '#core/l10n/isolate.ts';
 import { retry } from '#core/l10n/messages.ts';
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { text } from '#core/l10n/text.ts';
@@ -87,7 +88,7 @@ function tellOfMissing(container: Container, roles: ReadonlySet<PrinterRole>): v
 
 function tellFailures(container: Container, failed: readonly FailedPrint[]): void {
   const t = container.read(screenTextProvider);
-  const documents = failed.map(({ type }) => t(documentTypes.labels[type])).join(', ');
+  const documents = listed(failed.map(({ type }) => t(documentTypes.labels[type])));
   async function printByHand(): Promise<void> {
     for (const { run } of failed) {
       // The user has left to set up a printer, so no further dialogs are opened.

@@ -1,4 +1,5 @@
 import { type StaffStatus, staffStatuses } from '#core/codes/staff.ts';
+import { listed } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/react.tsx';
@@ -24,7 +25,7 @@ export function useMemberWords() {
   const now = useWatch(nowProvider);
   const role = ({ role }: TeamMember) => (role ? t(role.label) : '—');
   const branches = ({ branches }: TeamMember, all = texts.allBranches) =>
-    branches.length > 0 ? branches.map(({ name }) => name).join(', ') : t(all);
+    branches.length > 0 ? listed(branches.map(({ name }) => name)) : t(all);
   return {
     role,
     branches,

@@ -1,4 +1,5 @@
 import { type CheckResult, type FunctionalCheck, functionalChecks } from '#core/codes/devices.ts';
+import { listed } from '#core/l10n/isolate.ts';
 import type { Translate } from '#core/l10n/text.ts';
 import type { FunctionalChecks } from '../../data/device/functional-checks.ts';
 
@@ -13,7 +14,7 @@ export function markedCheck(t: Translate, check: FunctionalCheck, result: CheckR
 /** `✓ Tactile, ✗ Affichage` */
 export function functionalChecksSummaryText(t: Translate, checks: FunctionalChecks): string {
   const made = functionalChecks.all.filter((check) => checks[check]);
-  return made.map((check) => markedCheck(t, check, checks[check])).join(', ');
+  return listed(made.map((check) => markedCheck(t, check, checks[check])));
 }
 
 /** The checks that a device passed when it came in and fails now. */

@@ -1,4 +1,5 @@
 import { functionalChecks } from '#core/codes/devices.ts';
+import { listed } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { FunctionalChecks } from '../../data/device/functional-checks.ts';
 import { regressedChecks } from './check-marks.ts';
@@ -16,7 +17,7 @@ export function RegressedLine({ before, now, testId }: RegressedLineProps) {
   const t = useText();
   const lost = regressedChecks(before, now);
   if (lost.length === 0) return null;
-  const checks = lost.map((check) => t(functionalChecks.labels[check])).join(', ');
+  const checks = listed(lost.map((check) => t(functionalChecks.labels[check])));
   return (
     <p className={styles.regressedLine} data-testid={testId}>
       {t(regressed, { checks })}

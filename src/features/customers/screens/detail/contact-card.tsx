@@ -1,5 +1,6 @@
 import { mdiMessageTextOutline, mdiPhoneOutline, mdiWhatsapp } from '@mdi/js';
 import { contactOutcomes } from '#core/codes/contacts.ts';
+import { listed } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { call } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
@@ -16,7 +17,7 @@ import styles from './contact-card.module.css';
 /** The phone numbers and the address of a customer. */
 export function ContactCard({ customer }: { customer: CustomerProfile }) {
   const { phones, email, address, city, wilaya, tags } = customer;
-  const place = [address, city, wilaya].filter(Boolean).join(', ');
+  const place = listed([address, city, wilaya]);
   const onWhatsApp = whatsappPhoneOf(customer);
   const hasMore = Boolean(email || place || tags.length > 0);
   if (phones.length === 0 && !hasMore) return null;

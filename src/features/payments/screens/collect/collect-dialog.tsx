@@ -17,7 +17,7 @@ import { AgreeToOverpayment } from './agree-to-overpayment.tsx';
 import { CollectSummary } from './collect-summary.tsx';
 import { PaymentTypeField } from './payment-type-field.tsx';
 import { QuickAmountChips } from './quick-amount-chips.tsx';
-import { collectOn } from './texts.ts';
+import { collectAmount, collectOn } from './texts.ts';
 import { useCollectForm } from './use-collect-form.ts';
 
 interface CollectDialogProps {
@@ -32,17 +32,17 @@ export function CollectDialog({ opened, agreed }: CollectDialogProps) {
   const format = useFormats();
   const { form, terms, collection } = useCollectForm(opened, agreed);
   const { repair, credit } = terms;
-  const { method, methods, type, overpayment } = collection;
+  const { amount, stampDuty, method, methods, type, overpayment } = collection;
   return (
     <FormDialog
       title={t(collectOn, { reference: isolate(repair.reference) })}
       form={form}
-      saveLabel={t(collect)}
+      saveLabel={amount > 0 ? t(collectAmount, { amount: format.money(amount + stampDuty) }) : t(collect)}
       saveIntent="positive"
       testIds={{ save: 'payment-submit', cancel: 'payment-cancel', message: 'payment-error' }}
     >
       <Stack gap={2}>
-        <PaymentAmountField {...form.field('amount')} autoFocus testId="payment-amount" />
+        <PaymentAmountField {...form.field('amount')} prominent autoFocus testId="payment-amount" />
         <QuickAmountChips
           balance={usuallyPaid(repair)}
           value={form.values.amount}

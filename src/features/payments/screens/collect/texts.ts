@@ -5,6 +5,7 @@ export const collectOn = text(
   'Collect payment · {reference}',
   'تحصيل دفعة · {reference}',
 );
+export const collectAmount = text('Encaisser {amount}', 'Collect {amount}', 'تحصيل {amount}');
 export const maybeCollected = text('Déjà encaissé ?', 'Already collected?', 'هل تم التحصيل من قبل؟');
 export const maybeRecorded = text(
   "Le serveur n'a pas répondu pour un paiement de {amount} de ce client. S'il est enregistré, il apparaîtra au retour d'internet. Encaissez ici uniquement si c'est un autre paiement.",

@@ -2,6 +2,7 @@ import { priceTierLetters, priceTiers } from '#core/codes/sales.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { DateField } from '#core/ui/fields/date-field.tsx';
+import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { FormSection } from '#core/ui/form/form-section.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
@@ -25,18 +26,20 @@ export function TermsFields({ form }: { form: FormOf<QuoteDraft> }) {
         min={form.values.issuedOn ?? today}
         testId="quote-valid-until"
       />
-      <SegmentedChoice
-        {...form.field('priceTier')}
-        label={t(texts.priceTier)}
-        options={priceTiers.all.map((value) => ({
-          value,
-          label: hasRoom ? t(priceTiers.labels[value]) : priceTierLetters[value],
-          disabled: value !== 'retail' && !mayUseTiers,
-          testId: `quote-tier-${value}`,
-        }))}
-        stretch
-        testId="quote-tier"
-      />
+      <FieldGroup label={t(texts.priceTier)}>
+        <SegmentedChoice
+          {...form.field('priceTier')}
+          label={t(texts.priceTier)}
+          options={priceTiers.all.map((value) => ({
+            value,
+            label: hasRoom ? t(priceTiers.labels[value]) : priceTierLetters[value],
+            disabled: value !== 'retail' && !mayUseTiers,
+            testId: `quote-tier-${value}`,
+          }))}
+          stretch
+          testId="quote-tier"
+        />
+      </FieldGroup>
     </FormSection>
   );
 }

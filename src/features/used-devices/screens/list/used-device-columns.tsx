@@ -1,4 +1,5 @@
 import { usedDeviceStatuses } from '#core/codes/used-devices.ts';
+import { listed } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { status } from '#core/l10n/words.ts';
 import { Formatted } from '#core/ui/figures/formatted.tsx';
@@ -100,7 +101,7 @@ function Reference({ device }: { device: UsedDevice }) {
 }
 
 function DeviceAndCondition({ device }: { device: UsedDevice }) {
-  const condition = conditionWords(useText(), device.condition).join(', ');
+  const condition = listed(conditionWords(useText(), device.condition));
   return <UserText lines={2}>{[usedDeviceLabel(device), condition].filter(Boolean).join(' · ')}</UserText>;
 }
 

@@ -56,7 +56,7 @@ export const noPriceYet = text(
 export const decisionMissing = text(
   `Indiquez la décision du client pour chaque appareil avant de passer à « ${agreed.fr} ».`,
   `Record the customer's decision for every device before moving to “${agreed.en}”.`,
-  `حدّد قرار الزبون لكل جهاز قبل الانتقال إلى « ${agreed.ar} ».`,
+  'حدّد قرار الزبون لكل جهاز أولًا.',
 );
 export const sameAnswers = text(
   "Le client n'a changé aucune réponse.",
