@@ -263,10 +263,11 @@ class AppNavigator implements Navigator {
     // The entry keeps the requested location while the app starts, to show it as soon as possible.
     const waits = target === startingPath;
     const view = waits || target === asked ? wanted : this.#viewAt(target);
-    if (view !== wanted) this.#dropDialogs();
     const last = this.#entry;
     const adds = write === 'push' && !sameValue(view, last.view);
     const leavesShop = view.stack.length === 0 && last.view.stack.length > 0;
+    // Leaving the shop closes them as well, once what was typed is kept: that depends on whether a question stands.
+    if (view !== wanted && !leavesShop) this.#dropDialogs();
     this.#entry = {
       view,
       index: adds ? last.index + 1 : last.index,

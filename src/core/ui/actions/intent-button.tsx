@@ -6,6 +6,7 @@ import { rem } from '../layout/text-size.ts';
 import { NamedWith } from '../named-with.ts';
 import { type TourStep, tourTarget } from '../tour-target.ts';
 import styles from './intent-button.module.css';
+import { useSettling } from './settling.tsx';
 import { Spinner } from './spinner.tsx';
 
 const intents = ['primary', 'positive', 'communicate', 'print', 'warning', 'danger', 'neutral'] as const;
@@ -71,6 +72,10 @@ export function IntentButton({
 }: IntentButtonProps) {
   const id = useId();
   const namedWith = useContext(NamedWith);
+  // What only shows an icon, such as the eye of a password, is quickly pressed back.
+  const meaning = iconOnly ? '' : label;
+  // A total that grows is the same payment.
+  const settling = useSettling<HTMLButtonElement>(meaning.replace(/\d/g, ''));
   const iconSize = size === 's' ? 16 : 20;
   const className = [
     styles.button,
@@ -80,6 +85,7 @@ export function IntentButton({
   ];
   const button = (
     <Button
+      ref={settling}
       type={type}
       className={className.filter(Boolean).join(' ')}
       style={looks.get(lookOf(intent, heights[size]))}
@@ -96,8 +102,7 @@ export function IntentButton({
       aria-keyshortcuts={shortcut?.replace('Ctrl', 'Control')}
       // A filled button is the likely next step, so the snack bar must not cover it.
       data-keep-clear={variant === 'filled' || undefined}
-      // What only shows an icon, such as the eye of a password, is quickly pressed back.
-      data-does={iconOnly ? '' : label}
+      data-does={meaning}
       data-testid={testId}
       {...tourTarget(tourStep)}
     >

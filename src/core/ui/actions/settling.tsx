@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
 import styles from './settling.module.css';
 
 /** How long a finger takes to press what somebody has just read. */
@@ -11,21 +11,27 @@ interface SettlingProps {
 }
 
 /**
- * Protects buttons that act at once, and whose meaning can change through the work of colleagues.
+ * Protects rows of buttons that act at once, and whose meaning can change through the work of colleagues. A single
+ * `IntentButton` does that by itself.
  *
  *     <Settling meaning={next.customerName}><IntentButton label={t(send)} onPress={() => send(next)} /></Settling>
  */
 export function Settling({ meaning, children }: SettlingProps) {
-  const box = useRef<HTMLDivElement>(null);
+  return (
+    <div ref={useSettling<HTMLDivElement>(meaning)} className={styles.settling}>
+      {children}
+    </div>
+  );
+}
+
+/** Has an element ignore presses for a moment when its meaning changes. */
+export function useSettling<Box extends HTMLElement>(meaning: string | undefined): RefObject<Box | null> {
+  const box = useRef<Box>(null);
   const shown = useRef(meaning);
   useLayoutEffect(() => {
     if (shown.current === meaning) return;
     shown.current = meaning;
     box.current?.animate({ pointerEvents: ['none', 'none'] }, SETTLING_MS);
   }, [meaning]);
-  return (
-    <div ref={box} className={styles.settling}>
-      {children}
-    </div>
-  );
+  return box;
 }

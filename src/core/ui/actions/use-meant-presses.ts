@@ -154,8 +154,9 @@ class KeyPresses {
     const isHeld = event.repeat && !(isOnSame && goesOn);
     // What presses for somebody, such as voice control, chooses the button right before.
     const isChosen = thing.element !== last?.pressed.element && at - this.#focusedAt < AIDED_MS;
+    const isSettling = thing.does !== undefined && getComputedStyle(thing.element).pointerEvents === 'none';
     const isHasty = last?.keys === keys && !isOnSame && !isChosen && follows(last, thing, at);
-    if (isHeld || isHasty) {
+    if (isHeld || isHasty || isSettling) {
       if (last) last.lastAt = at;
       swallow(event);
     } else {

@@ -1,5 +1,4 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { Settling } from '../actions/settling.tsx';
 import { useWidth } from '../layout/form-factor.ts';
 import { ActionButton } from '../page/action-button.tsx';
 import type { PageAction } from '../page/page-action.ts';
@@ -37,13 +36,11 @@ export function DetailBar({ nextStep, secondary }: DetailBarProps) {
       )}
       {nextStep && (
         <div className={styles.next}>
-          <Settling meaning={nextStep.label}>
-            <ActionButton
-              action={{ ...nextStep, shortcut: undefined }}
-              variant="filled"
-              testId="tvx_detail.next_step"
-            />
-          </Settling>
+          <ActionButton
+            action={{ ...nextStep, shortcut: undefined }}
+            variant="filled"
+            testId="tvx_detail.next_step"
+          />
         </div>
       )}
     </footer>

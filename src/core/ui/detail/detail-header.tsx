@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { Settling } from '../actions/settling.tsx';
 import { FactLine } from '../figures/fact-line.tsx';
 import { ActionButton } from '../page/action-button.tsx';
 import { BackButton } from '../page/back-button.tsx';
@@ -46,9 +45,7 @@ export function DetailHeader(props: DetailHeaderProps) {
           )}
         </div>
         {nextStep && (
-          <Settling meaning={nextStep.label}>
-            <ActionButton action={nextStep} variant="filled" size="m" testId="tvx_detail.next_step" />
-          </Settling>
+          <ActionButton action={nextStep} variant="filled" size="m" testId="tvx_detail.next_step" />
         )}
       </div>
       {(lead || chips) && (

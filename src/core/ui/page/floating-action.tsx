@@ -1,4 +1,4 @@
-import { Settling } from '../actions/settling.tsx';
+import { useSettling } from '../actions/settling.tsx';
 import { Tooltip } from '../feedback/tooltip.tsx';
 import { Icon } from '../icon.tsx';
 import { tourTarget } from '../tour-target.ts';
@@ -15,8 +15,10 @@ interface FloatingActionProps {
 export function FloatingAction({ action, extended }: FloatingActionProps) {
   const { label, icon, onPress, intent = 'primary', tooltip, testId = 'tvx_page.fab' } = action;
   const small = !extended && icon !== undefined;
+  const settling = useSettling<HTMLButtonElement>(label);
   const button = (
     <button
+      ref={settling}
       type="button"
       className={small ? `${styles.button} ${styles.small}` : styles.button}
       style={{ '--fill': `var(--${intent}-solid)`, '--text': `var(--${intent}-on-solid)` }}
@@ -35,5 +37,5 @@ export function FloatingAction({ action, extended }: FloatingActionProps) {
     </button>
   );
   const hint = [small && label, tooltip].filter(Boolean).join('\n');
-  return <Settling meaning={label}>{hint ? <Tooltip text={hint}>{button}</Tooltip> : button}</Settling>;
+  return hint ? <Tooltip text={hint}>{button}</Tooltip> : button;
 }

@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import { Settling } from '../actions/settling.tsx';
 import { useFormFactor } from '../layout/form-factor.ts';
 import { ActionButton } from './action-button.tsx';
 import { BackButton } from './back-button.tsx';
@@ -51,11 +50,7 @@ export function PageHeader(props: PageHeaderProps) {
           <ActionButton key={action.label} action={action} size="m" />
         ))}
         {overflow.length > 0 && <OverflowMenu actions={overflow} />}
-        {primary && (
-          <Settling meaning={primary.label}>
-            <ActionButton action={primary} variant="filled" size="m" testId="tvx_page.primary" />
-          </Settling>
-        )}
+        {primary && <ActionButton action={primary} variant="filled" size="m" testId="tvx_page.primary" />}
       </div>
     </header>
   );

@@ -47,7 +47,7 @@ export function CountedPart({ line, branch, picked, onCount }: CountedPartProps)
     if (typed && !problem && qty !== countedQty) await onCount({ total: Number(qty) });
   };
   // Whoever types the last quantity and goes, or is locked out, has counted it all the same.
-  const pause = useDelay(save, 1000, { finishOnLeave: true });
+  const pause = useDelay(save, 400, { finishOnLeave: true });
 
   /** Also called when the field loses the focus, as people forget to press Enter. */
   async function take() {
