@@ -10,9 +10,13 @@ import type { Page } from './page.ts';
 import { MILLIMETRE, POINTS } from './page-format.ts';
 import { writePdf } from './write-pdf.ts';
 
-/** Writes a document or labels as a PDF file. */
-export async function printablePdf(printable: DocumentOutput): Promise<Uint8Array<ArrayBuffer>> {
-  return writePdf(await pagesOf(printable), printable.reference);
+/** Writes a document or labels as a PDF file, with as many copies of each page. */
+export async function printablePdf(printable: DocumentOutput, copies = 1): Promise<Uint8Array<ArrayBuffer>> {
+  const pages = await pagesOf(printable);
+  return writePdf(
+    pages.flatMap((page) => Array.from({ length: copies }, () => page)),
+    printable.reference,
+  );
 }
 
 /** The pages of a document, or one page for each label. `dpi` is the resolution of the label printer. */

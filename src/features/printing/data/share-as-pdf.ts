@@ -13,16 +13,21 @@ function plainName(type: DocumentType, language: Language): string {
   return name.normalize('NFD').replace(/\p{M}/gu, '');
 }
 
-/** Shares or saves a document as a PDF file. */
+/**
+ * Shares or saves a document as a PDF file. It has `copies` of each label: a file of labels is printed as it is. Other papers
+ * are there once.
+ */
 export async function shareAsPdf(
   container: Container,
   subject: PrintSubject,
   settings: DocumentPrintSettings,
+  copies: number,
 ): Promise<PrintOutcome> {
   const { pdfFileName, printablePdf } = await import('#printing/pdf/printable-pdf.ts');
   const { output, tellsSecrets = false, warning } = await paperOf(subject, settings);
   const name = pdfFileName(`${plainName(subject.type, settings.language)} ${output.reference}`);
-  const file = new File([await printablePdf(output)], name, { type: 'application/pdf' });
+  const bytes = await printablePdf(output, 'labels' in output ? copies : 1);
+  const file = new File([bytes], name, { type: 'application/pdf' });
   if (!(await container.read(deliverFileProvider)(file))) return { isOut: false };
   void subject.handedOut?.({ settings, channel: 'pdf_download', printer: undefined, tellsSecrets });
   return { isOut: true, message: warning && container.read(screenTextProvider)(warning) };

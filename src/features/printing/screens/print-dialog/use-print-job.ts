@@ -77,6 +77,6 @@ export function usePrintJob(subject: PrintSubject, started?: PrintRun) {
     chooseSize: (next: DocumentSize) => setChosen(withSize(choice, next, resolver, type)),
     print: () => print(),
     printOn: (next: PrinterProfile) => print(withPrinter(choice, next, sizes)),
-    share: () => shareAsPdf(container, subject, settings),
+    share: () => shareAsPdf(container, subject, settings, copies ?? 1),
   };
 }
