@@ -104,3 +104,22 @@ it('tells how the visit ended on which a part was used, also once the device is 
     ['MNT-1', 'delivered'],
   ]);
 });
+
+it('tells what was in stock after each movement, of the branches that the member sees', async () => {
+  const { db } = testWriter();
+  const moves = [
+    ['centre', 3, 3],
+    ['est', 5, 8],
+    ['centre', -3, 5],
+  ] as const;
+  await db.batch(
+    moves.map(([branchId, qty, qtyAfter], at) => {
+      const movement = { id: `${at}`, partId: 'écran', type: 'initial', occurredAt: at } as const;
+      return someRow(stockMovements, { ...movement, branchId, qty, qtyAfter });
+    }),
+  );
+  const stockOf = async (viewer: typeof everything) =>
+    (await listPartMovements(db, viewer, 'écran')).map(({ qtyAfter }) => qtyAfter);
+  expect(await stockOf(everything)).toEqual([5, 8, 3]);
+  expect(await stockOf(someViewer({ branchIds: ['centre'] }))).toEqual([0, 3]);
+});

@@ -12,13 +12,19 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { users } from '#core/db/tables/users.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
+import { stockAfter } from './stock-after.ts';
 
 const fields = {
-  ...pick(stockMovements, 'id', 'type', 'qty', 'qtyAfter', 'unitCost', 'reason', 'note', 'documentRef'),
+  ...pick(stockMovements, 'id', 'type', 'qty', 'unitCost', 'reason', 'note', 'documentRef'),
   ...pick(stockMovements, 'caseId', 'occurredAt'),
 };
 
-const shape = { ...fields, caseReference: nullable(string()), userName: nullable(string()) };
+const shape = {
+  ...fields,
+  ...pick(stockMovements, 'qtyAfter'),
+  caseReference: nullable(string()),
+  userName: nullable(string()),
+};
 
 /** A change of a part's stock. */
 export type PartMovement = Shaped<typeof shape>;
@@ -34,7 +40,8 @@ export async function listPartMovements(
   partId: string,
 ): Promise<PartMovement[]> {
   const rows = await read.all(
-    sql`SELECT ${namesOf(fields, 'm')}, ${shownReferenceIn(cycleAt(sql`m.occurred_at`))} AS case_reference, u.name AS user_name
+    sql`SELECT ${namesOf(fields, 'm')}, ${stockAfter(viewer)} AS qty_after,
+          ${shownReferenceIn(cycleAt(sql`m.occurred_at`))} AS case_reference, u.name AS user_name
         FROM ${standingMovements} m LEFT JOIN ${users} u ON u.id = m.user_id
         LEFT JOIN ${cases} c ON c.id = m.case_id AND ${visibleTo(viewer)}
         WHERE m.part_id = ${partId} AND ${rowsInReach(viewer, 'm')}

@@ -28,7 +28,7 @@ interface Moved {
   readonly at: number;
   readonly type: StockMovementType;
   readonly qty: number;
-  /** The shop's total stock after this movement, in all its branches. */
+  /** The stock after this movement, in all branches whose movements are told. */
   readonly qtyAfter: number | null;
   readonly unitCost: number | null;
 }

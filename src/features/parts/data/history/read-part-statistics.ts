@@ -15,6 +15,7 @@ import type { Day } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { shopZoneProvider, type Zone } from '#core/time/zone.ts';
 import { type PartStatistics, partStatisticsOf } from './part-statistics.ts';
+import { stockAfter } from './stock-after.ts';
 
 /** The statistics of a part. Undefined while nobody is signed in. */
 export const partStatisticsProvider = shopQueryBy('partStatistics', undefined, readPartStatistics, {
@@ -31,7 +32,8 @@ export async function readPartStatistics(
   { today, zone }: { today: Day; zone?: Zone },
 ): Promise<PartStatistics> {
   const movements = await read.all(
-    sql`SELECT m.occurred_at AS at, m.type, m.qty, m.qty_after, iif(${viewer.seesCosts}, m.unit_cost, NULL) AS unit_cost
+    sql`SELECT m.occurred_at AS at, m.type, m.qty, ${stockAfter(viewer)} AS qty_after,
+          iif(${viewer.seesCosts}, m.unit_cost, NULL) AS unit_cost
         FROM ${standingMovements} m WHERE m.part_id = ${partId} AND ${rowsInReach(viewer, 'm')}
         ORDER BY m.occurred_at, m.id`,
     { at: timestamp(), ...pick(stockMovements, 'type', 'qty', 'qtyAfter', 'unitCost') },
