@@ -20,6 +20,12 @@ export const invoiceStays = text(
   'This repair is closed: its invoice does not change.',
   'هذا الإصلاح مُقفل: لا تتغيّر فاتورته.',
 );
+export const leaveWithDevice = text(
+  "Ces pièces partent-elles avec l'appareil ?",
+  'Do these parts leave with the device?',
+  'هل تخرج هذه القطع مع الجهاز؟',
+);
+export const backOnShelf = text('Non, en stock', 'No, in stock', 'لا، في المخزون');
 export const actionFailed = text(
   "L'action sur la pièce a échoué. Réessayez.",
   'The part action failed. Try again.',

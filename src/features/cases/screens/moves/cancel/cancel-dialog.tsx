@@ -24,10 +24,10 @@ import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
-import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { CashDrawer } from '#features/cash-register/index.ts';
+import { LeavingParts } from '#features/parts/index.ts';
 import {
   heldForRepairProvider,
   type MoneyBack,
@@ -38,7 +38,7 @@ import { useMoneyBackText } from '#features/payments/index.ts';
 import { billedCaseProvider } from '../../../data/bill/case-content.ts';
 import { paidForVisit } from '../../../data/bill/paid-for-visit.ts';
 import { type CaseSummary, caseDisplayReference } from '../../../data/case-summary.ts';
-import { caseDetailProvider } from '../../../data/detail/case-detail.ts';
+import { caseDetailProvider, devicesOfCurrentCycle } from '../../../data/detail/case-detail.ts';
 import { cancelCase } from '../../../data/workflow/cancel.ts';
 import { canComeBack } from '../../../data/workflow/case-transitions.ts';
 import { notSaved } from '../texts.ts';
@@ -76,7 +76,9 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
   const close = useClose<boolean>();
   const mayRefund = useWatch(currentPermissionsProvider).has('payments.refund');
   // Follows the repair live: a colleague may diagnose it or take a payment while this is open.
-  const repair = useWatch(caseDetailProvider(opened.id)).data?.summary ?? opened;
+  const detail = useWatch(caseDetailProvider(opened.id)).data;
+  const repair = detail?.summary ?? opened;
+  const devices = detail ? devicesOfCurrentCycle(detail).map(({ id }) => ({ id, isRepaired: false })) : [];
   const billed = useWatch(billedCaseProvider(repair.id)).data;
   const received = billed ? paidForVisit(billed) : 0;
   const held = useWatch(heldForRepairProvider(repair.id)).data;
@@ -102,8 +104,6 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
   });
   const { reason, word } = form.values;
   const paymentHandling = handlingOf(form.values);
-  const isStillUsed = ({ cycle, state }: { cycle: number; state: string }) =>
-    state === 'used' && cycle === billed?.content.repair.currentCycle;
   return (
     <FormDialog
       title={t(texts.title, { reference: isolate(reference) })}
@@ -129,11 +129,7 @@ function CancelDialog({ opened }: { opened: CaseSummary }) {
         maxLength={textLimits.note}
         testId="cancel-note"
       />
-      {billed?.content.parts.some(isStillUsed) && (
-        <Note tone="warning" testId="cancel-used-parts">
-          {t(texts.usedPartsStay)}
-        </Note>
-      )}
+      <LeavingParts caseId={repair.id} devices={devices} />
       {received > 0 && (
         <RadioGroup
           value={paymentHandling}

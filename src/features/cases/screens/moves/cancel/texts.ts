@@ -19,11 +19,6 @@ export const staysCancelled = text(
   'A cancelled repair cannot be taken up again: a new one is needed.',
   'لا يمكن استئناف إصلاح ملغى: يلزم إصلاح جديد.',
 );
-export const usedPartsStay = text(
-  'Les pièces utilisées restent comptées sur la réparation. Retirez-les pour les remettre en stock.',
-  'Used parts still count for the repair. Remove them to put them back into stock.',
-  'تبقى القطع المستعملة محسوبة على الإصلاح. أزلها لإعادتها إلى المخزون.',
-);
 export const received = text('Paiements déjà reçus', 'Payments already received', 'الدفعات المستلمة');
 export const chooseHandling = text(
   "Choisissez quoi faire de l'argent déjà reçu.",

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { CaseStatus } from '#core/codes/cases.ts';
+import { isGivenUp } from '#core/codes/cases.ts';
 import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -12,6 +13,7 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { type Signature, signaturePng } from '#core/ui/signature/signature.ts';
 import { SignatureField } from '#core/ui/signature/signature-field.tsx';
+import { LeavingParts } from '#features/parts/index.ts';
 import { printAfter } from '#features/printing/index.ts';
 import type { BilledCase } from '../../../data/bill/case-content.ts';
 import { caseDisplayReference } from '../../../data/case-summary.ts';
@@ -93,6 +95,10 @@ export function HandOverFields({ detail, billed, onDone }: HandOverFieldsProps) 
       testIds={{ save: 'handover-confirm' }}
     >
       <ReturnedDevices devices={devices} form={form} />
+      <LeavingParts
+        caseId={summary.id}
+        devices={devices.map(({ id, decision }) => ({ id, isRepaired: !isGivenUp(decision) }))}
+      />
       {!isUnrepaired && <HandOverChecks devices={devices} form={form} />}
       <PaymentFields repair={summary} amounts={amountsDue(billed, feesOf(form.values))} form={form} />
       <IdCheckFields form={form} isRequired={isIdRequired} />
