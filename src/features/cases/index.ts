@@ -6,6 +6,7 @@ export { DeviceKindField } from './components/device-kind-field.tsx';
 export { FunctionalChecksPanel } from './components/functional-checks/functional-checks-panel.tsx';
 export { FunctionalChecksSummary } from './components/functional-checks/functional-checks-summary.tsx';
 export { CodeChips } from './components/intake-device/code-chips.tsx';
+export { SampleBadge } from './components/sample-badge.tsx';
 export { useCallbackTime } from './components/use-callback-time.ts';
 export { casePath, lookUpPath } from './paths.ts';
 export { showActiveCases } from './screens/active-cases/show-active-cases.ts';

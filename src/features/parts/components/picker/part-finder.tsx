@@ -1,10 +1,12 @@
-import { useId, useState } from 'react';
+import { mdiPlus } from '@mdi/js';
+import { type ReactNode, useId, useState } from 'react';
 import { oneByOne } from '#core/data/one-by-one.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { viewerProvider } from '#core/shop/viewer.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Announced } from '#core/ui/announced.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
@@ -13,6 +15,7 @@ import { RowsFound } from '#core/ui/list/rows-found.tsx';
 import { findMeantPart } from '../../data/catalogue/find-meant-part.ts';
 import { partMatchesProvider } from '../../data/catalogue/part-list.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
+import { newPart } from '../../texts.ts';
 import styles from './part-finder.module.css';
 import { PartMatch } from './part-match.tsx';
 import { enterAddsFirst, noPartFound, searchOrScanPart, unknownCode } from './texts.ts';
@@ -26,6 +29,8 @@ interface PartFinderProps {
    * The ids of parts that are in the list already. They are left out of the suggestions, but can still be scanned.
    */
   chosen?: readonly string[];
+  /** Makes a part of a text or code that nothing was found for. Without it, there is no way to do so. */
+  makePart?: (searched: string) => Promise<PartSummary | undefined>;
   /** The form's message if the list is empty. */
   error?: string | undefined;
   testIds: { search: string; match: string; noMatch: string; notice: string; error?: string };
@@ -38,18 +43,18 @@ const most = 6;
  *
  *     <PartFinder onPick={addLine} untracked={texts.notStocked} error={form.error('lines')} testIds={…} />
  */
-export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: PartFinderProps) {
+export function PartFinder({ onPick, untracked, chosen = [], makePart, error, testIds }: PartFinderProps) {
   const t = useText();
   const container = useContainer();
   const errorId = useId();
   const [search, setSearch] = useState('');
   /** What became of the last code. The same one is scanned several times, and said each time. */
-  const [outcome, setOutcome] = useState({ words: '', isProblem: false, turn: 0 });
+  const [outcome, setOutcome] = useState<Outcome>({ words: '', isProblem: false, turn: 0 });
   // Looks scanned codes up in the order in which they were scanned.
   const [inTurn] = useState(oneByOne);
 
-  const tell = (words: string, isProblem: boolean) =>
-    setOutcome(({ turn }) => ({ words, isProblem, turn: turn + 1 }));
+  const tell = (words: string, isProblem: boolean, unknown?: string) =>
+    setOutcome(({ turn }) => ({ words, isProblem, unknown, turn: turn + 1 }));
 
   function take(part: PartSummary) {
     tell(part.trackStock ? part.name : t(untracked, { name: part.name }), !part.trackStock);
@@ -63,9 +68,25 @@ export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: P
       const viewer = container.read(viewerProvider);
       const part = viewer && (await findMeantPart(container.read(appDatabaseProvider), viewer, text));
       if (part) take(part);
-      else tell(t(unknownCode, { code: text }), true);
+      else tell(t(unknownCode, { code: text }), true, text);
     });
   }
+
+  const newPartFor = (searched: string) =>
+    makePart && (
+      <IntentButton
+        label={t(newPart)}
+        icon={mdiPlus}
+        variant="outline"
+        onPress={async () => {
+          const made = await makePart(searched);
+          if (!made) return;
+          setSearch('');
+          take(made);
+        }}
+        testId={`${testIds.search}-new`}
+      />
+    );
 
   return (
     <div className={styles.finder}>
@@ -86,6 +107,7 @@ export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: P
             {outcome.words}
           </Note>
         )}
+        {outcome.unknown && !search.trim() && newPartFor(outcome.unknown)}
         {error ? (
           <Note tone="danger" id={errorId} testId={testIds.error}>
             {error}
@@ -101,6 +123,7 @@ export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: P
               setSearch('');
               take(part);
             }}
+            ifNone={newPartFor(search)}
             testIds={testIds}
           />
         )}
@@ -109,9 +132,21 @@ export function PartFinder({ onPick, untracked, chosen = [], error, testIds }: P
   );
 }
 
-type MatchesProps = Required<Pick<PartFinderProps, 'chosen' | 'onPick' | 'testIds'>> & { search: string };
+interface Outcome {
+  readonly words: string;
+  readonly isProblem: boolean;
+  /** The text or code that nothing was found for. */
+  readonly unknown?: string | undefined;
+  readonly turn: number;
+}
 
-function Matches({ search, chosen, onPick, testIds }: MatchesProps) {
+interface MatchesProps extends Required<Pick<PartFinderProps, 'chosen' | 'onPick' | 'testIds'>> {
+  search: string;
+  /** What leads on if nothing is found. */
+  ifNone: ReactNode;
+}
+
+function Matches({ search, chosen, onPick, ifNone, testIds }: MatchesProps) {
   const t = useText();
   const limit = most + chosen.length;
   const found = useWatch(partMatchesProvider({ search, trackedOnly: true, limit })).data;
@@ -120,9 +155,12 @@ function Matches({ search, chosen, onPick, testIds }: MatchesProps) {
     <div>
       <RowsFound count={offered?.length} />
       {offered?.length === 0 && (
-        <Note size="m" testId={testIds.noMatch}>
-          {t(noPartFound)}
-        </Note>
+        <Stack gap={2}>
+          <Note size="m" testId={testIds.noMatch}>
+            {t(noPartFound)}
+          </Note>
+          {ifNone}
+        </Stack>
       )}
       {offered?.map((part) => (
         <PartMatch key={part.id} part={part} onPick={onPick} testId={`${testIds.match}-${part.id}`} />

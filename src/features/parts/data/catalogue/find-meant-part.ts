@@ -19,6 +19,6 @@ export async function findMeantPart(
   return (await listParts(read, found, 1, viewer))[0];
 }
 
-function isBarcode(text: string): boolean {
+export function isBarcode(text: string): boolean {
   return /^\d{6,}$/.test(text);
 }

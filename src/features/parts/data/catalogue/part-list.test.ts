@@ -5,6 +5,7 @@ import { partCategories } from '#core/db/tables/part-categories.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
+import { writeState } from '#core/sync/sync-state.ts';
 import { findPartByCode, readPart } from './part-detail.ts';
 import { everyPart, filteredBy, listParts, type PartListFilter } from './part-list.ts';
 import { categoryName } from './part-options.ts';
@@ -25,6 +26,14 @@ beforeEach(async () => {
   await add('Câble', { barcode: '885909950805', isActive: false });
   await add('Ailleurs', { tenantId: 'other' });
   await add('Effacé', { deletedAt: 5 });
+});
+
+it('offers no sample for what counts the stock: that would be removed with it', async () => {
+  await writeState(db, 'onboarding.sample_ids', JSON.stringify({ parts: ['Vitre'] }));
+  const list = (filter: Partial<PartListFilter>) =>
+    listParts(db, filteredBy(viewer, { ...everyPart, search: 'vitre', ...filter }), 9, viewer);
+  expect(await list({})).toMatchObject([{ name: 'Vitre', isSample: true }]);
+  expect(await list({ trackedOnly: true })).toEqual([]);
 });
 
 it.each<[Partial<PartListFilter>, string]>([

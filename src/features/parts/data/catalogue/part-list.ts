@@ -3,6 +3,7 @@ import { alphabetical } from '#core/db/alphabetical.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
+import { someAreSample } from '#core/db/sample-rows.ts';
 import { contains } from '#core/db/search.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -24,7 +25,7 @@ export interface PartListFilter extends ListFilter {
   readonly negativeOnly: boolean;
   /** Includes parts that are no longer sold. */
   readonly showInactive: boolean;
-  /** Only parts whose stock is counted. */
+  /** Only parts whose stock is counted, and none of the sample: what is booked on those goes with them. */
   readonly trackedOnly: boolean;
 }
 
@@ -52,7 +53,7 @@ export function filteredBy({ tenantId }: Viewer, filter: PartListFilter): Sql {
     brand !== undefined && sql`p.brand = ${brand} COLLATE NOCASE`,
     level !== undefined && atLevel[level],
     filter.negativeOnly && sql`p.track_stock AND p.qty_cache < 0`,
-    filter.trackedOnly && sql`p.track_stock`,
+    filter.trackedOnly && sql`p.track_stock AND NOT ${someAreSample([sql`p.id`])}`,
     partSearch(filter.search),
   );
 }

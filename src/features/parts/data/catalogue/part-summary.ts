@@ -1,6 +1,7 @@
-import { json, nullable, string } from '#core/db/column.ts';
+import { boolean, json, nullable, string } from '#core/db/column.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
+import { someAreSample } from '#core/db/sample-rows.ts';
 import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { partCategories } from '#core/db/tables/part-categories.ts';
@@ -31,6 +32,8 @@ const shape = {
   models: json(),
   category: nullable(string()),
   supplierName: nullable(string()),
+  /** Part of the sample of a new shop, and removed with it. */
+  isSample: boolean(),
 };
 
 /** One part as lists, pickers and its page show it. Its costs are null for members who may not see them. */
@@ -46,7 +49,7 @@ export async function readParts(read: Reader, viewer: Viewer, ids: Sql): Promise
   const rows = await read.all(
     sql`WITH found AS MATERIALIZED (SELECT id, row_number() OVER () AS place FROM (${ids}))
         SELECT ${namesOf(fields, 'p')}, p.compatible_models AS models, pc.name AS category,
-          s.name AS supplier_name
+          s.name AS supplier_name, ${someAreSample([sql`p.id`])} AS is_sample
         FROM found JOIN ${parts} p ON p.id = found.id
         LEFT JOIN ${partCategories} pc ON pc.id = p.part_category_id
         LEFT JOIN ${suppliers} s ON s.id = p.supplier_id

@@ -1,10 +1,14 @@
 import { newId } from '#core/data/new-id.ts';
+import { sameValue } from '#core/data/same-value.ts';
 import { trimToNull } from '#core/data/trim-to-null.ts';
 import type { Reader } from '#core/db/database.ts';
-import { countRows } from '#core/db/read-rows.ts';
-import { sql } from '#core/db/sql.ts';
+import type { Shaped } from '#core/db/rows.ts';
+import { namesOf, sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { ExplainedError } from '#core/l10n/explained-error.ts';
+import { text } from '#core/l10n/text.ts';
 import { isEmptyForGood } from '#core/sync/pull/hidden-values.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { sellPriceFromMargin } from '../catalogue/part-price.ts';
@@ -45,11 +49,22 @@ export interface BuyPriceChange {
  */
 export async function receiveStock(tx: SyncTransaction, delivery: Delivery): Promise<BuyPriceChange[]> {
   const batchId = delivery.id ?? newId(tx.now);
+  const received = delivery.lines.map((line) => ({
+    partId: line.partId,
+    qty: line.qty,
+    unitCost: line.unitCost,
+    supplierId: line.supplierId ?? delivery.supplierId ?? null,
+    documentRef: trimToNull(line.reference) ?? trimToNull(delivery.reference),
+  }));
   // The delivery may be recorded already: somebody saves again if they never saw the answer.
-  if (await isReceived(tx, batchId)) return [];
+  const recorded = await readReceived(tx, batchId);
+  if (recorded.length > 0) {
+    if (!sameLines(recorded, received)) throw new DeliveryRecorded(batchId);
+    return [];
+  }
   const isAverageKnown = await isEmptyForGood(tx, parts, parts.columns.avgCost);
   const priceChanges: BuyPriceChange[] = [];
-  for (const { partId, qty, unitCost, ...line } of delivery.lines) {
+  for (const { partId, qty, unitCost, ...source } of received) {
     const part = await requireStockedPart(tx, tx.actor.tenantId, partId);
     await moveStock(
       tx,
@@ -60,8 +75,7 @@ export async function receiveStock(tx: SyncTransaction, delivery: Delivery): Pro
         unitCost,
         batchId,
         occurredAt: tx.now,
-        supplierId: line.supplierId ?? delivery.supplierId ?? null,
-        documentRef: trimToNull(line.reference) ?? trimToNull(delivery.reference),
+        ...source,
       },
       {
         // What the older pieces cost may be hidden here. Then the server has to tell the average.
@@ -70,6 +84,8 @@ export async function receiveStock(tx: SyncTransaction, delivery: Delivery): Pro
             ? null
             : averageCostAfter({ qty: part.qtyCache, averageCost: part.avgCost }, { qty, unitCost }),
         ...pricesAt(part, unitCost),
+        // A part that is delivered is sold again, also if a colleague has deactivated it meanwhile.
+        isActive: true,
       },
     );
     if (part.buyPrice !== unitCost) {
@@ -80,7 +96,39 @@ export async function receiveStock(tx: SyncTransaction, delivery: Delivery): Pro
 }
 
 export async function isReceived(read: Reader, deliveryId: string): Promise<boolean> {
-  return (await countRows(read, sql`${stockMovements} WHERE batch_id = ${deliveryId}`)) > 0;
+  return (await readReceived(read, deliveryId)).length > 0;
+}
+
+const shape = pick(stockMovements, 'partId', 'qty', 'unitCost', 'supplierId', 'documentRef');
+
+type ReceivedLine = Shaped<typeof shape>;
+
+function readReceived(read: Reader, deliveryId: string): Promise<ReceivedLine[]> {
+  return read.all(
+    sql`SELECT ${namesOf(shape, 'm')} FROM ${stockMovements} m WHERE m.batch_id = ${deliveryId}`,
+    shape,
+  );
+}
+
+function sameLines(one: readonly ReceivedLine[], other: readonly ReceivedLine[]): boolean {
+  const written = (lines: readonly ReceivedLine[]) =>
+    lines.map((line) => JSON.stringify(Object.entries(line).sort())).sort();
+  return sameValue(written(one), written(other));
+}
+
+const isRecorded = text(
+  "Cette entrée est déjà enregistrée, telle que vous l'aviez validée d'abord. Ajustez le stock des pièces qui diffèrent.",
+  'This stock in is recorded already, as you had confirmed it first. Adjust the stock of the parts that differ.',
+  'هذا الإدخال مسجّل بالفعل كما أكّدته أول مرة. عدّل مخزون القطع المختلفة.',
+);
+
+/** An earlier try has recorded the delivery, with other lines. */
+export class DeliveryRecorded extends ExplainedError {
+  override name = 'DeliveryRecorded';
+
+  constructor(id: string) {
+    super(`DeliveryRecorded: ${id}`, isRecorded);
+  }
 }
 
 /**

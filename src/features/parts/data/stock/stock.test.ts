@@ -13,7 +13,7 @@ import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { adjustStock } from './adjust-stock.ts';
 import { PartNotStocked, requirePart } from './move-stock.ts';
-import { receiveStock } from './receive-stock.ts';
+import { DeliveryRecorded, receiveStock } from './receive-stock.ts';
 
 let db: Database;
 let writer: SyncWriter;
@@ -86,6 +86,17 @@ it('takes a delivery in: stock, average cost, and the prices that follow from it
     { qtyAfter: 2, documentRef: 'F-1' },
   ]);
   expect(new Set([first?.batchId, second?.batchId, third?.batchId]).size).toBe(1);
+});
+
+it('records a delivery once, and says so to somebody who has changed it since', async () => {
+  await add('écran', { isActive: false });
+  const deliver = (qty: number) =>
+    writer.transaction(receiveStock, { id: 'delivery', lines: [{ partId: 'écran', qty, unitCost: 900 }] });
+  await deliver(10);
+  expect(await deliver(10)).toEqual([]);
+  await expect(deliver(12)).rejects.toThrow(DeliveryRecorded);
+  // What is delivered is sold again.
+  expect(await part('écran')).toMatchObject({ qtyCache: 10, isActive: true });
 });
 
 it('takes nothing of a delivery with a part that is gone, or not stocked', async () => {

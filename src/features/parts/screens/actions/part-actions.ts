@@ -21,6 +21,9 @@ import { askForSupplierReturn } from '../supplier-return/supplier-return-dialog.
 import { deactivatePart } from './deactivate-part.ts';
 
 const isStocked = ({ trackStock }: PartSummary) => trackStock;
+/** The server knows nothing of the sample, and what is booked on it is removed with it. */
+const isReal = ({ isSample }: PartSummary) => !isSample;
+const isStockedForReal = (part: PartSummary) => isStocked(part) && isReal(part);
 
 /** What can be done with a part, from a list or on its page. */
 export const partActions = {
@@ -28,7 +31,7 @@ export const partActions = {
     label: stockIn,
     icon: mdiTrayArrowDown,
     needs: ['parts.manage', 'parts.view_buy_price'],
-    fits: isStocked,
+    fits: isStockedForReal,
     run: askForDelivery,
   },
   label: {
@@ -47,20 +50,21 @@ export const partActions = {
     label: returnToSupplier,
     icon: mdiTruckDeliveryOutline,
     needs: ['parts.manage', 'stock.adjust'],
-    fits: isStocked,
+    fits: isStockedForReal,
     run: askForSupplierReturn,
   },
   edit: {
     label: edit,
     icon: mdiPencilOutline,
     needs: ['parts.manage'],
+    fits: isReal,
     run: (container, { id }) => void container.read(navigatorProvider).push(editPartPath(id)),
   },
   deactivate: {
     label: deactivate,
     icon: mdiEyeOffOutline,
     needs: ['parts.manage'],
-    fits: ({ isActive }) => isActive,
+    fits: (part) => part.isActive && isReal(part),
     run: deactivatePart,
   },
 } satisfies Record<string, RecordAction<PartSummary>>;

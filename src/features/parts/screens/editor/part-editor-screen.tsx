@@ -2,24 +2,21 @@ import { mdiPackageVariantClosed } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { useWatch } from '#core/providers/react.tsx';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
-import { useForm } from '#core/ui/form/use-form.ts';
 import { Page } from '#core/ui/page/page.tsx';
 import { partDetailProvider } from '../../data/catalogue/part-detail.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { needsConnection, newPart, partNotLoaded } from '../../texts.ts';
 import { IdentityFields } from './identity-fields.tsx';
 import { PriceFields } from './price-fields.tsx';
-import { savePart } from './save-part.ts';
 import { StockFields } from './stock-fields.tsx';
-import * as texts from './texts.ts';
-import { checkPart, typedPartOf } from './typed-part.ts';
+import { usePartForm } from './use-part-form.ts';
 
 /** Adds a part to the catalogue or edits one. */
 export function PartEditorScreen({ id }: { id?: string }) {
@@ -57,16 +54,9 @@ function StoredPartEditor({ id }: { id: string }) {
 
 function PartEditor({ stored }: { stored: PartSummary | undefined }) {
   const t = useText();
-  const container = useContainer();
   const navigator = useNavigator();
   const isOnline = useWatch(isOnlineProvider);
-  const editing = { stored, seesCosts: useWatch(currentPermissionsProvider).has('parts.view_buy_price') };
-  const form = useForm(typedPartOf(stored), {
-    check: (typed) => checkPart(typed, editing),
-    save: (typed, attempt) => savePart(container, typed, editing, attempt.id),
-    failed: texts.partNotSaved,
-    done: () => navigator.pop(true),
-  });
+  const { form, editing } = usePartForm({ stored, done: () => navigator.pop(true) });
   return (
     <FormPage
       title={stored?.name ?? t(newPart)}

@@ -8,6 +8,7 @@ import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import type { FormLine } from '#core/ui/form/form-fields.ts';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { RemovePartButton } from '../../components/picker/remove-part-button.tsx';
@@ -41,6 +42,11 @@ export function DeliveryLineFields({ line, suppliers }: DeliveryLineFieldsProps)
         testId={`stock-in-line-${id}`}
       >
         <Stack>
+          {!part.isActive && (
+            <Note tone="warning" testId={`stock-in-inactive-${id}`}>
+              {t(texts.isActivated)}
+            </Note>
+          )}
           <div className={styles.figures}>
             <QuantityField
               {...line.field('qty')}

@@ -11,6 +11,11 @@ export const notTracked = text(
   '{name}: stock not tracked, no stock in.',
   '{name}: مخزون غير متتبَّع، لا إدخال للمخزون.',
 );
+export const isActivated = text(
+  "Cette pièce est désactivée. L'entrée la réactive.",
+  'This part is deactivated. The stock in activates it again.',
+  'هذه القطعة معطّلة. سيُعاد تفعيلها مع الإدخال.',
+);
 export const receivedParts = text('Pièces reçues', 'Received parts', 'القطع المستلمة');
 export const supplierHint = text(
   'Par défaut pour toutes les lignes',
