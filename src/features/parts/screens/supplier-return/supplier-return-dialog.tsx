@@ -1,9 +1,11 @@
+import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { sumOf } from '#core/data/group-by.ts';
 import { textLimits } from '#core/data/text-limits.ts';
 import { supplierReturnRecorded } from '#core/l10n/counts/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { supplier } from '#core/l10n/words.ts';
+import { navigatorProvider } from '#core/navigation/navigator.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { shopContextProvider } from '#core/shop/shop-context.ts';
@@ -19,6 +21,7 @@ import { useForm } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
+import { importWizardPath } from '#features/settings/index.ts';
 import { PartFinder } from '../../components/picker/part-finder.tsx';
 import { partApiProvider } from '../../data/catalogue/part-api.ts';
 import { partSuppliersProvider } from '../../data/catalogue/part-options.ts';
@@ -43,7 +46,8 @@ function SupplierReturnDialog({ first }: { first: PartSummary | undefined }) {
   const t = useText();
   const format = useFormats();
   const isOnline = useWatch(isOnlineProvider);
-  const suppliers = useWatch(partSuppliersProvider).data ?? [];
+  const known = useWatch(partSuppliersProvider).data;
+  const suppliers = known ?? [];
   const form = useReturnForm(first, suppliers);
   const { lines, supplierId } = form.values;
   const value = valueAtCost(lines, useWatch(costMethodSetting), useWatch(isArrivingProvider) !== false);
@@ -63,6 +67,7 @@ function SupplierReturnDialog({ first }: { first: PartSummary | undefined }) {
       {!isOnline && (
         <Banner tone="warning" message={t(returnNeedsConnection)} testId="supplier-return-offline" />
       )}
+      {known?.length === 0 && <NoSuppliers />}
       <SelectField
         {...form.field('supplierId')}
         value={suppliers.some(({ id }) => id === supplierId) ? supplierId : null}
@@ -109,6 +114,29 @@ function SupplierReturnDialog({ first }: { first: PartSummary | undefined }) {
         <Note testId="supplier-return-estimate">{t(texts.valueAtCost, { amount: format.money(value) })}</Note>
       )}
     </FormDialog>
+  );
+}
+
+/** Suppliers come with a file. A new shop has none, and could not go on here. */
+function NoSuppliers() {
+  const t = useText();
+  const container = useContainer();
+  const close = useClose();
+  const mayImport = useWatch(currentPermissionsProvider).has('data.import');
+  const importThem = {
+    label: t(texts.importSuppliers),
+    onPress() {
+      close();
+      void container.read(navigatorProvider).push(importWizardPath);
+    },
+  };
+  return (
+    <Banner
+      tone="info"
+      message={t(texts.noSuppliers)}
+      {...(mayImport && { action: importThem })}
+      testId="supplier-return-no-suppliers"
+    />
   );
 }
 

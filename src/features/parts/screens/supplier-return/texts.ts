@@ -3,6 +3,12 @@ import { text } from '#core/l10n/text.ts';
 export { chooseAnOption as chooseOption } from '#core/l10n/words.ts';
 
 export const returnToSupplier = text('Retour au fournisseur', 'Return to supplier', 'إرجاع إلى المورد');
+export const noSuppliers = text(
+  "Aucun fournisseur n'est enregistré. Importez-les depuis un fichier.",
+  'There are no suppliers yet. Import them from a file.',
+  'لا يوجد أي مورد مسجّل. استوردهم من ملف.',
+);
+export const importSuppliers = text('Importer', 'Import', 'استيراد');
 export const reference = text(
   "N° d'avoir ou de bon",
   'Credit note or delivery note no.',
