@@ -22,6 +22,16 @@ it.each([
     700,
   ],
   [
+    'before it is typed anew with its true price',
+    [bought(5, 700, 0), bought(5, 7000, 1), corrected(-5, 1), bought(5, 900, 2)],
+    800,
+  ],
+  [
+    'that somebody took back, whichever it is',
+    [bought(5, 700, 0), { ...bought(5, 7000, 1), batchId: 'b' }, { ...corrected(-5, 1), batchId: 'b' }],
+    700,
+  ],
+  [
     'among others of just as many pieces',
     [bought(1, 700, 0), bought(1, 800, 1), bought(1, 9000, 1), corrected(-1, 1)],
     750,

@@ -50,8 +50,13 @@ function asItWas(movements: readonly Movement[]): readonly Told[] {
       given.came += qty;
       next.came = 0;
     }
-    if (type === 'adjustment' && qty < 0) {
-      const wrong = wrongArrival(arrivals, movement);
+    if (type === 'adjustment' && batchId !== null) {
+      for (const line of told.filter((earlier) => isOfDelivery(earlier, batchId))) {
+        next.came += line.came;
+        line.came = 0;
+      }
+    } else if (type === 'adjustment' && qty < 0) {
+      const wrong = wrongArrival(arrivals, movement, movements);
       if (wrong) {
         wrong.came += qty;
         next.came = 0;
@@ -74,6 +79,11 @@ function asItWas(movements: readonly Movement[]): readonly Told[] {
   return told;
 }
 
+/** Whether the pieces came with a delivery that somebody took back, so that nothing has to be guessed. */
+function isOfDelivery({ movement }: Told, batchId: string): boolean {
+  return movement.type === 'purchase' && movement.batchId === batchId;
+}
+
 /** How long people take to notice that they have typed something wrong. */
 const NOTICED = 2 * DAY;
 
@@ -82,7 +92,11 @@ function isSoonAfter(earlier: Told, { occurredAt }: Movement): boolean {
 }
 
 /** The arrival that a movement corrects, if it does. */
-function wrongArrival(arrivals: readonly Told[], correction: Movement): Told | undefined {
+function wrongArrival(
+  arrivals: readonly Told[],
+  correction: Movement,
+  all: readonly Movement[],
+): Told | undefined {
   const { reason, qty } = correction;
   if (reason === 'damaged' || reason === 'lost') return undefined;
   const recent = arrivals.filter((arrival) => isSoonAfter(arrival, correction));
@@ -90,19 +104,17 @@ function wrongArrival(arrivals: readonly Told[], correction: Movement): Told | u
   // Otherwise it is the latest that had so many.
   return (
     asMany.findLast(({ movement }) => movement.type === 'adjustment') ??
-    strangest(asMany, arrivals) ??
+    strangest(asMany, all) ??
     recent.findLast(({ came }) => came > -qty)
   );
 }
 
 /**
- * The delivery whose price is least like the others: many shops buy one piece at a time. Of two, it is the first, which was
- * typed anew since.
+ * The delivery whose price is least like the others, also those that came later: the wrong one may have been typed anew only
+ * after it was corrected. Of two, it is the first, which was typed anew since.
  */
-function strangest(deliveries: readonly Told[], all: readonly Told[]): Told | undefined {
-  const prices = all.flatMap(({ movement }) =>
-    movement.type === 'purchase' ? (movement.unitCost ?? []) : [],
-  );
+function strangest(deliveries: readonly Told[], all: readonly Movement[]): Told | undefined {
+  const prices = all.flatMap(({ type, unitCost }) => (type === 'purchase' ? (unitCost ?? []) : []));
   const total = sumOf(prices);
   const strangeness = ({ movement }: Told) => Math.abs((movement.unitCost ?? 0) * prices.length - total);
   return deliveries.toSorted((a, b) => strangeness(b) - strangeness(a))[0];

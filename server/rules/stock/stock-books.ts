@@ -118,7 +118,8 @@ function eventsOf(part: Part, known: Known): BookedEvent[] {
   return [
     ...movements
       .filter((movement) => !isFound(movement))
-      .map((movement) => eventOf(movement, known, foundByAny)),
+      .map((movement) => eventOf(movement, known, foundByAny))
+      .map(onceTakenBack()),
     ...[...found].flatMap(([countId, lines]) => findingOf(part, lines, corrections.get(countId))),
   ];
 }
@@ -136,6 +137,18 @@ function eventOf(
   // The count set the part to 0 because nobody had found it. An entry that says otherwise has arrived since.
   if (foundByAny.has(countId)) return { ...event, qty: 0 };
   return { ...event, counted: { qty: 0, isWholeShop: false, since: beginnings.get(countId) } };
+}
+
+/** Two members may take back the same delivery before they hear of each other. Its pieces leave once. */
+function onceTakenBack(): (event: BookedEvent) => BookedEvent {
+  const takenBack = new Set<string>();
+  return (event) => {
+    const { type, batchId } = event.movement!;
+    if (type !== 'adjustment' || batchId === null) return event;
+    const isAgain = takenBack.has(batchId);
+    takenBack.add(batchId);
+    return isAgain ? { ...event, qty: 0 } : event;
+  };
 }
 
 /** The result of a count for one part, with the movement that corrects the stock. */

@@ -12,6 +12,7 @@ import {
 } from '#features/parts/data/counts/write-count.ts';
 import { adjustStock, type StockAdjustment } from '#features/parts/data/stock/adjust-stock.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
+import { takeBackDelivery } from '#features/parts/data/stock/take-back-delivery.ts';
 import { openCounter } from '../../testing/open-counter.ts';
 import { shopRules } from '../index.ts';
 import { settle } from '../settle.ts';
@@ -41,6 +42,11 @@ async function openShelf() {
       lose: () => adjust({ by: -1 }),
       find: (qty: number) => adjust({ to: qty }),
       receive: (qty: number, unitCost = 900) => write(receiveStock, { lines: [{ partId, qty, unitCost }] }),
+      async takeBack() {
+        const bought = sql`SELECT * FROM ${stockMovements} WHERE type = 'purchase'`;
+        const { batchId } = (await device.database.first(bought, stockMovements))!;
+        return write(takeBackDelivery, { partId, batchId: batchId!, note: '' });
+      },
       start: (zeroUncounted = false) => write(startCount, zeroUncounted),
       count: (countId: string, total: number) => record(countId, { total }),
       async scan(countId: string, pieces: number) {
@@ -250,6 +256,17 @@ it.each<[string, number, (shelf: Shelf) => Promise<unknown>]>([
       for (let count = 0; count < 6; count++) await bench.lose();
       await bench.sync();
       await office.validate(countId);
+    },
+  ],
+  [
+    'both take back the same delivery',
+    5,
+    async ({ office, bench }) => {
+      await office.receive(3);
+      await office.sync();
+      await bench.sync();
+      await office.takeBack();
+      await bench.takeBack();
     },
   ],
   [

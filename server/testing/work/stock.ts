@@ -4,6 +4,7 @@ import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseParts } from '#core/db/tables/case-parts.ts';
 import { inventoryCounts } from '#core/db/tables/inventory-counts.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { suppliers } from '#core/db/tables/suppliers.ts';
 import { createPartApi } from '#features/parts/data/catalogue/part-api.ts';
 import { closeCount, recordCounted, startCount } from '#features/parts/data/counts/write-count.ts';
@@ -11,6 +12,7 @@ import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
 import { markCasePartUsed, removeCasePart } from '#features/parts/data/repair/change-case-part.ts';
 import { adjustStock } from '#features/parts/data/stock/adjust-stock.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
+import { takeBackDelivery } from '#features/parts/data/stock/take-back-delivery.ts';
 import { simulatedAction } from '../simulated-action.ts';
 import { hasServerRefused, offeredTo, one, type Shop, type Work } from './work.ts';
 
@@ -24,6 +26,14 @@ const deliver: Work = async ({ writer, database, random, news }) => {
     unitCost: news,
   }));
   await writer.transaction(receiveStock, { lines: boxes });
+};
+
+/** Takes back what somebody has booked of a delivery. Two members may do so with the same one. */
+const takeBack: Work = async ({ writer, database, random }) => {
+  const delivery = await one({ tx: database, random }, stockMovements, ({ type }) => type === 'purchase');
+  if (!delivery?.batchId) return;
+  const { partId, batchId } = delivery;
+  await writer.transaction(takeBackDelivery, { partId, batchId, note: 'Entrée annulée' });
 };
 
 const adjust: Work = async ({ writer, database, random }) => {
@@ -99,7 +109,11 @@ const returnToSupplier: Work = async ({ random, now, branchId, ...shop }) => {
 };
 
 export const stockWork = [
-  ...offeredTo(['parts.manage'], ...offeredTo(['parts.view_buy_price'], deliver), returnToSupplier),
+  ...offeredTo(
+    ['parts.manage'],
+    ...offeredTo(['parts.view_buy_price'], deliver, ...offeredTo(['stock.adjust'], takeBack)),
+    returnToSupplier,
+  ),
   ...offeredTo(['stock.adjust'], adjust, count, count, count),
   ...offeredTo(['cases.edit'], addToRepair, useOrRemove, useOrRemove),
 ];

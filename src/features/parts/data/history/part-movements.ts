@@ -1,5 +1,5 @@
 import { shownReferenceIn } from '#core/codes/case-reference.ts';
-import { nullable, string } from '#core/db/column.ts';
+import { nullable, string, uuid } from '#core/db/column.ts';
 import { rowsInReach } from '#core/db/conditions.ts';
 import { cycleAt } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -12,11 +12,12 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { users } from '#core/db/tables/users.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
+import { standingPieces } from '../stock/take-back-delivery.ts';
 import { stockAfter } from './stock-after.ts';
 
 const fields = {
   ...pick(stockMovements, 'id', 'type', 'qty', 'unitCost', 'reason', 'note', 'documentRef'),
-  ...pick(stockMovements, 'caseId', 'occurredAt'),
+  ...pick(stockMovements, 'partId', 'caseId', 'occurredAt'),
 };
 
 const shape = {
@@ -24,6 +25,8 @@ const shape = {
   ...pick(stockMovements, 'qtyAfter'),
   caseReference: nullable(string()),
   userName: nullable(string()),
+  /** The delivery that brought the pieces, unless it was taken back. */
+  standingDeliveryId: nullable(uuid()),
 };
 
 /** A change of a part's stock. */
@@ -41,7 +44,8 @@ export async function listPartMovements(
 ): Promise<PartMovement[]> {
   const rows = await read.all(
     sql`SELECT ${namesOf(fields, 'm')}, ${stockAfter(viewer)} AS qty_after,
-          ${shownReferenceIn(cycleAt(sql`m.occurred_at`))} AS case_reference, u.name AS user_name
+          ${shownReferenceIn(cycleAt(sql`m.occurred_at`))} AS case_reference, u.name AS user_name,
+          iif(m.type = 'purchase' AND ${standingPieces} > 0, m.batch_id, NULL) AS standing_delivery_id
         FROM ${standingMovements} m LEFT JOIN ${users} u ON u.id = m.user_id
         LEFT JOIN ${cases} c ON c.id = m.case_id AND ${visibleTo(viewer)}
         WHERE m.part_id = ${partId} AND ${rowsInReach(viewer, 'm')}

@@ -20,6 +20,8 @@ export type StockMovement = Omit<
    * stock known here; the server may know another stock and corrects that.
    */
   readonly counted?: number | undefined;
+  /** Where the pieces move, if not in the branch where the member works. */
+  readonly branchId?: string | null;
 };
 
 export const notStocked = text(
@@ -65,13 +67,14 @@ export async function moveStock(
   { counted, ...movement }: StockMovement,
   changes: Values<typeof parts> = {},
 ): Promise<void> {
-  const { branchId, userId } = tx.actor;
+  const { userId } = tx.actor;
+  const branchId = movement.branchId ?? tx.actor.branchId;
   const { qty, occurredAt: lastMovementAt } = movement;
   const qtyAfter = part.qtyCache + qty;
   const wentNegative = runsShort(movement, qtyAfter);
   await tx.create(
     stockMovements,
-    { ...movement, partId: part.id, qtyAfter, wentNegative, userId },
+    { ...movement, ...(branchId && { branchId }), partId: part.id, qtyAfter, wentNegative, userId },
     counted === undefined ? {} : { meta: { counted_here: counted } },
   );
   await tx.update(parts, part.id, {

@@ -135,7 +135,7 @@ export class DeliveryRecorded extends ExplainedError {
  * The buying price is written even if it is the same. Otherwise an older delivery that arrives at the server later
  * would replace it. The selling price is only written if the buying price has changed, so that one set by hand stays.
  */
-function pricesAt({ buyPrice, priceMode, marginBp }: StoredPart, unitCost: number) {
+export function pricesAt({ buyPrice, priceMode, marginBp }: StoredPart, unitCost: number) {
   const followsCost = unitCost !== buyPrice && priceMode === 'margin' && marginBp !== null;
   return { buyPrice: unitCost, ...(followsCost && { sellPrice: sellPriceFromMargin(unitCost, marginBp) }) };
 }

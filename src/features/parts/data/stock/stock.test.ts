@@ -14,6 +14,7 @@ import { testWriter } from '#core/sync/test-writer.ts';
 import { adjustStock } from './adjust-stock.ts';
 import { PartNotStocked, requirePart } from './move-stock.ts';
 import { DeliveryRecorded, receiveStock } from './receive-stock.ts';
+import { takeBackDelivery } from './take-back-delivery.ts';
 
 let db: Database;
 let writer: SyncWriter;
@@ -97,6 +98,18 @@ it('records a delivery once, and says so to somebody who has changed it since', 
   await expect(deliver(12)).rejects.toThrow(DeliveryRecorded);
   // What is delivered is sold again.
   expect(await part('écran')).toMatchObject({ qtyCache: 10, isActive: true });
+});
+
+it('takes back a mistyped delivery where it lies, and goes by the price before', async () => {
+  await add('écran', { priceMode: 'margin', marginBp: 10_000 });
+  const deliver = (id: string, unitCost: number) =>
+    writer.transaction(receiveStock, { id, lines: [{ partId: 'écran', qty: 5, unitCost }] });
+  await deliver('right', 700);
+  await deliver('wrong', 7000);
+  const takeBack = { partId: 'écran', batchId: 'wrong', note: 'Entrée annulée' };
+  for (let press = 0; press < 2; press++) await writer.transaction(takeBackDelivery, takeBack);
+  expect(await part('écran')).toMatchObject({ qtyCache: 5, buyPrice: 700, sellPrice: 1400 });
+  expect((await movements()).map(({ qty }) => qty)).toEqual([5, 5, -5]);
 });
 
 it('takes nothing of a delivery with a part that is gone, or not stocked', async () => {

@@ -18,6 +18,7 @@ import { CaseLink } from './case-link.tsx';
 import { HistoryList } from './history-list.tsx';
 import { MovementTypeBadge } from './movement-type-badge.tsx';
 import styles from './movements-tab.module.css';
+import { TakeBackButton } from './take-back-button.tsx';
 import * as texts from './texts.ts';
 
 export function MovementsTab({ partId }: { partId: string }) {
@@ -72,6 +73,13 @@ const columns: readonly Column<PartMovement>[] = [
     width: 108,
     desktopOnly: true,
   },
+  {
+    key: 'undo',
+    title: texts.takeBack.action,
+    hideTitle: true,
+    value: (movement) => <TakeBackButton movement={movement} />,
+    width: 56,
+  },
 ];
 
 /** A link to the repair of a movement, or the number of the delivery note. */
@@ -117,7 +125,12 @@ function MovementCard({ movement }: { movement: PartMovement }) {
           {caseId && caseReference && <CaseLink id={caseId} reference={caseReference} />}
         </>
       }
-      end={<MovedQty movement={movement} />}
+      end={
+        <>
+          <MovedQty movement={movement} />
+          <TakeBackButton movement={movement} />
+        </>
+      }
       testId={`part-movement-card.${id}`}
     />
   );

@@ -5,6 +5,16 @@ export { repairs } from '#core/l10n/words.ts';
 
 export const part = text('Pièce', 'Part', 'قطعة');
 
+export const takeBack = {
+  action: text("Annuler l'entrée", 'Take back the stock in', 'إلغاء الإدخال'),
+  title: text('Annuler cette entrée ?', 'Take back this stock in?', 'إلغاء هذا الإدخال؟'),
+  consequence: text(
+    'Ses pièces sortent du stock, et leur prix de {cost} ne compte plus.',
+    'Its pieces leave the stock, and their cost of {cost} no longer counts.',
+    'تخرج قطعه من المخزون، ولا يُحتسب سعرها {cost} بعد ذلك.',
+  ),
+  done: text('Entrée annulée', 'Stock in taken back', 'إدخال ملغى'),
+};
 export const tabs = {
   movements: text('Mouvements', 'Movements', 'الحركات'),
   usage: text('Utilisation', 'Usage', 'الاستخدام'),

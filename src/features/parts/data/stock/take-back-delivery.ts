@@ -1,0 +1,59 @@
+import { integer } from '#core/db/column.ts';
+import type { Reader } from '#core/db/database.ts';
+import { type Sql, sql } from '#core/db/sql.ts';
+import { standingMovements } from '#core/db/standing-movements.ts';
+import { pick } from '#core/db/table.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { moveStock, requireStockedPart } from './move-stock.ts';
+import { pricesAt } from './receive-stock.ts';
+
+interface DeliveryOfPart {
+  readonly partId: string;
+  /** The id of the delivery. */
+  readonly batchId: string;
+  /** Said with the correction, as nobody is asked for a reason. */
+  readonly note: string;
+}
+
+/**
+ * Takes back what a delivery brought of a part, for instance if its price was mistyped: the pieces leave the branch that had
+ * got them, and their cost counts no more. Does nothing if a colleague has done so.
+ */
+export async function takeBackDelivery(
+  tx: SyncTransaction,
+  { partId, batchId, note }: DeliveryOfPart,
+): Promise<void> {
+  const part = await requireStockedPart(tx, tx.actor.tenantId, partId);
+  const delivered = await tx.all(
+    sql`SELECT m.branch_id, m.unit_cost, m.document_ref, ${standingPieces} AS standing FROM ${standingMovements} m
+        WHERE m.part_id = ${partId} AND m.batch_id = ${batchId} AND m.type = 'purchase' ORDER BY m.occurred_at, m.id`,
+    { ...pick(stockMovements, 'branchId', 'unitCost', 'documentRef'), standing: integer() },
+  );
+  const last = delivered.at(-1);
+  if (!last || last.standing <= 0) return;
+  const { standing, ...source } = last;
+  const before = part.buyPrice === source.unitCost ? await lastOtherPrice(tx, partId, batchId) : undefined;
+  await moveStock(
+    tx,
+    part,
+    { ...source, type: 'adjustment', reason: 'other', note, qty: -standing, batchId, occurredAt: tx.now },
+    before === undefined ? {} : pricesAt(part, before),
+  );
+}
+
+/** How many pieces of its delivery and part the movement `m` stands for: none, once the delivery was taken back. */
+export const standingPieces: Sql = sql`(SELECT coalesce(sum(other.qty), 0) FROM ${standingMovements} other
+  WHERE other.batch_id = m.batch_id AND other.part_id = m.part_id)`;
+
+/** What a piece cost in the last delivery that stands, besides this one. */
+async function lastOtherPrice(read: Reader, partId: string, batchId: string): Promise<number | undefined> {
+  const last = await read.first(
+    sql`SELECT m.unit_cost FROM ${standingMovements} m
+        WHERE m.part_id = ${partId} AND m.type = 'purchase' AND m.batch_id <> ${batchId} AND m.unit_cost IS NOT NULL
+          AND ${standingPieces} > 0
+        ORDER BY m.occurred_at DESC, m.id DESC LIMIT 1`,
+    pick(stockMovements, 'unitCost'),
+  );
+  return last?.unitCost ?? undefined;
+}
