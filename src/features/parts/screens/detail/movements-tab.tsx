@@ -10,6 +10,7 @@ import { FactLine } from '#core/ui/figures/fact-line.tsx';
 import { Formatted } from '#core/ui/figures/formatted.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { orDash } from '#core/ui/figures/or-dash.tsx';
+import { Row } from '#core/ui/layout/stack.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { ListCard } from '#core/ui/list/list-card.tsx';
 import { type PartMovement, partMovementsProvider } from '../../data/history/part-movements.ts';
@@ -61,7 +62,12 @@ const columns: readonly Column<PartMovement>[] = [
   {
     key: 'case',
     title: texts.columns.repair,
-    value: (movement) => <Origin movement={movement} />,
+    value: (movement) => (
+      <Row align="center">
+        <Origin movement={movement} />
+        <TakeBackButton movement={movement} />
+      </Row>
+    ),
     minWidth: 108,
   },
   { key: 'user', title: texts.columns.user, value: ({ userName }) => userName, desktopOnly: true },
@@ -72,13 +78,6 @@ const columns: readonly Column<PartMovement>[] = [
     align: 'end',
     width: 108,
     desktopOnly: true,
-  },
-  {
-    key: 'undo',
-    title: texts.takeBack.action,
-    hideTitle: true,
-    value: (movement) => <TakeBackButton movement={movement} />,
-    width: 56,
   },
 ];
 
