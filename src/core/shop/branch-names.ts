@@ -1,8 +1,9 @@
 import { nullable, string } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { branches } from '#core/db/tables/branches.ts';
-import { queryOfWorkplace } from './shop-query.ts';
+import { queryOfWorkplace, shopQueryBy } from './shop-query.ts';
 
 /**
  * The name of a branch, to be selected. Null in a shop with a single one, where nobody has to be told.
@@ -15,9 +16,17 @@ export function branchNameOf(id: Sql): Sql {
 }
 
 /** The name of the branch where the member works, and whose drawer they use. Null in a shop with a single one. */
-export const workplaceNameProvider = queryOfWorkplace('workplaceName', null, async (read, { branchId }) => {
-  const named = await read.first(sql`SELECT ${branchNameOf(sql`${branchId}`)} AS name`, {
-    name: nullable(string()),
-  });
+export const workplaceNameProvider = queryOfWorkplace('workplaceName', null, (read, { branchId }) =>
+  readBranchName(read, branchId),
+);
+
+/** The same for any branch, by its id. */
+export const branchNameProvider = shopQueryBy('branchName', null, (read, _viewer, id: string | null) =>
+  readBranchName(read, id),
+);
+
+async function readBranchName(read: Reader, id: string | null): Promise<string | null> {
+  const shape = { name: nullable(string()) };
+  const named = await read.first(sql`SELECT ${branchNameOf(sql`${id}`)} AS name`, shape);
   return named?.name ?? null;
-});
+}

@@ -1,7 +1,8 @@
 import { firstRows } from '#core/l10n/counts/rows.ts';
+import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
-import { branchNameProvider } from '#core/shop/branch-name.ts';
+import { branchNameProvider } from '#core/shop/branch-names.ts';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
@@ -28,7 +29,7 @@ export function PreviewStep({ wizard: { job, choices, rows = [] } }: { wizard: I
     <>
       {branch && goesTo && (
         <Note size="m" testId="import-branch">
-          {t(goesTo, { branch })}
+          {t(goesTo, { branch: inOwnDirection(branch) })}
         </Note>
       )}
       <ImportTotals job={job} totals={['valid', 'errors', 'duplicates']} />

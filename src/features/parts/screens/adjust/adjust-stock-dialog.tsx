@@ -6,7 +6,7 @@ import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { decidedOn } from '#core/seen/decided-on.ts';
-import { workplaceNameProvider } from '#core/shop/branch-name.ts';
+import { workplaceNameProvider } from '#core/shop/branch-names.ts';
 import { shopContextProvider } from '#core/shop/shop-context.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { codeOptions } from '#core/ui/fields/option.ts';
@@ -82,7 +82,9 @@ function AdjustStockDialog({ part }: { part: PartSummary }) {
       testIds={{ save: 'stock-adjust-submit', cancel: 'stock-adjust-cancel' }}
     >
       <Note size="m">
-        {branch ? t(texts.inStockOf, { branch, quantity }) : t(texts.inStock, { quantity })}
+        {branch
+          ? t(texts.inStockOf, { branch: inOwnDirection(branch), quantity })
+          : t(texts.inStock, { quantity })}
       </Note>
       <SegmentedChoice
         {...form.field('mode')}

@@ -19,7 +19,7 @@ import * as texts from './texts.ts';
 interface CountedPartProps {
   line: CountLine;
   /** The branch whose stock is counted, if the shop has several. */
-  branch: string | undefined;
+  branch: string | null | undefined;
   /** A new object each time the part is picked or counted. Then it is scrolled into view. */
   picked: object | undefined;
   onCount: (counted: Counted) => Promise<unknown>;

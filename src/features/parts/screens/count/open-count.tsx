@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
-import { workplaceNameProvider } from '#core/shop/branch-name.ts';
+import { workplaceNameProvider } from '#core/shop/branch-names.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { ProgressBar } from '#core/ui/feedback/progress-bar.tsx';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
