@@ -22,7 +22,7 @@ export const waysBackOfWrites: Readonly<Record<string, string>> = {
   cases: tried('charge a fee', 'take in a repair'),
   'cases delete': isFinal('only repairs without money and parts can be deleted, with a reason'),
   'cases transition':
-    'the next step, another price, or a return; a cancelled repair is taken in anew, and its dialog says so',
+    'the next step, another price or answer, or a return; a cancelled repair is taken in anew, and its dialog says so',
   case_cycles: 'the return is cancelled',
   case_items: sameForm,
   case_contacts: 'another contact: the latest one counts',

@@ -18,13 +18,14 @@ import { type IntakeSubmission, saveIntake } from '#features/cases/data/intake/s
 import { addCaseNote } from '#features/cases/data/notes/add-note.ts';
 import { deleteNote, isOwnFreshNote, pinNote } from '#features/cases/data/notes/change-note.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
-import { mayReopen, movesOf } from '#features/cases/data/workflow/case-moves.ts';
+import { mayChangeAnswer, mayReopen, movesOf } from '#features/cases/data/workflow/case-moves.ts';
 import {
   type CaseCommand,
   type CaseTransition,
   canComeBack,
   caseTransitionTable,
 } from '#features/cases/data/workflow/case-transitions.ts';
+import { changeCustomerDecision } from '#features/cases/data/workflow/change-decision.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
 import { moveCaseStatus } from '#features/cases/data/workflow/move-case-status.ts';
 import { recordContact } from '#features/cases/data/workflow/record-contact.ts';
@@ -65,6 +66,18 @@ const seeThrough: Work = async (shop) => {
     if (!move || !isOffered(move, shop)) return;
     await make(move, shop, repair);
   }
+};
+
+/** A customer wants their device back after all, or lets it be repaired. */
+const changeMind: Work = async ({ writer, database, random, permissions, statusTargets }) => {
+  const moves = movesOf(permissions, statusTargets);
+  const repair = await one({ tx: database, random }, cases, ({ status }) => mayChangeAnswer(status, moves));
+  if (!repair || !moves.allows('inspected', 'quote_accepted') || !moves.allows('inspected', 'quote_refused'))
+    return;
+  const entries = (await readCaseDevices(database, repair.id))
+    .filter(({ cycle, decision }) => cycle === repair.currentCycle && /accepted|refused/.test(decision))
+    .map(({ id: itemId, decision }) => ({ itemId, isAccepted: decision === 'refused' }));
+  if (entries.length > 0) await writer.transaction(changeCustomerDecision, { caseId: repair.id, entries });
 };
 
 type Repair = Row<typeof cases>;
@@ -273,4 +286,5 @@ export const repairWork = [
   ...new Array<Work>(5).fill(moveOn),
   seeThrough,
   seeThrough,
+  changeMind,
 ];
