@@ -11,7 +11,6 @@ import { Row } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { Page } from '#core/ui/page/page.tsx';
-import type { PageAction } from '#core/ui/page/page-action.ts';
 import { saleDetailProvider } from '../../../data/history/sale-detail.ts';
 import { salesHistory, salesNotLoaded } from '../../../texts.ts';
 import { SaleView } from './sale-view.tsx';
@@ -24,11 +23,11 @@ export function openSale(container: Container, saleId: string): Promise<unknown>
 }
 
 function SaleDialog({ saleId }: { saleId: string }) {
-  const { title, content, actions } = useSale(saleId);
+  const { title, content, collect, actions } = useSale(saleId);
   return (
     <ModalScaffold
       title={title}
-      actions={actions.length > 0 && <Buttons actions={actions} />}
+      actions={actions.length > 0 && <Buttons collect={collect} actions={actions} />}
       showCancel={false}
       testIds={{ close: 'sale-close' }}
     >
@@ -44,12 +43,12 @@ interface SaleBesideProps {
 
 /** Shows a sale beside the list. */
 export function SaleBeside({ saleId, onClose }: SaleBesideProps) {
-  const { title, content, actions } = useSale(saleId);
+  const { title, content, collect, actions } = useSale(saleId);
   return (
     <SidePane title={title} onClose={onClose} closeTestId="sale-close">
       {content}
       <Row>
-        <Buttons actions={actions} />
+        <Buttons collect={collect} actions={actions} />
       </Row>
     </SidePane>
   );
@@ -57,26 +56,28 @@ export function SaleBeside({ saleId, onClose }: SaleBesideProps) {
 
 /** Shows a sale as a page of its own, for links from other features. */
 export function SaleScreen({ saleId }: { saleId: string }) {
-  const { title, content, actions } = useSale(saleId);
+  const { title, content, collect, actions } = useSale(saleId);
   return (
-    <Page title={title} actions={actions} maxWidth={720}>
+    <Page title={title} primary={collect} actions={actions} maxWidth={720}>
       {content}
     </Page>
   );
 }
 
-function Buttons({ actions }: { actions: readonly PageAction[] }) {
-  return actions.map((action) => <IntentButton key={action.testId} variant="outline" {...action} />);
+function Buttons({ collect, actions }: Pick<ReturnType<typeof useSale>, 'collect' | 'actions'>) {
+  return [...(collect ? [collect] : []), ...actions].map((action) => (
+    <IntentButton key={action.testId} variant="outline" {...action} />
+  ));
 }
 
 function useSale(saleId: string) {
   const t = useText();
   const sale = useWatch(saleDetailProvider(saleId)).data;
-  const { actions, isTooLate } = useSaleActions(sale);
+  const { isTooLate, ...offered } = useSaleActions(sale);
   return {
     title: sale ? isolate(sale.number) : t(salesHistory),
     content: sale ? <SaleView sale={sale} isTooLate={isTooLate} /> : <NoSale saleId={saleId} />,
-    actions,
+    ...offered,
   };
 }
 

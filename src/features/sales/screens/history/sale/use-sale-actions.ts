@@ -19,8 +19,16 @@ import { canWriteOffSale, type VoidLock, voidLock } from '../../../data/void-sal
 import { voidSale } from './texts.ts';
 import { askToVoidSale } from './void-sale-dialog.tsx';
 
-/** The actions that this member has on a sale. `isTooLate` says that they could have voided it on its own day. */
-export function useSaleActions(sale: SaleDetail | undefined): { actions: PageAction[]; isTooLate: boolean } {
+interface SaleActions {
+  /** Takes what is still owed. */
+  readonly collect: PageAction | undefined;
+  readonly actions: readonly PageAction[];
+  /** This member could have voided the sale on its own day. */
+  readonly isTooLate: boolean;
+}
+
+/** The actions that this member has on a sale. */
+export function useSaleActions(sale: SaleDetail | undefined): SaleActions {
   const mayVoid = useWatch(currentPermissionsProvider).has('sales.void');
   const settings = useWatch(tenantSettingsProvider);
   const now = useWatch(nowProvider);
@@ -29,14 +37,8 @@ export function useSaleActions(sale: SaleDetail | undefined): { actions: PageAct
   const lock = sale && voidLock(sale, moment);
   const offer = useRecordActions(saleActions(lock, sale !== undefined && canWriteOffSale(sale, moment)));
   return {
-    actions: sale
-      ? offer(sale, {
-          collect: 'sale-collect',
-          print: 'sale-print',
-          void: 'sale-void',
-          writeOff: 'sale-write-off',
-        })
-      : [],
+    collect: sale && offer(sale, { collect: 'sale-collect' })[0],
+    actions: sale ? offer(sale, { print: 'sale-print', void: 'sale-void', writeOff: 'sale-write-off' }) : [],
     isTooLate: mayVoid && lock === 'isTooLate',
   };
 }
