@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
-import { HOUR, MINUTE } from '#core/time/durations.ts';
+import { DAY, HOUR, MINUTE } from '#core/time/durations.ts';
 import { lastingClock } from './lasting-clock.ts';
 import { testShop } from './testing/test-shop.ts';
 
-it('goes on from the last sync while the clock shows a year before there was a shop, and until it is set', async () => {
+it('goes on from the last sync while the clock shows a year before there was an app, and until it is set', async () => {
   const shop = await testShop();
   const counter = shop.newDevice();
   await shop.signIn(counter, 'owner');
@@ -20,7 +20,7 @@ it('goes on from the last sync while the clock shows a year before there was a s
   expect(clock()).toBe(lastSync + 5 * MINUTE);
   shown = lastSync + 14 * HOUR;
   expect(clock()).toBe(shown);
-  // It had been ahead, and somebody has corrected it.
-  shown = lastSync - HOUR;
+  // It had been ahead, also when the shop was founded, and somebody has corrected it.
+  shown = lastSync - 30 * DAY;
   expect(clock()).toBe(shown);
 });

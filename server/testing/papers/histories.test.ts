@@ -371,6 +371,16 @@ it('numbers a visit that ended without a connection once the server knows what i
   expect(dayOf(late!.closedAt, defaultZone)).toBe(today);
 });
 
+it('keeps the number on an invoice when a clock that was ahead is set right', async () => {
+  const { counter, repair } = await openShop();
+  const { device } = counter;
+  const id = await repair(3000);
+  counter.pass(-DAY);
+  await device.sync('good');
+  const [visit] = billedVisits((await readCaseRows(device.database, device.member, id))!);
+  expect(visit?.invoiceNumber).toBe('FAC-000001');
+});
+
 it('keeps a correction of a device for its repair, and the invoice as it was issued before anybody heard of it', async () => {
   const shop = await openShop();
   const { counter } = shop;
