@@ -258,6 +258,9 @@ it('takes no yes to a repair that a colleague has found to be impossible meanwhi
   await counter.device.writer.transaction(markNotRepairable, { caseId, itemId, reason: 'Carte morte' });
   await meet();
   expect(await bench.refusal()).toBe('version_conflict');
+  await bench.device.settle((await bench.device.refused())[0]!, 'retry');
+  await meet();
+  expect(await bench.refusal()).toBe('item_decision_locked');
   for (const { read } of [counter, bench]) {
     expect(await read(cases, caseId)).toMatchObject({ status: 'inspected' });
     expect(await read(caseItems, itemId)).toMatchObject({ decision: 'not_repairable' });

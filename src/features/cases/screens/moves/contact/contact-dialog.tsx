@@ -17,11 +17,13 @@ import {
   type ContactForm,
   type ContactMode,
   checkContact,
+  type DeviceAnswer,
   decidedDevices,
   decisionEntries,
   devicesToDecide,
   emptyContact,
   priceToAnswer,
+  reachedWith,
 } from './contact-form.ts';
 import { DecisionFields } from './decision-fields.tsx';
 import { CallButton, WriteButton } from './reach-buttons.tsx';
@@ -64,6 +66,10 @@ export function ContactDialog({ opened, mode, asksAgain = false }: ContactDialog
     failed: moveFailed,
   });
   const { customerName, customerPhone: phone } = detail.summary;
+  function noteReached(answer: Pick<DeviceAnswer, 'id' | 'isAccepted'>) {
+    // Without a contact, an answer counts as given at the counter. Some shops want one for each.
+    if (isRequired || form.values.channel) form.change(reachedWith(form.values, answer));
+  }
   return (
     <FormDialog
       title={t(texts.title, { name: isolate(customerName) })}
@@ -79,7 +85,9 @@ export function ContactDialog({ opened, mode, asksAgain = false }: ContactDialog
       {mode === 'ready' && (
         <Note size="m">{t(texts.leadsTo, { status: t(caseStatuses.labels.ready_for_pickup) })}</Note>
       )}
-      {mode === 'decision' && <DecisionFields form={form} detail={detail} isSame={isSame(form.values)} />}
+      {mode === 'decision' && (
+        <DecisionFields form={form} detail={detail} isSame={isSame(form.values)} onAnswer={noteReached} />
+      )}
     </FormDialog>
   );
 }

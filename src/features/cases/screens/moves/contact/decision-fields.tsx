@@ -12,7 +12,7 @@ import { paidForVisit } from '../../../data/bill/paid-for-visit.ts';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
 import { caseMovesProvider } from '../../../data/workflow/case-moves.ts';
 import { AnswerFields } from './answer-fields.tsx';
-import { type ContactForm, mayAnswer, reachedWith, statusAfter } from './contact-form.ts';
+import { type ContactForm, type DeviceAnswer, mayAnswer, statusAfter } from './contact-form.ts';
 import * as texts from './texts.ts';
 
 interface DecisionFieldsProps {
@@ -20,10 +20,11 @@ interface DecisionFieldsProps {
   detail: CaseDetail;
   /** The customer has given these answers before. */
   isSame: boolean;
+  onAnswer: (answer: Pick<DeviceAnswer, 'id' | 'isAccepted'>) => void;
 }
 
 /** The customer's answers to the price of each device, and the status to which they lead. */
-export function DecisionFields({ form, detail, isSame }: DecisionFieldsProps) {
+export function DecisionFields({ form, detail, isSame, onAnswer }: DecisionFieldsProps) {
   const t = useText();
   const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');
   const moves = useWatch(caseMovesProvider);
@@ -36,9 +37,7 @@ export function DecisionFields({ form, detail, isSame }: DecisionFieldsProps) {
             device={detail.devices.find(({ id }) => id === answer.values.id)!}
             answer={answer}
             maySetPrice={maySetPrice}
-            onAnswer={(isAccepted) =>
-              form.change(reachedWith(form.values, { id: answer.values.id, isAccepted }))
-            }
+            onAnswer={(isAccepted) => onAnswer({ id: answer.values.id, isAccepted })}
             isOffered={(isAccepted) =>
               mayAnswer(form.values, { id: answer.values.id, isAccepted }, { detail, moves })
             }
