@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import type { CaseStatus } from '#core/codes/cases.ts';
 import type { PaymentMethod } from '#core/codes/payments.ts';
 import { newId } from '#core/data/new-id.ts';
+import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
@@ -97,6 +98,22 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
     },
     ['card_tpe 4000', 'cash 4000'],
     4000,
+  ],
+  [
+    'both collect what a delivered repair still costs, and one of them takes that back',
+    'delivered',
+    async ({ counter, bench, money, pay }) => {
+      const first = await pay(bench, 4000);
+      await bench.device.sync('good');
+      await pay(counter, 4000);
+      await counter.device.sync('good');
+      await money.reverse(first, 'Payé deux fois', newId());
+      expect(await counter.server.database.first(sql`SELECT * FROM ${cases}`, cases)).toMatchObject({
+        balance: 0,
+      });
+    },
+    ['cash -4000', 'cash 4000', 'cash 4000', 'customer_credit 4000'],
+    0,
   ],
   [
     'somebody pays the whole of a repair that has no price yet',

@@ -13,6 +13,7 @@ import { customerFigures } from './customers.ts';
 import { allocationStep } from './money/allocations.ts';
 import { cashSessionStep, cashSessionTotals } from './money/cash-sessions.ts';
 import { expenseStep } from './money/expenses.ts';
+import { ownCreditPays } from './money/own-credit.ts';
 import { paymentStep } from './money/payments.ts';
 import { surplusIsCredit } from './money/surplus.ts';
 import { primaryNumbers } from './primary-numbers.ts';
@@ -34,6 +35,7 @@ export const shopRules: ShopRules = {
     lastContacts,
     caseTotals,
     surplusIsCredit,
+    ownCreditPays,
     countedTogether,
     takenByRepairs,
     voidedSales,

@@ -6,6 +6,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { sales } from '#core/db/tables/sales.ts';
+import { givenUpSince } from '#core/money/given-up.ts';
 
 /**
  * Money that is counted twice or not at all, compared between payments, repairs, and what customers owe or have as
@@ -14,7 +15,7 @@ import { sales } from '#core/db/tables/sales.ts';
  */
 export async function unbalancedMoney(read: Reader): Promise<string[]> {
   const faults = await Promise.all(
-    [repairs, bought, spentPayments, accounts].map((query) =>
+    [repairs, leftBeside, bought, spentPayments, accounts].map((query) =>
       read.all(query, { what: string(), found: money(), expected: money() }),
     ),
   );
@@ -40,6 +41,16 @@ const repairs = sql`
        WHERE r.type = 'refund' AND r.case_id IS NULL AND r.deleted_at IS NULL
          AND r.customer_id IN (SELECT q.customer_id FROM ${paymentAllocations} b JOIN ${payments} q ON q.id = b.payment_id
                                WHERE b.case_id = a.case_id))`;
+
+/** What was paid for a repair is no credit while that repair is owed for. */
+const leftBeside = sql`
+  SELECT 'credit of ' || p.number || ' beside the debt for repair ' || c.id AS what,
+    min(cu.credit_cache, p.amount - (SELECT coalesce(sum(amount), 0) FROM ${paymentAllocations} a WHERE a.payment_id = p.id AND a.deleted_at IS NULL)) AS found,
+    0 AS expected
+  FROM ${cases} c JOIN ${payments} p ON p.case_id = c.id JOIN ${customers} cu ON cu.id = c.customer_id AND cu.id = p.customer_id
+  WHERE c.deleted_at IS NULL AND c.balance > 0 AND p.deleted_at IS NULL AND p.amount > 0 AND NOT p.is_reversed
+    AND p.type <> 'write_off' AND p.method <> 'customer_credit' AND found > 0
+    AND c.status IN ('delivered', 'returned_unrepaired', 'cancelled') AND p.received_at >= ${givenUpSince}`;
 
 const bought = sql`
   SELECT 'money held for sale ' || number AS what, held AS found, iif(status = 'voided', 0, total) AS expected FROM

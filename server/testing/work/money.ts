@@ -12,7 +12,11 @@ import { simulatedMoney } from '../simulated-money.ts';
 import { asAction, hasServerRefused, type OpenShop, offeredTo, one, type Shop, type Work } from './work.ts';
 
 async function deleteMistake(shop: OpenShop): Promise<void> {
-  const payment = await one(shop, payments, ({ type, isReversed }) => type === 'partial' && !isReversed);
+  const payment = await one(
+    shop,
+    payments,
+    ({ type, isReversed }) => ['deposit', 'partial', 'final'].includes(type) && !isReversed,
+  );
   if (payment) await deletePayment(shop.tx, { id: payment.id, reason: 'Erreur de saisie' });
 }
 
@@ -20,7 +24,10 @@ const pay: Work = async ({ writer, database, random, now, news }) => {
   const repair = await one({ tx: database, random }, cases);
   if (!repair) return;
   const method = random.pick(['cash', 'card_tpe', 'customer_credit']);
-  const payment = { id: newId(now), caseId: repair.id, amount: news, method, type: 'partial' } as const;
+  // They say what it was for by themselves, also where nobody has agreed on a price yet.
+  const type = random.pick(['deposit', 'partial', 'final']);
+  const amount = type === 'final' && repair.balance > 0 ? repair.balance : news;
+  const payment = { id: newId(now), caseId: repair.id, amount, method, type } as const;
   await writer.transaction((tx) => recordCasePayment(tx, payment));
 };
 

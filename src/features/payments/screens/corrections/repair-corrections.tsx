@@ -3,6 +3,7 @@ import type { Container } from '#core/providers/index.ts';
 import { decidedOn } from '#core/seen/decided-on.ts';
 import type { CaseBalance } from '../../data/case-balance.ts';
 import { serverMoneyProvider } from '../../data/corrections/server-money.ts';
+import { ownCreditProvider } from '../../data/own-credit.ts';
 import { refundableProvider } from '../../data/refundable.ts';
 import { AmountNow } from './amount-now.tsx';
 import { correctMoney } from './correct-money.tsx';
@@ -12,6 +13,7 @@ import * as texts from './texts.ts';
 export async function refundOnCase(container: Container, repair: CaseBalance): Promise<boolean> {
   const { caseId, customerId, reference, isClosed, balance } = repair;
   const most = await container.load(refundableProvider(caseId));
+  const ownCredit = await container.load(ownCreditProvider(caseId));
   // A price that is still being worked on changes nothing about the refund.
   const shown = { refundable: most, balance: isClosed ? balance : undefined };
   return correctMoney(container, {
@@ -20,7 +22,7 @@ export async function refundOnCase(container: Container, repair: CaseBalance): P
     explanation: <AmountNow text={texts.refundable} of={refundableProvider(caseId)} amount={(now) => now} />,
     amount: { label: texts.amountToRefund, most },
     warning(amount) {
-      const owed = balance + amount;
+      const owed = balance + amount - ownCredit;
       return isClosed && owed > 0 ? { text: texts.owedAfterRefund, amounts: { amount: owed } } : undefined;
     },
     returnsMoney: true,
