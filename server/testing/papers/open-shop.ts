@@ -82,11 +82,17 @@ export async function openShop(settings: Readonly<Record<string, unknown>> = {})
     await counter.act((tx) => handOverCase(tx, { caseId, leavesDebt: true, today }));
   }
 
-  async function takeIn(...prices: readonly Price[]): Promise<string> {
+  /** Takes in a repair that nobody has looked at yet. */
+  async function register(devices = 1): Promise<string> {
     const id = newId(counter.now());
-    const devices = prices.map(() => ({ problem: 'Écran cassé' }));
-    const intake = { id, customer: { id: customerId }, devices, priority: 'normal' } as const;
+    const broken = Array.from({ length: devices }, () => ({ problem: 'Écran cassé' }));
+    const intake = { id, customer: { id: customerId }, devices: broken, priority: 'normal' } as const;
     await counter.act((tx) => saveIntake(tx, intake, { currency: 'DZD', isOffline: false }));
+    return id;
+  }
+
+  async function takeIn(...prices: readonly Price[]): Promise<string> {
+    const id = await register(prices.length);
     await work(id, prices);
     return id;
   }
@@ -94,6 +100,7 @@ export async function openShop(settings: Readonly<Record<string, unknown>> = {})
   return {
     counter,
     customerId,
+    register,
     takeIn,
     work,
     handOver,
