@@ -5,6 +5,11 @@ import * as words from '#core/l10n/words.ts';
 
 export const activeRepairs = text('Réparations actives', 'Active repairs', 'الإصلاحات الجارية');
 export const newRepair = text('Nouvelle réparation', 'New repair', 'إصلاح جديد');
+export const changesMind = text(
+  "Le client change d'avis",
+  'The customer changes their mind',
+  'غيّر الزبون رأيه',
+);
 export const changeStatus = text('Changer le statut', 'Change status', 'تغيير الحالة');
 export const reopen = text('Rouvrir', 'Reopen', 'إعادة فتح');
 export const openRepair = text('Ouvrir la réparation', 'Open repair', 'فتح الإصلاح');

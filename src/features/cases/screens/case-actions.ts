@@ -30,7 +30,7 @@ import { deletionBlock } from '../data/edits/delete-case.ts';
 import { messageAbout } from '../data/message-for-status.ts';
 import { mayReopen, movesOf } from '../data/workflow/case-moves.ts';
 import { casePath } from '../paths.ts';
-import { changeStatus, reopen } from '../texts.ts';
+import { changeStatus, changesMind, reopen } from '../texts.ts';
 import { duplicateCase } from './case-detail/duplicate-case.ts';
 import { showRelatedCases } from './case-detail/related/related-cases-panel.tsx';
 import { history } from './case-detail/texts.ts';
@@ -70,7 +70,7 @@ export const caseActions = {
     run: askWhereToMove,
   },
   changeAnswer: {
-    label: text("Le client change d'avis", 'The customer changes their mind', 'غيّر الزبون رأيه'),
+    label: changesMind,
     icon: mdiAccountConvertOutline,
     run: (container, repair) => openContact(container, repair, 'decision', { asksAgain: true }),
   },

@@ -4,10 +4,19 @@ import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { devicePrice } from '#core/money/device-price.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { changeCase, type StoredCase } from '../change-case.ts';
+import { type CaseDetail, devicesOfCurrentCycle } from '../detail/case-detail.ts';
+import type { CaseDevice } from '../detail/case-device.ts';
 import { isTransitionAllowed } from './case-transitions.ts';
 import { readPricedDevice } from './device-prices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
 import { type Decision, type DecisionEntry, recordCustomerDecision } from './record-decision.ts';
+
+/** The devices whose price the customer has answered. */
+export function decidedDevices(detail: CaseDetail): CaseDevice[] {
+  return devicesOfCurrentCycle(detail).filter(
+    ({ decision }) => decision === 'accepted' || decision === 'refused',
+  );
+}
 
 /**
  * Records that customers think better of it: they want their device back in the middle of the repair, or agree after all. The

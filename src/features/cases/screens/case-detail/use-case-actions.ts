@@ -8,6 +8,7 @@ import { caseBalanceProvider } from '#features/payments/data/index.ts';
 import { usePrintAction } from '#features/printing/index.ts';
 import type { CaseDetail } from '../../data/detail/case-detail.ts';
 import { caseMovesProvider, mayChangeAnswer } from '../../data/workflow/case-moves.ts';
+import { decidedDevices } from '../../data/workflow/change-decision.ts';
 import { activeCasesPath } from '../../paths.ts';
 import { caseActions, caseDetailActions } from '../case-actions.ts';
 import { useNextStep } from './next-step.ts';
@@ -29,6 +30,7 @@ export function useCaseActions(detail: CaseDetail, { isBrief = false } = {}): Ca
   const offerOfAll = useRecordActions(caseDetailActions);
   const print = usePrintAction(summary.demo ? undefined : summary.id);
   const moves = useWatch(caseMovesProvider);
+  const mayAskAgain = decidedDevices(detail).length > 0 && mayChangeAnswer(summary.status, moves);
   const hasLinks = useWatch(trackingSetting);
   const owes = (useWatch(caseBalanceProvider(summary.id)).data?.balance ?? 0) > 0;
   // Customers pay when their device is ready, or after they have collected it.
@@ -59,7 +61,7 @@ export function useCaseActions(detail: CaseDetail, { isBrief = false } = {}): Ca
     // A phone shows only the first action in its bar, so the payment comes first when it is due.
     actions: isDue ? [...collect, ...others] : [...others, ...collect],
     overflow: [
-      ...offer(summary, { changeAnswer: mayChangeAnswer(summary.status, moves) && 'case-change-answer' }),
+      ...offer(summary, { changeAnswer: mayAskAgain && 'case-change-answer' }),
       ...offer(summary, { whatsapp: 'case-whatsapp', sms: 'case-sms' }),
       ...offerOfAll(detail, { edit: 'case-edit' }),
       ...offer(summary, { assign: 'case-assign', cancel: 'case-cancel' }),

@@ -9,6 +9,7 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Row } from '#core/ui/layout/stack.tsx';
 import { readyMessageProvider } from '#features/messages/data/index.ts';
 import { type CaseDetail, caseDetailProvider } from '../../../data/detail/case-detail.ts';
+import { decidedDevices } from '../../../data/workflow/change-decision.ts';
 import { contactRequiredSetting } from '../../../data/workflow/workflow-settings.ts';
 import { tellingNews } from '../telling-news.ts';
 import { moveFailed } from '../texts.ts';
@@ -18,7 +19,6 @@ import {
   type ContactMode,
   checkContact,
   type DeviceAnswer,
-  decidedDevices,
   decisionEntries,
   devicesToDecide,
   emptyContact,

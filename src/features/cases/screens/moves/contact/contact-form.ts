@@ -78,11 +78,6 @@ export function devicesToDecide(detail: CaseDetail): CaseDevice[] {
   return devicesOfCurrentCycle(detail).filter(({ decision }) => decision === 'pending');
 }
 
-/** The devices whose price they have answered. */
-export function decidedDevices(detail: CaseDetail): CaseDevice[] {
-  return devicesOfCurrentCycle(detail).filter((device) => answerTo(device) !== undefined);
-}
-
 type Reached = Pick<ContactForm, 'channel' | 'outcome'>;
 
 /** Whoever comes to the shop is reached. */

@@ -1,3 +1,4 @@
+import { mdiAccountConvertOutline } from '@mdi/js';
 import { useId } from 'react';
 import { type QuoteReason, quoteReasons } from '#core/codes/cases.ts';
 import { sumOf } from '#core/data/group-by.ts';
@@ -11,6 +12,7 @@ import { numberIn } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -20,7 +22,7 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import type { Problems } from '#core/ui/form/form-problems.ts';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { Note } from '#core/ui/layout/note.tsx';
-import { Stack } from '#core/ui/layout/stack.tsx';
+import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { DeviceTitle } from '../../../components/device-title.tsx';
@@ -32,8 +34,11 @@ import {
   devicesOfCurrentCycle,
 } from '../../../data/detail/case-detail.ts';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
+import { decidedDevices } from '../../../data/workflow/change-decision.ts';
 import { requoteCase } from '../../../data/workflow/requote.ts';
+import { changesMind } from '../../../texts.ts';
 import { customerPays } from '../../diagnosis/customer-pays.ts';
+import { openContact } from '../contact/open-contact.tsx';
 import { tellingNews } from '../telling-news.ts';
 import * as texts from './texts.ts';
 
@@ -106,6 +111,7 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
       saveLabel={t(texts.saveVersion)}
       testIds={{ save: 'requote-save' }}
     >
+      {decidedDevices(detail).length > 0 && <SamePrice repair={detail.summary} />}
       {form.lines('prices').map((price, index) => (
         <Stack key={price.key}>
           <DeviceTitle device={devices[index]!} />
@@ -150,6 +156,29 @@ function RequoteDialog({ opened }: { opened: CaseDetail }) {
       />
       <Note>{t(texts.mustBeApproved)}</Note>
     </FormDialog>
+  );
+}
+
+/** Many open this form only because the customer wants their device back, or agrees after all. */
+function SamePrice({ repair }: { repair: CaseSummary }) {
+  const t = useText();
+  const container = useContainer();
+  const close = useClose<boolean>();
+  function askAgain() {
+    close();
+    void openContact(container, repair, 'decision', { asksAgain: true });
+  }
+  return (
+    <Row>
+      <IntentButton
+        label={t(changesMind)}
+        icon={mdiAccountConvertOutline}
+        variant="outline"
+        size="m"
+        onPress={askAgain}
+        testId="requote-same-price"
+      />
+    </Row>
   );
 }
 
