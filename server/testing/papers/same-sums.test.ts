@@ -117,14 +117,33 @@ it.each<[string, (shop: OpenShop) => Promise<string>, Sums]>([
   const owed = account.openCases.find(({ caseId }) => caseId === id)?.balance ?? 0;
   expect([owed / 100, account.credit / 100]).toEqual([Math.max(0, sums.left), credit]);
 
-  const rows = (await readCaseRows(database, member, id))!;
+  // Before there is a price, a receipt names only the deposit.
+  const rest = /Reste à payer \| (.*)/.exec((await lastReceipt(shop, id)) ?? '')?.[1];
+  const owing = sums.left > 0 ? `${sums.left.toLocaleString('fr').replace(/\s/g, ' ')} DA` : '—';
+  expect(rest).toBe(sums.billed > 0 ? owing : undefined);
+});
+
+it.each<[string, number, number, boolean]>([
+  ['only this repair', 3000, 3000, true],
+  ['another one, too', 3000, 7000, false],
+  ['more than it costs', 3000, 3500, false],
+])('names the stamp duty of a payment on account that covered %s', async (_, price, paid, isNamed) => {
+  const shop = await openShop({ 'tax.stamp_duty_enabled': true });
+  const id = await shop.takeIn(price);
+  if (paid > price + 1000) await shop.takeIn(4000);
+  await shop.payOnAccount(paid);
+  await shop.counter.sync();
+  expect((await lastReceipt(shop, id))!.includes('Droit de timbre | 30 DA')).toBe(isNamed);
+});
+
+/** The receipt that a customer got last for this repair. */
+async function lastReceipt({ counter }: OpenShop, caseId: string): Promise<string | undefined> {
+  const { database, member } = counter.device;
+  const rows = (await readCaseRows(database, member, caseId))!;
   const data = { ...rows, shop: someShop, zone: defaultZone, now: 0, trackingLink: undefined };
   const last = receiptedPayments(data.payments).findLast(({ amount }) => amount > 0);
-  if (!last) return;
+  if (!last) return undefined;
   const settings = resolveDocumentPrintSettings({}, 'payment_receipt');
   const receipt = buildDocument(data, 'payment_receipt', { settings, printCount: 0, paymentId: last.id });
-  const said = withoutMarks(readDocument(receipt)).replace(/[\u00a0\u202f]/g, ' ');
-  const rest = /Reste à payer \| (.*)/.exec(said)?.[1];
-  if (rest)
-    expect(rest).toBe(sums.left > 0 ? `${sums.left.toLocaleString('fr').replace(/\s/g, ' ')} DA` : '—');
-});
+  return withoutMarks(readDocument(receipt)).replace(/[\u00a0\u202f]/g, ' ');
+}

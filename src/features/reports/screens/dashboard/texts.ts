@@ -56,8 +56,8 @@ export const noUnpaid = text('Aucun impayé.', 'No unpaid balance.', 'لا تو�
 export const salesOnCredit = text('Ventes à crédit', 'Sales on credit', 'مبيعات بالآجل');
 export const totalDue = text('Total dû', 'Total due', 'إجمالي المستحق');
 export const withOpenRepairs = text(
-  'réparations en cours comprises',
-  'including repairs in progress',
+  'Réparations en cours comprises',
+  'Including repairs in progress',
   'بما فيها الإصلاحات الجارية',
 );
 export const workload = text('Charge techniciens', 'Technician workload', 'عبء عمل التقنيين');
