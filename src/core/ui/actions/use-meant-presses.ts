@@ -6,11 +6,12 @@ const DOUBLE_MS = 500;
 /** Nobody has read what a new button does, and pressed it, sooner. */
 const READ_MS = 1000;
 /** Whoever goes on pressing gets through, or a button would seem to be broken. */
-const LONGEST_MS = 2000;
+const LONGEST_MS = 3000;
 /** No hand presses a key so soon after the focus has moved. */
 const AIDED_MS = 50;
 
-const controls = 'a, button, label, input, select, textarea, tr, [role^=menuitem], [role=option]';
+const controls =
+  'a, button, label, input, select, textarea, tr, [role=button], [role=option], [role^=menuitem]';
 /** Keys that press what has the focus, or save. */
 const pressing = new Set(['Enter', ' ', 'Ctrl+Enter', 'Ctrl+S']);
 const modifiers = new Set(['Control', 'Shift', 'Alt', 'Meta', 'AltGraph']);
@@ -66,12 +67,15 @@ interface PointerBurst extends Burst {
 class PointerPresses {
   #burst: PointerBurst | undefined;
   #ignores = false;
-  #held: Animation[] = [];
+  /** What was pressed before is gone, such as the button of a dialog that it has closed. */
+  #isGone = false;
+  readonly #holds = new Map<Element, Animation>();
   #frame = 0;
 
   readonly begin = ({ target, clientX: x, clientY: y, pointerType, timeStamp: at }: PointerEvent): void => {
     const thing = thingAt(target);
     const burst = this.#burst;
+    this.#isGone = burst?.pressed.element.isConnected === false;
     const isNear = burst && distance(burst, { x, y }) <= burst.reach;
     this.#ignores = burst !== undefined && follows(burst, thing, at) && isOther(burst, thing, isNear);
     if (burst && (this.#ignores || (isNear && isSame(burst.pressed, thing)))) {
@@ -85,6 +89,8 @@ class PointerPresses {
 
   /** The rest of a press: the focus, and the click. */
   readonly goOn = (event: MouseEvent): void => {
+    // The second half of a double click then gives nothing else the focus either.
+    if (this.#isGone && event.type === 'mousedown' && event.detail > 1) this.#ignores = true;
     // Screen readers click without a pointer.
     if (this.#ignores && (event.type !== 'click' || event.detail > 0)) swallow(event);
   };
@@ -98,7 +104,8 @@ class PointerPresses {
   forget(): void {
     this.#burst = undefined;
     cancelAnimationFrame(this.#frame);
-    for (const hold of this.#held.splice(0)) hold.cancel();
+    for (const hold of this.#holds.values()) hold.cancel();
+    this.#holds.clear();
   }
 
   /** The mouse pointer shows what would be ignored, and whoever waits until a button can be pressed, as tests do, waits for it. */
@@ -106,10 +113,13 @@ class PointerPresses {
     const burst = this.#burst;
     const now = performance.now();
     if (!burst || now - burst.lastAt > READ_MS) return;
-    const thing = thingAt(document.elementFromPoint(burst.x, burst.y));
-    if (follows(burst, thing, now) && isOther(burst, thing, true)) {
+    // What is held already is not found at its point.
+    for (const place of [burst.pressed.element, document.elementFromPoint(burst.x, burst.y)]) {
+      const thing = thingAt(place);
+      const isHeld = this.#holds.get(thing.element)?.playState === 'running';
+      if (isHeld || !follows(burst, thing, now) || !isOther(burst, thing, true)) continue;
       const duration = burst.lastAt + patience(thing) - now;
-      this.#held.push(thing.element.animate({ pointerEvents: ['none', 'none'] }, duration));
+      this.#holds.set(thing.element, thing.element.animate({ pointerEvents: ['none', 'none'] }, duration));
     }
     this.#frame = requestAnimationFrame(this.#watch);
   };

@@ -25,12 +25,10 @@ import { chooseModalContainer, modalWidth } from './modal-container.ts';
 import styles from './modal-host.module.css';
 import { ModalScopeContext } from './modal-scope.ts';
 import { closeModal, forgetModal, type OpenModal, openModalsProvider } from './open-modals.ts';
-import { useWholePresses } from './use-whole-presses.ts';
 
 /** Draws what `showModal` and `showMenu` open, and the tooltip. There is one, at the root next to the pages. */
 export function ModalHost() {
   useMeantPresses();
-  useWholePresses();
   return <ModalStack modals={useWatch(openModalsProvider)} />;
 }
 

@@ -1,5 +1,4 @@
 import { useContext } from 'react';
-import { PageContext } from '#core/navigation/navigator.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { ModalScopeContext } from '../modal/modal-scope.ts';
 import { openModalsProvider } from '../modal/open-modals.ts';
@@ -12,17 +11,12 @@ export const openPopup =
 export function useGetsKeys(): (event: KeyboardEvent) => boolean {
   const container = useContainer();
   const modal = useContext(ModalScopeContext);
-  const page = useContext(PageContext);
   return ({ target, key }) => {
     const over = target instanceof Element ? target.closest(openPopup) : null;
     if (modal) return over === modal.popup.current;
     // While a dialog is closing, the page already receives keys, except for Escape: an impatient second one would leave the
     // page.
     const takesKey = key === 'Escape' ? ['open', 'leaving'] : ['open'];
-    // A page that was left stays in sight until the next one is loaded.
-    const isShown = page?.isShown() ?? true;
-    return (
-      isShown && !over && !container.read(openModalsProvider).some(({ phase }) => takesKey.includes(phase))
-    );
+    return !over && !container.read(openModalsProvider).some(({ phase }) => takesKey.includes(phase));
   };
 }

@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useContext, useEffect, useEffectEvent } from 'react';
+import { PageContext } from '#core/navigation/navigator.ts';
 import { keysOf, type ShortcutKeys } from './shortcut-keys.ts';
 import { useGetsKeys } from './use-gets-keys.ts';
 
@@ -12,6 +13,7 @@ export function useShortcuts(
   shortcuts: { readonly [keys in ShortcutKeys]?: (() => unknown) | undefined },
 ): void {
   const getsKeys = useGetsKeys();
+  const page = useContext(PageContext);
   const press = useEffectEvent((event: KeyboardEvent) => {
     const run = new Map(Object.entries(shortcuts)).get(keysOf(event));
     if (!run || event.defaultPrevented || event.isComposing) return;
@@ -19,7 +21,9 @@ export function useShortcuts(
     // Also for a key that is held down, as the browser would otherwise open its own "Save as".
     event.preventDefault();
     if (isFunctionKey(event)) event.stopPropagation();
-    if (!event.repeat) run();
+    // A page that was left stays in sight until the next one is loaded.
+    const isShown = page?.isShown() ?? true;
+    if (isShown && !event.repeat) run();
   });
   useEffect(() => {
     // Before anybody else: while a notice is shown, it would take the focus at F6.
