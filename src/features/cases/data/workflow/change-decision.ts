@@ -9,7 +9,7 @@ import type { CaseDevice } from '../detail/case-device.ts';
 import { isTransitionAllowed } from './case-transitions.ts';
 import { readPricedDevice } from './device-prices.ts';
 import { refuseImpossible, writeStatus } from './move-case-status.ts';
-import { type Decision, type DecisionEntry, recordCustomerDecision } from './record-decision.ts';
+import { addAnswers, type Decision, type DecisionEntry } from './record-decision.ts';
 
 /** The devices whose price the customer has answered. */
 export function decidedDevices(detail: CaseDetail): CaseDevice[] {
@@ -22,21 +22,20 @@ export function decidedDevices(detail: CaseDetail): CaseDevice[] {
  * Records that customers think better of it: they want their device back in the middle of the repair, or agree after all. The
  * last price holds. Returns the new status of the repair.
  */
-export async function changeCustomerDecision(
+export function changeCustomerDecision(
   tx: SyncTransaction,
   { caseId, entries, contact }: Decision,
 ): Promise<CaseStatus> {
-  await changeCase(tx, caseId, async (repair) => {
+  return changeCase(tx, caseId, async (repair) => {
     for (const entry of entries) await askAgain(tx, repair, entry);
-    const isDirect = isTransitionAllowed(repair.status as CaseStatus, 'inspected');
-    if (!isDirect) {
+    if (!isTransitionAllowed(repair.status as CaseStatus, 'inspected')) {
       refuseImpossible(repair.status, 'in_progress');
       await writeStatus(tx, caseId, 'in_progress');
     }
     await writeStatus(tx, caseId, 'inspected', { requote: { reason: 'other' } });
+    const answers = entries.map(({ seen: _, ...answer }) => answer);
+    return addAnswers(tx, { ...repair, status: 'inspected' }, { entries: answers, contact });
   });
-  const answers = entries.map(({ seen: _, ...answer }) => answer);
-  return recordCustomerDecision(tx, { caseId, entries: answers, contact });
 }
 
 /** Offers the price of a device once more. Only then does the server take another answer. */

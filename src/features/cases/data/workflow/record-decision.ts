@@ -33,31 +33,36 @@ export interface Decision {
 }
 
 /** Records the customer's answers to the offered prices. Returns the new status of the repair. */
-export function recordCustomerDecision(
-  tx: SyncTransaction,
-  { caseId, entries, contact }: Decision,
-): Promise<CaseStatus> {
-  return changeCase(tx, caseId, async (repair) => {
-    const contactId = contact ? await addContact(tx, repair, contact) : null;
-    const decided = {
-      decidedAt: tx.now,
-      caseContactId: contactId,
-      decidedVia: contact?.channel ?? 'counter',
-    };
-    for (const entry of entries) await decide(tx, repair, entry, decided);
+export function recordCustomerDecision(tx: SyncTransaction, decision: Decision): Promise<CaseStatus> {
+  return changeCase(tx, decision.caseId, (repair) => addAnswers(tx, repair, decision));
+}
 
-    const devices = await tx.all(
-      sql`SELECT decision FROM ${caseItems}
-          WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle} AND ${notDeleted()}`,
-      pick(caseItems, 'decision'),
-    );
-    // The devices of a visit can reach this one later than the visit itself. Until then, nobody has said no.
-    if (devices.every(({ decision }) => decision === 'pending')) throw new RowMissing(caseItems, caseId);
-    const to = statusAfterAnswers(devices.some(({ decision }) => decision === 'accepted'));
-    refuseImpossible(repair.status, to);
-    await writeStatus(tx, caseId, to, { action: 'decision', expected_target: to });
-    return to;
-  });
+/** Records the answers as part of a larger action. */
+export async function addAnswers(
+  tx: SyncTransaction,
+  repair: StoredCase,
+  { entries, contact }: Omit<Decision, 'caseId'>,
+): Promise<CaseStatus> {
+  const { id: caseId } = repair;
+  const contactId = contact ? await addContact(tx, repair, contact) : null;
+  const decided = {
+    decidedAt: tx.now,
+    caseContactId: contactId,
+    decidedVia: contact?.channel ?? 'counter',
+  };
+  for (const entry of entries) await decide(tx, repair, entry, decided);
+
+  const devices = await tx.all(
+    sql`SELECT decision FROM ${caseItems}
+        WHERE case_id = ${caseId} AND cycle = ${repair.currentCycle} AND ${notDeleted()}`,
+    pick(caseItems, 'decision'),
+  );
+  // The devices of a visit can reach this one later than the visit itself. Until then, nobody has said no.
+  if (devices.every(({ decision }) => decision === 'pending')) throw new RowMissing(caseItems, caseId);
+  const to = statusAfterAnswers(devices.some(({ decision }) => decision === 'accepted'));
+  refuseImpossible(repair.status, to);
+  await writeStatus(tx, caseId, to, { action: 'decision', expected_target: to });
+  return to;
 }
 
 /** One accepted device is enough, even if it was accepted earlier and all others are refused. */
