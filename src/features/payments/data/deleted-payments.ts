@@ -23,9 +23,12 @@ export function deletedPaymentsOf(caseId: string): Sql {
     OR id IN (SELECT payment_id FROM ${paymentAllocations} WHERE case_id = ${caseId})`);
 }
 
-/** The deleted payments of a customer, for repairs, sales and on account. */
+/**
+ * The deleted payments of a customer, for repairs, sales and on account. What was written off for a sale goes by itself once that is
+ * voided.
+ */
 export function deletedPaymentsBy(customerId: string): Sql {
-  return deletedPayments(sql`customer_id = ${customerId}`);
+  return deletedPayments(sql`customer_id = ${customerId} AND (type <> 'write_off' OR sale_id IS NULL)`);
 }
 
 const shape = {
