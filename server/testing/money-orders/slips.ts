@@ -5,6 +5,7 @@ import { caseParts } from '#core/db/tables/case-parts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { parts } from '#core/db/tables/parts.ts';
+import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { setExtraFees } from '#features/cases/data/edits/edit-prices.ts';
@@ -16,6 +17,7 @@ import { addCaseParts } from '#features/parts/data/repair/add-case-parts.ts';
 import { removeCasePart } from '#features/parts/data/repair/change-case-part.ts';
 import { adjustStock } from '#features/parts/data/stock/adjust-stock.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
+import { takeBackDelivery } from '#features/parts/data/stock/take-back-delivery.ts';
 import { canDeletePayment, deletePayment } from '#features/payments/data/delete-payment.ts';
 import { canReverse } from '#features/payments/data/reversal.ts';
 import { listUnpaidSales } from '#features/payments/data/unpaid-sales.ts';
@@ -60,6 +62,16 @@ export const deliver =
     const lines = [{ partId, qty, unitCost }];
     return counter.device.writer.transaction(receiveStock, { lines });
   };
+
+const WRONG_PRICE = 7000;
+
+const takeBackWrong: Action = async (counter, customer) => {
+  const { id: partId } = await partOf(counter, customer);
+  const { database, writer } = counter.device;
+  const wrong = sql`SELECT * FROM ${stockMovements} WHERE part_id = ${partId} AND unit_cost = ${WRONG_PRICE}`;
+  const batchId = (await database.first(wrong, stockMovements))?.batchId;
+  return !!batchId && writer.transaction(takeBackDelivery, { partId, batchId, note: reason });
+};
 
 const adjust =
   (by: number): Action =>
@@ -208,6 +220,7 @@ export const slips = {
   'charge a fee': [dropFees],
   'build in five parts': [takeOut],
   'receive fifty pieces': [adjust(-50)],
+  'receive five at a wrong price': [takeBackWrong],
   'correct the stock': [adjust(3)],
   'count the stock': [countBeside(5)],
   'note an expense': [unspend],
@@ -220,6 +233,7 @@ const more: Readonly<Record<string, Action>> = {
   'sell a phone': sellPhone,
   'build in five parts': buildIn,
   'receive fifty pieces': deliver(50, 700),
+  'receive five at a wrong price': deliver(5, WRONG_PRICE),
   'correct the stock': adjust(-3),
   'count the stock': countBeside(-5),
   'note an expense': spend,

@@ -33,7 +33,12 @@ export const waysBackOfWrites: Readonly<Record<string, string>> = {
   part_categories: noForm,
   suppliers: noForm,
   parts: sameForm,
-  stock_movements: tried('receive fifty pieces', 'correct the stock', 'build in five parts'),
+  stock_movements: tried(
+    'receive fifty pieces',
+    'receive five at a wrong price',
+    'correct the stock',
+    'build in five parts',
+  ),
   inventory_counts: tried('count the stock'),
   inventory_count_lines: 'counted again',
   payments: tried('pay a part', 'pay too much', 'pay with a cheque', 'leave a deposit', 'spend credit'),

@@ -48,6 +48,8 @@ export function PartFinder({ onPick, untracked, chosen = [], makePart, error, te
   const container = useContainer();
   const errorId = useId();
   const [search, setSearch] = useState('');
+  // Otherwise people would make a part anew that was only deactivated.
+  const showInactive = makePart !== undefined;
   /** What became of the last code. The same one is scanned several times, and said each time. */
   const [outcome, setOutcome] = useState<Outcome>({ words: '', isProblem: false, turn: 0 });
   // Looks scanned codes up in the order in which they were scanned.
@@ -66,7 +68,8 @@ export function PartFinder({ onPick, untracked, chosen = [], makePart, error, te
     setSearch('');
     void inTurn(async () => {
       const viewer = container.read(viewerProvider);
-      const part = viewer && (await findMeantPart(container.read(appDatabaseProvider), viewer, text));
+      const database = container.read(appDatabaseProvider);
+      const part = viewer && (await findMeantPart(database, viewer, text, showInactive));
       if (part) take(part);
       else tell(t(unknownCode, { code: text }), true, text);
     });
@@ -123,6 +126,7 @@ export function PartFinder({ onPick, untracked, chosen = [], makePart, error, te
               setSearch('');
               take(part);
             }}
+            showInactive={showInactive}
             ifNone={newPartFor(search)}
             testIds={testIds}
           />
@@ -142,14 +146,15 @@ interface Outcome {
 
 interface MatchesProps extends Required<Pick<PartFinderProps, 'chosen' | 'onPick' | 'testIds'>> {
   search: string;
+  showInactive: boolean;
   /** What leads on if nothing is found. */
   ifNone: ReactNode;
 }
 
-function Matches({ search, chosen, onPick, ifNone, testIds }: MatchesProps) {
+function Matches({ search, chosen, onPick, showInactive, ifNone, testIds }: MatchesProps) {
   const t = useText();
   const limit = most + chosen.length;
-  const found = useWatch(partMatchesProvider({ search, trackedOnly: true, limit })).data;
+  const found = useWatch(partMatchesProvider({ search, trackedOnly: true, showInactive, limit })).data;
   const offered = found?.filter(({ id }) => !chosen.includes(id)).slice(0, most);
   return (
     <div>

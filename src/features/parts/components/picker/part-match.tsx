@@ -5,6 +5,7 @@ import { Icon } from '#core/ui/icon.tsx';
 import { UserText } from '#core/ui/list/user-text.tsx';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { availableQty } from '../../data/stock/stock-level.ts';
+import { InactiveBadge } from '../part-name.tsx';
 import styles from './part-match.module.css';
 import { inStock } from './texts.ts';
 
@@ -23,6 +24,7 @@ export function PartMatch({ part, onPick, testId }: PartMatchProps) {
     <button type="button" className={styles.match} onClick={() => onPick(part)} data-testid={testId}>
       <span className={styles.words}>
         <UserText>{part.name}</UserText>
+        {!part.isActive && <InactiveBadge />}
         {part.sku && (
           <bdi dir="ltr" className={styles.sku}>
             {part.sku}

@@ -12,10 +12,11 @@ export async function findMeantPart(
   read: Reader,
   viewer: Viewer,
   text: string,
+  showInactive = false,
 ): Promise<PartSummary | undefined> {
   const known = await findPartByCode(read, viewer, text);
   if (known || isBarcode(text)) return known;
-  const found = filteredBy(viewer, { ...everyPart, search: text, trackedOnly: true });
+  const found = filteredBy(viewer, { ...everyPart, search: text, trackedOnly: true, showInactive });
   return (await listParts(read, found, 1, viewer))[0];
 }
 
