@@ -20,10 +20,9 @@ import { askForDelivery } from '../stock-in/stock-in-dialog.tsx';
 import { askForSupplierReturn } from '../supplier-return/supplier-return-dialog.tsx';
 import { deactivatePart } from './deactivate-part.ts';
 
-const isStocked = ({ trackStock }: PartSummary) => trackStock;
 /** The server knows nothing of the sample, and what is booked on it is removed with it. */
 const isReal = ({ isSample }: PartSummary) => !isSample;
-const isStockedForReal = (part: PartSummary) => isStocked(part) && isReal(part);
+const isStocked = (part: PartSummary) => part.trackStock && isReal(part);
 
 /** What can be done with a part, from a list or on its page. */
 export const partActions = {
@@ -31,7 +30,7 @@ export const partActions = {
     label: stockIn,
     icon: mdiTrayArrowDown,
     needs: ['parts.manage', 'parts.view_buy_price'],
-    fits: isStockedForReal,
+    fits: isStocked,
     run: askForDelivery,
   },
   label: {
@@ -50,7 +49,7 @@ export const partActions = {
     label: returnToSupplier,
     icon: mdiTruckDeliveryOutline,
     needs: ['parts.manage', 'stock.adjust'],
-    fits: isStockedForReal,
+    fits: isStocked,
     run: askForSupplierReturn,
   },
   edit: {
