@@ -24,6 +24,7 @@ export async function measurePaper(_build: string, browser: Browser): Promise<vo
   });
   await server.listen();
   const page = await browser.newPage();
+  page.setDefaultTimeout(120_000);
   await page.goto(new URL('/gallery.html?only=spinner', server.resolvedUrls?.local[0]).href);
   for (const [name, language] of [
     ['French', 'fr'],

@@ -1,6 +1,6 @@
-// Every npm script begins here: `node scripts/run.mjs start` runs `start.mjs`, once the packages are installed. If this machine's
-// Node.js is too old for them, a newer one takes over, which is fetched for this folder alone. So this file uses nothing that
-// Node.js 18 lacks.
+// Every npm script begins here: `node scripts/run.mjs start` runs `start.mjs`, once the packages are installed. If this
+// machine's Node.js is too old for them, a newer one takes over, which is fetched for this folder alone. So this file uses
+// nothing that Node.js 18 lacks.
 import { spawn, spawnSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { delimiter, dirname, resolve } from 'node:path';

@@ -12,7 +12,10 @@ interface Details {
   meta?: Record<string, unknown>;
 }
 
-/** Every refusal has its words in `refusal-texts.ts`, but for those of an import, which bring them along, and those that only programs read. */
+/**
+ * Every refusal has its words in `refusal-texts.ts`, but for those of an import, which bring them along, and those that only
+ * programs read.
+ */
 export type RefusalCode =
   ExplainedCode | `import_${string}` | 'cursor_invalid' | 'range_not_satisfiable' | 'upload_complete';
 

@@ -22,7 +22,7 @@ interface Begins<Value> {
 
 type Repair = Omit<Row<typeof cases>, keyof SyncedRow>;
 
-/** What becomes of each column when a repair comes back: it stays, or begins anew with a value. The compiler asks it of new ones. */
+/** What becomes of each column when a repair comes back: it stays, or begins anew. The compiler asks it of new ones. */
 const nextVisit: { readonly [Name in keyof Repair]: 'stays' | Begins<Repair[Name]> } = {
   promisedAt: { begins: null },
   inspectedAt: { begins: null },
