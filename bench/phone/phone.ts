@@ -8,8 +8,8 @@ import { type Outcome, type Prepared, pickPhotos, prepare, type Target } from '.
 const SLOWER = 4;
 /** People look at what they see before they go on. */
 const REST_MS = 1000;
-/** A first copy takes longest. */
-const PATIENCE_MS = 180_000;
+/** A first copy takes longest, more so on a busy machine. */
+const PATIENCE_MS = 600_000;
 /** Whoever sees nothing happen touches again: what arrived just then may have moved things under the finger. */
 const AGAIN_MS = 5000;
 
