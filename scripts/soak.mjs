@@ -1,6 +1,6 @@
 // npm run soak [count] [seed]: runs random histories of several devices and the shop server, on half of the processor's
-// cores.
-import { fork } from 'node:child_process';
+// cores. Beside them, members press what the app offers, in a fifth as many stories.
+import { fork, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
 import { loadSource } from './load-source.mjs';
@@ -17,6 +17,9 @@ async function share() {
   const processes = Array.from({ length: shares }, (_, index) =>
     fork(import.meta.filename, [Math.min(size, count - index * size), seed + index * size, 1].map(String)),
   );
+  const env = { ...process.env, SEED: String(seed), STORIES: String(Math.ceil(count / 5)) };
+  const walk = ['node_modules/vitest/vitest.mjs', 'run', 'server/testing/walk'];
+  processes.push(spawn(process.execPath, walk, { env, stdio: 'inherit' }));
   const ended = processes.map(async (process) => {
     const [code] = await once(process, 'exit');
     if (code !== 0) for (const other of processes) other.kill();

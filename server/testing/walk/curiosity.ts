@@ -9,6 +9,11 @@ export class Curiosity {
     this.#random = random;
   }
 
+  /** How many different situations there were. */
+  get situations(): number {
+    return this.#chosen.size;
+  }
+
   choose<T extends string>(situation: string, options: readonly T[]): T {
     const ways = this.#chosen.get(situation) ?? new Map<string, number>();
     this.#chosen.set(situation, ways);

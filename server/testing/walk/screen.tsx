@@ -3,6 +3,8 @@ import { Dialog } from '@base-ui/react/dialog';
 import type { ReactNode } from 'react';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { Screen as Page, untilReady } from '#app/pages/screen.tsx';
+import { loading } from '#core/l10n/messages.ts';
+import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { ContainerScope } from '#core/providers/react.tsx';
 import { ModalScopeContext } from '#core/ui/modal/modal-scope.ts';
@@ -32,7 +34,7 @@ export class Screen {
   }
 
   static async open(device: Container, url: string): Promise<Screen> {
-    await untilReady(device, url);
+    for (let ready = untilReady(device, url); ready; ready = untilReady(device, url)) await ready;
     const screen = new Screen(device, <Page url={url} extra={undefined} />);
     await screen.#look();
     return screen;
@@ -64,6 +66,18 @@ export class Screen {
   get buttons(): string[] {
     return [...this.#top.controls].flatMap(([name, { press }]) => (press ? name : []));
   }
+
+  /** The fields that can be filled in. */
+  get fields(): string[] {
+    return [...this.#top.controls].flatMap(([name, { type }]) => (type ? name : []));
+  }
+
+  valueOf(name: string): unknown {
+    return this.#top.controls.get(name)?.value;
+  }
+
+  /** Whether it is there, even if it can't be pressed yet. */
+  readonly shows = (name: string): boolean => this.#top.controls.has(name);
 
   readonly has = (name: string): boolean => {
     const control = this.#top.controls.get(name);
@@ -109,6 +123,7 @@ export class Screen {
     const { dialog } = this;
     const drawing = this.#top;
     const shown = dialog ? <InDialog device={this.#device} dialog={dialog} /> : this.#page;
+    const loadingText = this.#device.read(screenTextProvider)(loading);
     do {
       // What was written shows in a moment.
       for (let turn = 0; turn < 3; turn++) await setTimeout(0);
@@ -116,7 +131,7 @@ export class Screen {
       drawing.draw(() =>
         renderToStaticMarkup(<ContainerScope container={this.#device}>{shown}</ContainerScope>),
       );
-    } while (drawing.isOutdated || drawing.isLoading);
+    } while (drawing.isOutdated || drawing.isLoading || drawing.markup.includes(loadingText));
   }
 
   /** What was pressed below the top dialog waits for that. */

@@ -1,13 +1,12 @@
 import type { Container } from '#core/providers/index.ts';
 import type { Curiosity } from './curiosity.ts';
-import { answer } from './dialogs.ts';
+import { answer, besides, fillAll } from './dialogs.ts';
 import { Screen } from './screen.tsx';
 
-/** What only prints, calls, writes to the customer or shows something. */
-const besides =
-  /print|whatsapp|sms|call|notify|duplicate|history|rotate|view|new-for|breadcrumb|overflow|menu$|photo/;
+/** Whoever has made so many goes in circles. */
+const MOST_CHOICES = 20;
 
-export interface Step {
+interface Step {
   /** The button that was pressed, and what was chosen in its dialogs. Empty if nothing was offered. */
   readonly choices: readonly string[];
   readonly faults: readonly string[];
@@ -16,33 +15,35 @@ export interface Step {
 /** Does one of the things that a page offers, through all the dialogs that it opens. */
 export async function takeStep(
   device: Container,
-  url: string,
-  { curiosity, buttons = /./ }: { curiosity: Curiosity; buttons?: RegExp },
+  page: string,
+  curiosity: Curiosity,
+  buttons = /./,
 ): Promise<Step> {
-  const screen = await Screen.open(device, url);
-  const offered = screen.buttons.filter((name) => buttons.test(name) && !besides.test(name));
+  const screen = await Screen.open(device, page);
   const situation = screen.words;
   const choices: string[] = [];
+  const faults: unknown[] = [];
   const choose = <T extends string>(options: readonly T[]): T => {
     const chosen = curiosity.choose([situation, ...choices].join(' > '), options);
     choices.push(chosen);
     return chosen;
   };
-  const faults: unknown[] = [];
+  const offered = screen.buttons.filter((name) => buttons.test(name) && !besides.test(name));
   if (offered.length > 0) {
-    await screen.press(choose(offered));
-    faults.push(...(await goThroughDialogs(screen, choose)));
+    const button = choose(offered);
+    // A form on the page itself.
+    if (button.endsWith('-submit')) await fillAll(screen);
+    await screen.press(button);
+  }
+  for (let { dialog } = screen; dialog; { dialog } = screen) {
+    const before = screen.words;
+    const pressed = await answer(screen, choose);
+    if (!pressed) break;
+    const isSaved = pressed !== 'primary' || screen.dialog !== dialog || screen.words !== before;
+    if (isSaved && choices.length < MOST_CHOICES) continue;
+    faults.push(`Can't be saved: ${screen.words}`);
+    break;
   }
   faults.push(...(await screen.close()));
   return { choices, faults: faults.map(String) };
-}
-
-async function goThroughDialogs(screen: Screen, choose: <T extends string>(options: readonly T[]) => T) {
-  for (let { dialog } = screen; dialog; { dialog } = screen) {
-    const before = screen.words;
-    // It only shows something.
-    if (!(await answer(screen, choose))) return [];
-    if (screen.dialog === dialog && screen.words === before) return [`Goes no further: ${before}`];
-  }
-  return [];
 }

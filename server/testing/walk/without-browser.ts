@@ -14,6 +14,12 @@ const browser = {
 for (const [name, value] of Object.entries(browser)) vi.stubGlobal(name, value);
 // What took long to read rests before it is read again. Here nothing takes long.
 vi.spyOn(performance, 'now').mockReturnValue(0);
+// Nor does a page that was just left wait for others before it is read again.
+vi.mock('#core/db/visible-first.ts', () => ({
+  VisibleFirst: class {
+    run = (_: unknown, work: () => Promise<unknown>) => work();
+  },
+}));
 
 vi.mock('react', async (original) => {
   const react = await original<typeof import('react')>();
@@ -63,3 +69,6 @@ vi.mock('#core/ui/feedback/show-failure.ts', () => {
   const fail = (_: unknown, error: unknown) => void drawn().failures.push(error);
   return { showFailure: fail, tellFailure: fail };
 });
+
+// There is nothing to draw papers on.
+vi.mock('#features/printing/screens/print-dialog/print-preview.tsx', () => ({ PrintPreview: () => null }));
