@@ -11,13 +11,9 @@ import { Settling } from '#core/ui/actions/settling.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { type CasePartLine, casePartLinesProvider } from '../../data/repair/case-part-lines.ts';
+import { type LeavingDevice, leavesOtherwise } from '../../data/repair/leaves-otherwise.ts';
 import * as texts from './texts.ts';
 import { useCasePartActions } from './use-case-part-actions.ts';
-
-interface LeavingDevice {
-  readonly id: string;
-  readonly isRepaired: boolean;
-}
 
 interface LeavingPartsProps {
   caseId: string;
@@ -35,7 +31,7 @@ export function LeavingParts({ caseId, devices }: LeavingPartsProps) {
   const permissions = useWatch(currentPermissionsProvider);
   const lines = useWatch(casePartLinesProvider(caseId)).data ?? [];
   const [staying, setStaying] = useState<readonly string[]>([]);
-  const open = lines.filter((line) => isInQuestion(line, devices) && !staying.includes(line.id));
+  const open = lines.filter((line) => leavesOtherwise(line, devices) && !staying.includes(line.id));
   if (open.length === 0 || !permissions.has('parts.view') || !permissions.has('cases.edit')) return null;
   return (
     <Section title={t(texts.leaveWithDevice)} testId="leaving-parts">
@@ -50,12 +46,6 @@ export function LeavingParts({ caseId, devices }: LeavingPartsProps) {
       ))}
     </Section>
   );
-}
-
-function isInQuestion({ caseItemId, state }: CasePartLine, devices: readonly LeavingDevice[]): boolean {
-  const device = devices.find(({ id }) => id === caseItemId);
-  if (!device) return false;
-  return device.isRepaired ? state === 'planned' || state === 'reserved' : state === 'used';
 }
 
 interface LeavingPartProps {
