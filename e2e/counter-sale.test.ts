@@ -14,7 +14,7 @@ import { addPrinter } from './add-printer.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
 import { lock, signIn } from './sign-in.ts';
-import { open, press, says, scan } from './steps.ts';
+import { open, press, says, scan, scanDuring } from './steps.ts';
 
 /** What they cost together is 2,000 DA. */
 const articles = [
@@ -50,8 +50,21 @@ it.skipIf(!hasBrowser)('sells to a queue by scanner and on a phone, with and wit
   await scan(desk, '6130000000048');
   await desk.getByTestId('pos-unknown-code').waitFor();
   await desk.keyboard.press('F6');
-  await desk.getByTestId('pos-discount-value').and(desk.locator(':focus')).waitFor();
+  const discount = desk.getByTestId('pos-discount-value');
+  await discount.and(desk.locator(':focus')).waitFor();
   await desk.keyboard.press('Escape');
+  await discount.waitFor({ state: 'detached' });
+  // A dialog that opens cuts no code in two. What is scanned into it is sold once it is closed.
+  await scanDuring(desk, codes.slice(0, 1), async () => {
+    await desk.keyboard.press('F6');
+    await discount.and(desk.locator(':focus')).waitFor();
+  });
+  await scan(desk, codes[1]!);
+  expect(await discount.inputValue()).toBe('');
+  await desk.keyboard.press('Escape');
+  await says(desk, 'pos-total', '1 500 DA');
+  for (const { name } of articles.slice(0, 2))
+    await desk.getByRole('button', { name: `Retirer la ligne ${name}` }).click();
   for (const network of ['there', 'gone']) {
     for (const page of network === 'gone' ? [desk, phone] : [])
       await page.context().route(`${shop.address}/**`, (route) => route.abort());

@@ -22,19 +22,28 @@ export const says = (page: Page, testId: string | RegExp, words: string) =>
  * Types codes as a barcode scanner does, on a French keyboard: its keys follow each other fast, however long the app takes
  * over each.
  */
-export async function scan(page: Page, ...codes: readonly string[]): Promise<void> {
+export const scan = (page: Page, ...codes: readonly string[]) => scanDuring(page, codes, async () => {});
+
+/** The same, while something else happens after the first keys, such as a dialog that opens. */
+export async function scanDuring(
+  page: Page,
+  codes: readonly string[],
+  happen: () => Promise<unknown>,
+): Promise<void> {
   const keyboard = await page.context().newCDPSession(page);
   const start = Date.now();
   const keys = codes.flatMap((code) => [...code].flatMap((key) => ['Shift', key]).concat('Enter'));
-  const presses = keys.map((key, index) =>
+  const press = (key: string, index: number) =>
     keyboard.send('Input.dispatchKeyEvent', {
       type: 'keyDown',
       key,
       text: { Shift: '', Enter: '\r' }[key] ?? key,
       timestamp: (start + index * 5) / 1000,
-    }),
-  );
-  await Promise.all(presses);
+    });
+  const first = 8;
+  await Promise.all(keys.slice(0, first).map(press));
+  await happen();
+  await Promise.all(keys.slice(first).map((key, index) => press(key, first + index)));
 }
 
 /** What becomes of the Enter that ends a scan, where the focus is. */

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Kept, useContainer, useWatch } from '#core/providers/react.tsx';
-import { pageScannerProvider } from '#core/ui/scan/use-page-scanner.ts';
-import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
+import { useWindowScanner } from '#core/ui/scan/use-window-scanner.ts';
 import styles from './app.module.css';
 import { TitleBar } from './desktop/title-bar.tsx';
 import { OpenedPage } from './pages/opened-page.tsx';
@@ -23,13 +22,8 @@ export function App() {
   const windows = useWatch(windowsShellProvider);
   useOwnKeys();
   const isCovered = view.over.length > 0;
-  // Takes codes even where they are ignored. Otherwise a scanner, which types like a keyboard, could press buttons of a
-  // form.
-  useWedgeScanner((code) => {
-    if (isCovered) return;
-    const page = container.read(pageScannerProvider);
-    if (page) page.take(code);
-    else container.read(shellActionsProvider).lookUp(code);
+  useWindowScanner((code) => {
+    if (!isCovered) container.read(shellActionsProvider).lookUp(code);
   });
   const inShell = stacks.flatMap((stack = [], branch) =>
     stack.map((page, index) => ({

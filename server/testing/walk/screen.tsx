@@ -153,6 +153,7 @@ export class Screen {
 
 function InDialog({ device, dialog }: { device: Container; dialog: OpenModal }) {
   const scope = {
+    id: dialog.id,
     container: 'dialog' as const,
     popup: { current: null },
     close: (result?: unknown) => closeModal(device, dialog.id, result),

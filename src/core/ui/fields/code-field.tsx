@@ -1,5 +1,6 @@
+import { useRef } from 'react';
 import { toLatinDigits } from '#core/l10n/digits.ts';
-import { useFieldScanner } from '../scan/use-field-scanner.ts';
+import { useScanner } from '../scan/use-scanner.ts';
 import { TextField, type TextFieldProps } from './text-field.tsx';
 
 /**
@@ -8,8 +9,10 @@ import { TextField, type TextFieldProps } from './text-field.tsx';
  *     <CodeField {...form.field('sku')} label={t(partFields.sku)} />
  */
 export function CodeField(props: Omit<TextFieldProps, 'lines' | 'dir' | 'spellCheck' | 'autoCapitalize'>) {
+  const box = useRef<HTMLDivElement>(null);
+  useScanner(props.onChange, { within: box });
   return (
-    <div onKeyDownCapture={useFieldScanner(props.onChange)}>
+    <div ref={box}>
       <TextField
         {...props}
         // Digits are stored in Latin form, as on labels, so that searches find the code.

@@ -1,6 +1,13 @@
-const textFields = 'textarea, [contenteditable], input:not([type=checkbox], [type=radio], [type=button])';
+export type TextControl = HTMLInputElement | HTMLTextAreaElement;
 
-/** Whether a text field has the focus and receives the keys. */
+const textFields = 'textarea, input:not([type=checkbox], [type=radio], [type=button])';
+
+/** The text field that has the focus and receives the keys. */
+export function focusedTextField(): TextControl | undefined {
+  const focused = document.activeElement;
+  return focused?.matches(textFields) ? (focused as TextControl) : undefined;
+}
+
 export function isTyping(): boolean {
-  return document.activeElement?.closest(textFields) != null;
+  return focusedTextField() !== undefined;
 }

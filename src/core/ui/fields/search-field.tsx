@@ -6,9 +6,7 @@ import { clearField, scan, scannerReady } from '#core/l10n/messages.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '../actions/icon-button.tsx';
 import { Icon } from '../icon.tsx';
-import { useFieldScanner } from '../scan/use-field-scanner.ts';
-import { useFormScanner } from '../scan/use-form-scanner.ts';
-import { usePageScanner } from '../scan/use-page-scanner.ts';
+import { useScanner } from '../scan/use-scanner.ts';
 import { useDelay } from '../timers/use-delay.ts';
 import styles from './search-field.module.css';
 import { TextField, type TextFieldProps } from './text-field.tsx';
@@ -74,8 +72,6 @@ export function SearchField(props: SearchFieldProps) {
     if (text.trim()) onSubmit?.(text.trim());
   }
 
-  const hearScanner = useFieldScanner(submit);
-
   async function scanCode() {
     const { scanWithCamera } = await import('../scan/scan-with-camera.tsx');
     const code = await scanWithCamera(container);
@@ -95,11 +91,11 @@ export function SearchField(props: SearchFieldProps) {
     if (!byTouch) focus();
     submit(code);
   };
-  useFormScanner(fillsForm ? takeFromForm : undefined);
-  usePageScanner(props.takesScans ? submit : undefined);
+  useScanner(submit, { within: box });
+  useScanner(fillsForm ? takeFromForm : props.takesScans ? submit : undefined);
 
   return (
-    <div ref={box} className={styles.search} onKeyDownCapture={hearScanner} data-testid={props.testId}>
+    <div ref={box} className={styles.search} data-testid={props.testId}>
       <TextField
         ref={props.ref}
         label={label}

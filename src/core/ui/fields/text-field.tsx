@@ -57,6 +57,8 @@ export interface TextFieldProps {
   figures?: boolean | 'money';
   /** The value that its dialog is about, in large type. */
   prominent?: boolean;
+  /** A code that is scanned into it stays there, also in a dialog: the number of an invoice. */
+  keepsCodes?: boolean;
   /** The characters that are allowed in a code or a phone number. Others are ignored as they are typed. */
   accept?: RegExp;
   /** Keeps direction marks, for texts that need them, such as a message with a number in it. */
@@ -160,6 +162,7 @@ export function TextField(props: TextFieldProps) {
           aria-required={props.required}
           aria-describedby={props.errorId ?? ((error ?? helper ?? used) ? `${id}-message` : undefined)}
           data-figures={props.figures}
+          data-codes={props.keepsCodes}
           data-testid={props.testId}
           {...(lines > 1
             ? { style: { minHeight: `calc(${lines}lh + ${rem(24)})` } }

@@ -1,12 +1,11 @@
 import { mdiContentSaveOutline } from '@mdi/js';
-import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { save } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import type { Intent } from '../actions/intent-button.tsx';
 import { showSnack } from '../feedback/snack.ts';
-import { WedgeReader } from '../scan/wedge-reader.ts';
 import type { AnyForm } from './any-form.ts';
 import styles from './form.module.css';
 import { useProblemFocus } from './use-problem-focus.ts';
@@ -19,7 +18,7 @@ const howToConfirm = text(
 
 interface FormProps extends Pick<FormButtons, 'saveLabel' | 'saveIntent'> {
   form: AnyForm;
-  /** Enter in a field saves the form, as in a dialog, except at the end of a scanned code. */
+  /** Enter in a field saves the form, as in a dialog. */
   savesOnEnter?: boolean | undefined;
   /** Makes the part with this field visible, if the form shows one at a time. Returns true if it has to be drawn first. */
   show?: (field: HTMLElement) => boolean;
@@ -34,13 +33,6 @@ export function Form(props: FormProps) {
   const isTyped = useRef(false);
   const element = useRef<HTMLFormElement>(null);
   useProblemFocus(form, () => element.current, show);
-  const [scanner] = useState(() => new WedgeReader());
-
-  function hearScanner(event: KeyboardEvent) {
-    const endsCode = scanner.press(event) !== undefined;
-    // In a text of several lines, Enter starts a new one.
-    if (endsCode && event.target instanceof HTMLInputElement) event.preventDefault();
-  }
 
   /**
    * Money, and what can't be taken back, need more than an Enter that may have been meant for what stood here before: somebody
@@ -57,13 +49,13 @@ export function Form(props: FormProps) {
       ref={element}
       className={styles.form}
       noValidate
-      onKeyDown={hearScanner}
       onSubmit={(event) => {
         event.preventDefault();
         if (savesOnEnter) enter();
       }}
-      onInput={() => {
-        isTyped.current = true;
+      onInput={({ nativeEvent }) => {
+        // What a scanner has typed into it was taken out again by the app, not by somebody.
+        isTyped.current = nativeEvent.isTrusted;
       }}
     >
       {children}

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { useWindowScanner } from '../scan/use-window-scanner.ts';
 import styles from './gallery.module.css';
 
 const files = import.meta.glob<Record<string, ComponentType>>('/src/**/*.gallery.tsx', { eager: true });
@@ -8,6 +9,7 @@ const files = import.meta.glob<Record<string, ComponentType>>('/src/**/*.gallery
  * files with that word in their path.
  */
 export function Gallery() {
+  useWindowScanner(() => {});
   const only = new URLSearchParams(location.search).get('only') ?? '';
   return (
     <main className={styles.gallery}>

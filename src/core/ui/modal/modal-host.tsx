@@ -66,7 +66,7 @@ function Modal({ modal, children }: { modal: OpenModal; children: ReactNode }) {
       if (focused instanceof HTMLElement && popup.current?.contains(focused)) focused.blur();
       closeModal(providers, id, result);
     }
-    return { container, popup, close };
+    return { id, container, popup, close };
   }, [container, providers, id]);
   const open = modal.phase === 'open';
   const dismiss = () => dismissible && scope.close();

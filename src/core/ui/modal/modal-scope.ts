@@ -2,6 +2,7 @@ import { createContext, type RefObject, useContext } from 'react';
 import type { ModalContainer } from './modal-container.ts';
 
 interface ModalScope {
+  readonly id: string;
   readonly container: ModalContainer;
   readonly popup: RefObject<HTMLElement | null>;
   readonly close: (result?: unknown) => void;

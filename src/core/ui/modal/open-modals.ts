@@ -50,6 +50,19 @@ export function forgetModal(container: Container, id: string): void {
   );
 }
 
+/** Resolves once no modal is open any more, for what must not disturb whoever answers one. */
+export function allModalsClosed(container: Container): Promise<void> {
+  const isOpen = () => container.read(openModalsProvider).some(({ phase }) => phase === 'open');
+  return new Promise((resolve) => {
+    if (!isOpen()) return resolve();
+    const stop = container.listen(openModalsProvider, () => {
+      if (isOpen()) return;
+      stop();
+      resolve();
+    });
+  });
+}
+
 function movePhase(container: Container, id: string, phase: OpenModal['phase']): void {
   container.set(openModalsProvider, (modals) =>
     modals.map((modal) => (modal.id === id ? { ...modal, phase } : modal)),

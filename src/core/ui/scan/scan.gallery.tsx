@@ -8,7 +8,7 @@ import { Sample } from '../gallery/sample.tsx';
 import { CameraProblem } from './camera-problem.tsx';
 import { InlineScanner } from './inline-scanner.tsx';
 import { scanWithCamera } from './scan-with-camera.tsx';
-import { useWedgeScanner } from './use-wedge-scanner.ts';
+import { useScanner } from './use-scanner.ts';
 
 export function Scanners() {
   const t = useText();
@@ -16,7 +16,7 @@ export function Scanners() {
   const [codes, setCodes] = useState<string[]>([]);
   const [isInline, setInline] = useState(false);
   const add = (code: string | undefined) => setCodes((all) => [...all, code ?? '—']);
-  useWedgeScanner(add);
+  useScanner(add);
   return (
     <>
       <Sample name="camera for one code; a scanner that types is heard too">

@@ -1,7 +1,10 @@
 import { expect, it } from 'vitest';
 import { WedgeReader } from './wedge-reader.ts';
 
-/** Presses keys one after another, 10 ms apart unless a number says otherwise, and gives the codes that were read. */
+/**
+ * Presses keys one after another, 10 ms apart unless a number says otherwise, and gives the codes that were read. A `^` lets go
+ * of a key: `^1`.
+ */
 function read(...steps: (string | number)[]) {
   const reader = new WedgeReader();
   const codes: string[] = [];
@@ -12,9 +15,13 @@ function read(...steps: (string | number)[]) {
       gap = step;
       continue;
     }
+    if (/^\^./.test(step)) {
+      reader.release({ code: step.slice(1) });
+      continue;
+    }
     now += gap;
     gap = 10;
-    const code = reader.press({ key: step, code: '', shiftKey: false, timeStamp: now });
+    const code = reader.press({ key: step, code: step, shiftKey: false, timeStamp: now });
     if (code !== undefined) codes.push(code);
   }
   return codes;
@@ -25,6 +32,10 @@ it.each([
   ['keys that write two letters', ['لا', 'لإ', '1', '2', 'Enter'], ['لالإ12']],
   ['two codes', ['1', '2', '3', '4', 'Enter', 700, '5', '6', '7', '8', 'Enter'], ['1234', '5678']],
   ['three characters are no code', ['1', '2', '3', 'Enter'], []],
+  ['a short code, whose keys are let go at once', ['1', '^1', '2', '^2', 'Enter', '^Enter'], ['12']],
+  ['three characters that somebody types, rolling over the keys', ['1', '2', '^1', '3', '^2', 'Enter'], []],
+  ['a key that somebody presses during a scan', ['1', '2', 'Escape', '3', '4', 'Enter'], ['1234']],
+  ['a name and a password that a program fills in', ['a', 'm', 'e', 'l', 'Tab', '1', 'Enter'], []],
   ['nor do they begin the next one', ['1', '2', '3', 'Enter', '4', 'Enter'], []],
   ['the shift key of a capital letter', ['Shift', 'R', 'Shift', 'E', 'p', '-', '7', 'Enter'], ['REp-7']],
   ['a line break that is not the Enter key', ['1', '2', '\n', '3', '\r', '4', 'Enter'], ['1234']],

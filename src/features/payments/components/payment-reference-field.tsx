@@ -38,6 +38,7 @@ export function PaymentReferenceField({
       required={isCheque}
       helper={isTransfer ? t(helpsToTrace) : undefined}
       maxLength={maxLength}
+      keepsCodes
       dir="auto"
     />
   );

@@ -7,7 +7,7 @@ import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
-import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
+import { useScanner } from '#core/ui/scan/use-scanner.ts';
 import { IntakeDeviceCard } from '../../components/intake-device/intake-device-card.tsx';
 import { newDevice } from '../../data/intake/device-families.ts';
 import { type IntakeFormState, MOST_DEVICES } from '../../data/intake/intake-form-state.ts';
@@ -20,7 +20,7 @@ export function DevicesSection({ form }: { form: FormOf<IntakeFormState> }) {
   const categories = useWatch(deviceCategoriesProvider).data;
   const cards = useRef<HTMLDivElement>(null);
   const devices = form.lines('devices');
-  useWedgeScanner((serial) => {
+  useScanner((serial) => {
     // On a phone, the devices are a step of their own. Scans made on another step are not serial numbers.
     if (!cards.current?.checkVisibility()) return;
     devices.find(({ values }) => !values.serial)?.change({ serial });

@@ -65,6 +65,7 @@ export function DeliveryFields({ form }: { form: FormOf<TypedDelivery> }) {
           {...form.field('reference')}
           label={t(texts.reference)}
           maxLength={textLimits.delivery.reference}
+          keepsCodes
           testId="stock-in-reference"
         />
         {total !== undefined && (

@@ -96,6 +96,7 @@ export function DeliveryLineFields({ line, suppliers }: DeliveryLineFieldsProps)
                 label={t(texts.reference)}
                 helper={t(texts.asStockIn)}
                 maxLength={textLimits.delivery.reference}
+                keepsCodes
                 testId={`stock-in-line-reference-${id}`}
               />
             </div>

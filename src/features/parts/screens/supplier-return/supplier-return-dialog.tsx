@@ -82,6 +82,7 @@ function SupplierReturnDialog({ first }: { first: PartSummary | undefined }) {
         helper={t(texts.referenceHint)}
         maxLength={textLimits.supplierReturn.reference}
         required
+        keepsCodes
         testId="supplier-return-reference"
       />
       <PartFinder

@@ -4,9 +4,9 @@ import { counterMethods } from '#core/codes/payments.ts';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
-import { isTouchDevice } from '#core/ui/fields/touch-device.ts';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
-import { useFormScanner } from '#core/ui/scan/use-form-scanner.ts';
+import { mayFocusSearch } from '#core/ui/scan/code-hearers.ts';
+import { useScanner } from '#core/ui/scan/use-scanner.ts';
 import { lineOf, nextTier, removeLine, stepLine, toggleCredit, toggleMethod } from '../../data/cart/cart.ts';
 import { cartProvider, cartRulesProvider } from '../../data/cart/cart-provider.ts';
 import { chooseCustomer } from './cart/cart-customer.tsx';
@@ -64,17 +64,15 @@ export function useCounter(): Counter {
       select(undefined);
       // The next customer wants something else.
       container.set(searchTextProvider, '');
-      const scanned = await showRecordedSale(container, sold);
-      // On a touch screen, focusing the search would open a keyboard over the gallery.
-      if (isTouchDevice()) show('items');
-      else focusSearch();
-      if (scanned) await takeCode(container, scanned);
+      await showRecordedSale(container, sold);
+      if (mayFocusSearch(container)) focusSearch();
+      else show('items');
     },
     { failed: saleNotSaved },
   );
 
   const may = () => container.read(cartRulesProvider);
-  useFormScanner((code) => takeCode(container, code));
+  useScanner((code) => takeCode(container, code), { hearsBelow: true });
   useSearchShortcut(focusSearch);
   useShortcuts({
     F2: focusSearch,

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { toLatinDigits } from '#core/l10n/digits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useGetsKeys } from '#core/ui/page/use-gets-keys.ts';
-import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
+import { useScanner } from '#core/ui/scan/use-scanner.ts';
 import styles from './pin-keys.module.css';
 import { deleteDigit, ok } from './texts.ts';
 
@@ -42,7 +42,7 @@ export function PinKeys({ pin, onChange, onSubmit, disabled }: PinKeysProps) {
 
   // Somebody may still be scanning parts. The scanned digits must not count as wrong PINs, which would block the
   // member's PIN.
-  useWedgeScanner(() => onChange(''));
+  useScanner(() => onChange(''));
 
   const digitKey = (digit: string) => (
     <button

@@ -10,7 +10,7 @@ import { Banner } from '#core/ui/feedback/banner.tsx';
 import { CodeField } from '#core/ui/fields/code-field.tsx';
 import type { FormOf } from '#core/ui/form/use-form.ts';
 import { scanWithCamera } from '#core/ui/scan/scan-with-camera.tsx';
-import { useWedgeScanner } from '#core/ui/scan/use-wedge-scanner.ts';
+import { useScanner } from '#core/ui/scan/use-scanner.ts';
 import { isMistypedImei } from '#features/cases/data/index.ts';
 import { imeiFindingsProvider } from '../../data/buying/imei-findings.ts';
 import { serial } from '../../texts.ts';
@@ -29,7 +29,7 @@ export function ImeiField({ form }: { form: FormOf<TypedPurchase> }) {
     form.change({ serialImei: code });
     setEntered(code);
   }
-  useWedgeScanner((code) => {
+  useScanner((code) => {
     // On a phone, the device is a step of its own. Scans made on another step are not an IMEI.
     if (frame.current?.checkVisibility()) take(code);
   });

@@ -13,24 +13,28 @@ import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { useGetsKeys } from '#core/ui/page/use-gets-keys.ts';
-import { useFormScanner } from '#core/ui/scan/use-form-scanner.ts';
+import { useScanner } from '#core/ui/scan/use-scanner.ts';
 import { printSale } from '#features/printing/index.ts';
+import { takeCode } from '../gallery/take-code.ts';
 import type { SoldCart } from '../record-cart.ts';
 import styles from './show-recorded-sale.module.css';
 import * as texts from './texts.ts';
 
-/** Shows the change to give back. Scanning the next article closes it, too: then it resolves to the scanned code. */
-export function showRecordedSale(container: Container, sale: SoldCart): Promise<string | undefined> {
-  return showModal<string>(container, <RecordedSale sale={sale} />, { size: 's' });
+/** Shows the change to give back. Scanning the next article closes it, too. */
+export function showRecordedSale(container: Container, sale: SoldCart): Promise<void> {
+  return showModal<void>(container, <RecordedSale sale={sale} />, { size: 's' });
 }
 
 function RecordedSale({ sale }: { sale: SoldCart }) {
   const t = useText();
   const format = useFormats();
   const container = useContainer();
-  const close = useClose<string>();
+  const close = useClose();
   const { id, number, changeDue, leftOnAccount, soldShort } = sale;
-  useFormScanner((code) => close(code));
+  useScanner((code) => {
+    close();
+    return takeCode(container, code);
+  });
   useEnter(() => close());
   return (
     <ModalScaffold

@@ -4,8 +4,8 @@ import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
-import { isTouchDevice } from '#core/ui/fields/touch-device.ts';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
+import { mayFocusSearch } from '#core/ui/scan/code-hearers.ts';
 import { useDelay } from '#core/ui/timers/use-delay.ts';
 import { galleryList } from '../../../data/gallery/gallery.ts';
 import { galleryViewProvider, setGalleryView } from '../../../data/gallery/gallery-view.ts';
@@ -55,7 +55,7 @@ export function CounterSearch({ field, onDown }: CounterSearchProps) {
             onSearch={(typed) => container.set(searchTextProvider, typed)}
             onSubmit={(code) => takeCode(container, code)}
             canScan
-            autoFocus={!isTouchDevice()}
+            autoFocus={mayFocusSearch(container)}
             testId="pos-search"
           />
         </div>

@@ -1,5 +1,6 @@
 import { type RefObject, useRef } from 'react';
-import { isTouchDevice } from '#core/ui/fields/touch-device.ts';
+import { useContainer } from '#core/providers/react.tsx';
+import { mayFocusSearch } from '#core/ui/scan/code-hearers.ts';
 import { CounterSearch } from './counter-search.tsx';
 import { Gallery } from './gallery.tsx';
 import { GalleryChips } from './gallery-chips.tsx';
@@ -7,11 +8,12 @@ import styles from './gallery-pane.module.css';
 
 /** Everything that can be sold, to scan, search or tap. */
 export function GalleryPane({ search }: { search: RefObject<HTMLInputElement | null> }) {
+  const container = useContainer();
   const gallery = useRef<HTMLDivElement>(null);
 
-  /** Returns to the search for the next article. Not on a touch screen, where a keyboard would cover the gallery. */
+  /** Returns to the search for the next article. */
   function goOn() {
-    if (isTouchDevice()) return;
+    if (!mayFocusSearch(container)) return;
     search.current?.focus();
     search.current?.select();
   }

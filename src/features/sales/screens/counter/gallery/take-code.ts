@@ -5,6 +5,7 @@ import { type Container, state } from '#core/providers/index.ts';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { showFailure } from '#core/ui/feedback/show-failure.ts';
 import { showSnack } from '#core/ui/feedback/snack.ts';
+import { allModalsClosed } from '#core/ui/modal/open-modals.ts';
 import { findPartByCode } from '#features/parts/data/index.ts';
 import { findDeviceByCode, isForSale } from '#features/used-devices/data/index.ts';
 import { nameOfDevice } from '../../../data/cart/cart.ts';
@@ -17,13 +18,14 @@ import { notLoaded, unknownCode } from './texts.ts';
 export const searchTextProvider = state('counterSearch', () => '');
 
 /**
- * Adds the part or used device with this code to the cart. An unknown code goes into the search field, as the gallery
- * may find something similar.
+ * Adds the part or used device with this code to the cart, once nothing is asked any more: the answer concerns the cart as it
+ * was. An unknown code goes into the search field, as the gallery may find something similar.
  */
-export function takeCode(container: Container, code: string): Promise<void> {
-  return inTurn(async () => {
-    const viewer = container.read(viewerProvider);
-    if (!viewer) return;
+export async function takeCode(container: Container, code: string): Promise<void> {
+  const viewer = container.read(viewerProvider);
+  if (!viewer) return;
+  await allModalsClosed(container);
+  await inTurn(async () => {
     const database = container.read(appDatabaseProvider);
     const part = await findPartByCode(database, viewer, code);
     if (part?.isActive) {
