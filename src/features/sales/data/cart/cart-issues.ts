@@ -2,8 +2,8 @@ import { percentOf } from '#core/money/percent.ts';
 import { isReductionAllowed, reductionOf } from '#core/money/reduction.ts';
 import { numberIn } from '#core/money/typed-number.ts';
 import { availableQty } from '#features/parts/data/index.ts';
-import { type Cart, cartAmounts, isOpenPrice, isPriceChanged, priceOf } from './cart.ts';
-import { cashOf, paidBy } from './tender.ts';
+import { type Cart, cartAmounts, isOpenPrice, isPriceChanged, leftToPay, priceOf } from './cart.ts';
+import { cashDue } from './tender.ts';
 
 /** What this member may do at the counter, according to their rights and the shop's settings. */
 export interface CartRules {
@@ -105,12 +105,12 @@ function givesTooMuch(cart: Cart, { maySetPrices, highestDiscount }: CartRules):
 }
 
 function* paymentIssues(cart: Cart, rules: CartRules): Generator<CartIssue> {
-  const { tender, customer } = cart;
+  const { tender, customer, currency } = cart;
   const { amounts, cashReceived, onCredit } = tender;
   // An amount that cannot be read must not count as 0: the rest would become a debt.
   const isUnreadable = cashReceived === 'invalid' || amounts.some(({ amount }) => typeof amount !== 'number');
   if (isUnreadable) yield { kind: 'amountUnreadable' };
-  const left = cartAmounts(cart).total - paidBy(tender);
+  const left = leftToPay(cart);
   if (left < 0) yield { kind: 'overpaid' };
   if (left > 0 && !onCredit) yield { kind: 'unpaid' };
   if (left > 0 && onCredit) {
@@ -118,5 +118,5 @@ function* paymentIssues(cart: Cart, rules: CartRules): Generator<CartIssue> {
     if (!customer) yield { kind: 'creditNeedsCustomer' };
   }
   const received = numberIn(cashReceived);
-  if (received !== undefined && received < cashOf(tender)) yield { kind: 'cashReceivedTooLow' };
+  if (received !== undefined && received < cashDue(tender, currency)) yield { kind: 'cashReceivedTooLow' };
 }

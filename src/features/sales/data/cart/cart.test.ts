@@ -88,7 +88,7 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
   [
     'with a note of 2,000 DA',
     [addCable, addCover, (cart) => setCashReceived(cart, 200_000)],
-    { total: 149_995, paid: ['cash', 149_995], change: 50_005 },
+    { total: 149_995, paid: ['cash', 149_995], change: 50_000 },
   ],
   [
     'at semi-wholesale, where only one of them has such a price',
@@ -151,6 +151,25 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
   ],
   ['on credit', [addCable, (cart) => setCustomer(cart, amel), toggleCredit], { total: 50_000, paid: [] }],
   [
+    'for the sum that is shown, by two cards',
+    [
+      addCover,
+      pay('card_tpe'),
+      (cart) => setMethodAmount(cart, 'card_tpe', 40_000),
+      pay('ccp_baridimob'),
+      (cart) => setMethodAmount(cart, 'ccp_baridimob', 60_000),
+    ],
+    { total: 99_995, paid: ['card_tpe', 40_000, 'ccp_baridimob', 59_995] },
+  ],
+  [
+    'for the sum that is shown, in cash',
+    [
+      (cart) => addPart(cart, part('cable', { sellPrice: 128_250 })),
+      (cart) => setCashReceived(cart, 128_300),
+    ],
+    { total: 128_250, paid: ['cash', 128_250], change: 0 },
+  ],
+  [
     'something that is no part, which stands in the next cart again',
     [
       (cart) => addFreeLine(cart, { name: ' Adaptateur ', unitPrice: 30_000, qty: 2 }),
@@ -180,13 +199,19 @@ it.each<[string, Step[], { total: number; paid: (string | number)[]; change?: nu
   expect(cartIssues(cart, everything)).toEqual([]);
   expect(cartAmounts(cart).total).toBe(total);
   expect(sale.tenders.flatMap(({ method, amount }) => [method, amount])).toEqual(paid);
-  expect(changeDue(cart.tender)).toBe(change);
+  expect(changeDue(cart.tender, 'DZD')).toBe(change);
 });
 
 it.each<[string, Step[], string[], string[]]>([
   ['an empty cart', [], ['empty'], ['empty']],
   ['another tier', [addCable, (cart) => setTier(cart, 'wholesale')], [], ['tierLocked']],
   ['a part without a price', [(cart) => addPart(cart, service)], ['priceRequired'], ['priceRequired']],
+  [
+    'a part that nobody has priced',
+    [(cart) => addPart(cart, part('new', { sellPrice: 0 }))],
+    ['priceRequired'],
+    ['priceRequired'],
+  ],
   [
     'its typed price, which is no discount',
     [(cart) => addPart(cart, service), (cart) => setPrice(cart, 'part:service:retail', 70_000)],
@@ -311,6 +336,31 @@ it('puts a part that was added at two tiers into one line, but leaves prices tha
   ]);
 });
 
+it('gives the price that was typed for one piece to no others, whatever the tier', () => {
+  const addNextTo = [addCable, addCable, (cart: Cart) => setTier(cart, 'retail'), addCable];
+  const special: Step = (cart) => setPrice(cart, 'part:cable:retail', 10_000);
+  const cart = after(addCable, special, (cart) => setTier(cart, 'semi_wholesale'), ...addNextTo);
+  expect(cart.lines.map((line) => [line.qty, priceOf(line)])).toEqual([
+    [1, 10_000],
+    [3, 50_000],
+  ]);
+  expect(new Set(cart.lines.map(({ key }) => key)).size).toBe(2);
+});
+
+it('begins anew for the next customer once the last line is taken out', () => {
+  const former = after(
+    addCable,
+    (cart) => setCustomer(cart, amel),
+    (cart) => setDiscount(cart, percent(500)),
+    (cart) => setCashReceived(cart, 200_000),
+    toggleCredit,
+    (cart) => setTier(cart, 'wholesale'),
+  );
+  const cart = removeLine(former, former.lines[0]!.key);
+  expect(cart).toEqual({ ...emptyCart(cart.id, 'DZD', 'wholesale') });
+  expect(cart.id).not.toBe(former.id);
+});
+
 it('knows how many are left beside those in the cart, and never runs out of what nobody counts', () => {
   const cart = after(addCover);
   expect([1, 2].map((qty) => hasStockFor(cart, cover, qty))).toEqual([true, false]);
@@ -322,11 +372,11 @@ it('sells what has arrived since the part came into the cart', () => {
   expect(cartIssues(cart, { ...everything, allowsNegativeStock: false })).toEqual([]);
 });
 
-it('does not follow the total any more once somebody pays in several ways', () => {
+it('follows the total with the way to pay that has no sum of its own', () => {
   const byCard: Step = (cart) => setMethodAmount(cart, 'card_tpe', 20_000);
   const cart = after(addCable, pay('card_tpe'), byCard, pay('cash'), addCover);
   expect(cart.tender.amounts).toEqual([
     { method: 'card_tpe', amount: 20_000 },
-    { method: 'cash', amount: 30_000 },
+    { method: 'cash', amount: 129_995 },
   ]);
 });

@@ -4,6 +4,7 @@ import { sumOf } from '#core/data/group-by.ts';
 import { newId } from '#core/data/new-id.ts';
 import type { Currency } from '#core/money/currency.ts';
 import type { Discount } from '#core/money/discount.ts';
+import { shownAmount } from '#core/money/format-money.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { PickedCustomer } from '#features/customers/data/index.ts';
 import { availableQty, type PartSummary } from '#features/parts/data/index.ts';
@@ -67,9 +68,10 @@ export function priceOf({ ownPrice, unitPrice }: CartLine): number {
   return ownPrice ?? unitPrice;
 }
 
-/** Whether an article has no fixed price, so that one is typed at each sale. */
+/** Whether an article has no fixed price, or nobody has priced it yet, so that one is typed at each sale. */
 export function isOpenPrice({ part, usedDevice }: Partial<Pick<CartLine, 'part' | 'usedDevice'>>): boolean {
-  return usedDevice ? !usedDevice.askingPrice : part?.priceMode === 'open';
+  if (usedDevice) return !usedDevice.askingPrice;
+  return part !== undefined && (part.priceMode === 'open' || part.sellPrice === 0);
 }
 
 /** Whether somebody typed another price than the usual one. Never true for articles without a fixed price. */
@@ -83,6 +85,13 @@ export function cartAmounts({ lines, discount, currency }: Pick<Cart, 'lines' | 
   return saleAmounts(priced, { ...discount, currency });
 }
 
+/** What the ways to pay leave of the total. Whoever pays the sum that they were shown has paid. */
+export function leftToPay(cart: Cart): number {
+  const { total } = cartAmounts(cart);
+  const paid = tenders.paidBy(cart.tender);
+  return paid === shownAmount(total, cart.currency) ? 0 : total - paid;
+}
+
 export function itemCount({ lines }: Cart): number {
   return sumOf(lines, ({ qty }) => qty);
 }
@@ -94,16 +103,24 @@ export function lineOf(cart: Cart, key: string): CartLine | undefined {
   return cart.lines.find((line) => line.key === key);
 }
 
+/** The line that gets another piece of a part: one at its usual price, if there is one. */
+export function lineOfPart(cart: Cart, part: Pick<PartSummary, 'id'>): CartLine | undefined {
+  const usual = cart.lines.find((line) => isUsual(line, part) && line.tier === cart.tier);
+  return usual ?? lineOf(cart, partKey(part, cart.tier));
+}
+
+const isUsual = (line: CartLine, part: Pick<PartSummary, 'id'>) =>
+  line.part?.id === part.id && line.ownPrice === undefined;
+
 export function addPart(cart: Cart, part: PartSummary, qty = 1): Cart {
   if (qty < 1) return cart;
   const { tier } = cart;
-  const key = partKey(part, tier);
   // `part` was just read. Lines that hold the same part get its new stock, too.
   const lines = cart.lines.map((line) => (line.part?.id === part.id ? { ...line, part } : line));
-  const known = lineOf(cart, key);
-  if (known) return setQuantity({ ...cart, lines }, key, known.qty + qty);
+  const known = lineOfPart(cart, part);
+  if (known) return setQuantity({ ...cart, lines }, known.key, known.qty + qty);
   const line = {
-    key,
+    key: partKey(part, tier),
     name: part.name,
     qty,
     tier,
@@ -190,25 +207,29 @@ export function nextTier(cart: Cart): Cart {
   return setTier(cart, tierAfter[cart.tier]);
 }
 
-/** Changes the price tier of the whole cart. Prices that somebody typed stay. */
+/** Changes the price tier of the whole cart. Prices that somebody typed stay, for as many pieces. */
 export function setTier(cart: Cart, tier: PriceTier): Cart {
-  const lines = new Map<string, CartLine>();
+  const lines: CartLine[] = [];
   for (const line of cart.lines) {
-    const { part, ownPrice } = line;
-    const moved =
-      part && ownPrice === undefined
-        ? { ...line, key: partKey(part, tier), tier, unitPrice: tierPrice(part, tier) }
-        : line;
-    const same = lines.get(moved.key);
-    lines.set(moved.key, same ? { ...same, qty: same.qty + moved.qty } : moved);
+    const { part, ownPrice, qty } = line;
+    if (!part || ownPrice !== undefined) {
+      lines.push(line);
+      continue;
+    }
+    const same = lines.findIndex((other) => isUsual(other, part));
+    const key = partKey(part, tier);
+    const isTaken = lineOf(cart, key)?.ownPrice !== undefined;
+    const moved = { ...line, key: isTaken ? line.key : key, tier, unitPrice: tierPrice(part, tier) };
+    if (same < 0) lines.push(moved);
+    else lines[same] = { ...lines[same]!, qty: lines[same]!.qty + qty };
   }
-  return changed(cart, { lines: [...lines.values()], tier });
+  return changed(cart, { lines, tier });
 }
 
 /** Sets the customer. Without one, nothing can be left unpaid. */
 export function setCustomer(cart: Cart, customer: PickedCustomer | undefined): Cart {
   const tender = customer ? cart.tender : tenders.withCredit(cart.tender, false);
-  return changed({ ...cart, tender }, { customer });
+  return changed(cart, { customer, tender });
 }
 
 export function setDiscount(cart: Cart, discount: Discount): Cart {
@@ -216,15 +237,15 @@ export function setDiscount(cart: Cart, discount: Discount): Cart {
 }
 
 export function toggleMethod(cart: Cart, method: PaymentMethod): Cart {
-  return { ...cart, tender: tenders.toggleMethod(cart.tender, method, cartAmounts(cart).total) };
+  return changed(cart, { tender: tenders.withMethod(cart.tender, method) });
 }
 
 export function toggleCredit(cart: Cart): Cart {
-  return { ...cart, tender: tenders.withCredit(cart.tender, !cart.tender.onCredit) };
+  return changed(cart, { tender: tenders.withCredit(cart.tender, !cart.tender.onCredit) });
 }
 
 export function setMethodAmount(cart: Cart, method: PaymentMethod, amount: TypedNumber): Cart {
-  return { ...cart, tender: tenders.withMethodAmount(cart.tender, method, amount) };
+  return changed(cart, { tender: tenders.withMethodAmount(cart.tender, method, amount) });
 }
 
 export function setCashReceived(cart: Cart, cashReceived: TypedNumber): Cart {
@@ -239,5 +260,7 @@ function changeLine(cart: Cart, key: string, change: (line: CartLine) => Partial
 
 function changed(cart: Cart, changes: Partial<Cart>): Cart {
   const next = { ...cart, ...changes };
-  return { ...next, tender: tenders.followDue(next.tender, cartAmounts(next).total) };
+  // The customer, the discount and the banknote were those of whoever has now bought nothing.
+  if (cart.lines.length > 0 && next.lines.length === 0) return renewed(next);
+  return { ...next, tender: tenders.covering(next.tender, cartAmounts(next).total) };
 }

@@ -1,11 +1,11 @@
 import type { Container } from '#core/providers/index.ts';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { printAfterSale } from '#features/printing/index.ts';
-import { cartAmounts, renewed } from '../../data/cart/cart.ts';
+import { leftToPay, renewed } from '../../data/cart/cart.ts';
 import { cartIssues } from '../../data/cart/cart-issues.ts';
 import { cartProvider, cartRulesProvider } from '../../data/cart/cart-provider.ts';
 import { saleOf } from '../../data/cart/sale-of-cart.ts';
-import { changeDue, paidBy } from '../../data/cart/tender.ts';
+import { changeDue } from '../../data/cart/tender.ts';
 import { type RecordedSale, recordSale } from '../../data/record-sale.ts';
 import { inTurn } from './in-turn.ts';
 import { isBeingSoldProvider } from './use-cart.ts';
@@ -30,7 +30,10 @@ export function recordCart(container: Container): Promise<SoldCart | undefined> 
       .finally(() => container.set(isBeingSoldProvider, false));
     container.set(cartProvider, renewed);
     void printAfterSale(container, recorded.id);
-    const leftOnAccount = cartAmounts(cart).total - paidBy(cart.tender);
-    return { ...recorded, changeDue: changeDue(cart.tender), leftOnAccount };
+    return {
+      ...recorded,
+      changeDue: changeDue(cart.tender, cart.currency),
+      leftOnAccount: leftToPay(cart),
+    };
   });
 }

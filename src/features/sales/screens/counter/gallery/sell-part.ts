@@ -7,6 +7,7 @@ import {
   hasStockFor,
   isOpenPrice,
   lineOf,
+  lineOfPart,
   partKey,
   setPrice,
   setQuantity,
@@ -53,13 +54,13 @@ export async function addToCart(container: Container, part: PartSummary): Promis
 }
 
 async function addAs(container: Container, part: PartSummary, more = 0): Promise<void> {
-  const { tier, lines } = container.read(cartProvider);
-  const key = partKey(part, tier);
-  const known = lines.find((line) => line.key === key);
+  const cart = container.read(cartProvider);
+  const known = lineOfPart(cart, part);
+  const key = known?.key ?? partKey(part, cart.tier);
   const edited = await editLine(container, {
     name: part.name,
     qty: known ? known.qty + more : 1,
-    unitPrice: tierPrice(part, tier),
+    unitPrice: tierPrice(part, cart.tier),
     ownPrice: known?.ownPrice,
     isOpenPrice: isOpenPrice({ part }),
     mayChangePrice: container.read(cartRulesProvider).mayApplyDiscounts,

@@ -11,7 +11,7 @@ import { needsOpenSession } from '#features/cash-register/data/index.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
 import { MethodAmountField, paymentMethodIcons } from '#features/payments/index.ts';
 import {
-  cartAmounts,
+  leftToPay,
   setCashReceived,
   setMethodAmount,
   toggleCredit,
@@ -29,12 +29,12 @@ export function TenderPanel({ focus }: { focus: RefObject<HTMLFieldSetElement | 
   const format = useFormats();
   const [cart, change] = useCart();
   const { maySellOnCredit } = useWatch(cartRulesProvider);
-  const { tender } = cart;
+  const { tender, currency } = cart;
   const { amounts, cashReceived, onCredit } = tender;
   const paysCash = takes(tender, 'cash');
   const needsRegister = useWatch(needsOpenSession);
   const paid = paidBy(tender);
-  const left = Math.max(0, cartAmounts(cart).total - paid);
+  const left = Math.max(0, leftToPay(cart));
   const keys = useChipKeys();
   const isSplit = amounts.length > 1 || onCredit;
   // Whoever pays a part by card lowers its amount, and taps the next way for the rest. Cash has its own field.
@@ -88,7 +88,7 @@ export function TenderPanel({ focus }: { focus: RefObject<HTMLFieldSetElement | 
           />
           <p className={styles.change} data-testid="pos-change">
             {t(texts.change)}
-            <strong>{format.money(changeDue(tender))}</strong>
+            <strong>{format.money(changeDue(tender, currency))}</strong>
           </p>
         </div>
       )}
