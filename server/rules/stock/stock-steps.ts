@@ -39,7 +39,8 @@ export const partStep: Step = async (shop, operation, _, before) => {
   const known = before as Row<typeof parts>;
   const part = (await shop.read(parts, known.id))!;
   const { buyPrice, priceMode, marginBp } = part;
-  const followsCost = priceMode === 'margin' && marginBp !== null && buyPrice !== null;
+  // An older version of the app also tells of pieces that came for free.
+  const followsCost = priceMode === 'margin' && marginBp !== null && buyPrice;
   const sellPrice =
     followsCost && buyPrice !== known.buyPrice ? sellPriceFromMargin(buyPrice, marginBp) : known.sellPrice;
   await shop.updateIfChanged(parts, part, { sellPrice });

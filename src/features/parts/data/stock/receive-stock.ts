@@ -88,7 +88,7 @@ export async function receiveStock(tx: SyncTransaction, delivery: Delivery): Pro
         isActive: true,
       },
     );
-    if (part.buyPrice !== unitCost) {
+    if (unitCost > 0 && part.buyPrice !== unitCost) {
       priceChanges.push({ name: part.name, before: part.buyPrice, after: unitCost });
     }
   }
@@ -134,8 +134,10 @@ export class DeliveryRecorded extends ExplainedError {
 /**
  * The buying price is written even if it is the same. Otherwise an older delivery that arrives at the server later
  * would replace it. The selling price is only written if the buying price has changed, so that one set by hand stays.
+ * Pieces that came for free say nothing about either.
  */
 export function pricesAt({ buyPrice, priceMode, marginBp }: StoredPart, unitCost: number) {
+  if (unitCost === 0) return {};
   const followsCost = unitCost !== buyPrice && priceMode === 'margin' && marginBp !== null;
   return { buyPrice: unitCost, ...(followsCost && { sellPrice: sellPriceFromMargin(unitCost, marginBp) }) };
 }

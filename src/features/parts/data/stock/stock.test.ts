@@ -112,6 +112,20 @@ it('takes back a mistyped delivery where it lies, and goes by the price before',
   expect((await movements()).map(({ qty }) => qty)).toEqual([5, 5, -5]);
 });
 
+it('leaves the prices alone when pieces come for free', async () => {
+  await add('étui', {
+    qtyCache: 1,
+    avgCost: 1000,
+    buyPrice: 1000,
+    priceMode: 'margin',
+    marginBp: 5000,
+    sellPrice: 1500,
+  });
+  const lines = [{ partId: 'étui', qty: 1, unitCost: 0 }];
+  expect(await writer.transaction(receiveStock, { lines })).toEqual([]);
+  expect(await part('étui')).toMatchObject({ qtyCache: 2, avgCost: 500, buyPrice: 1000, sellPrice: 1500 });
+});
+
 it('takes nothing of a delivery with a part that is gone, or not stocked', async () => {
   await add('écran', { qtyCache: 4 });
   await add('service', { trackStock: false });

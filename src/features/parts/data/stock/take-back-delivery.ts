@@ -50,7 +50,7 @@ export const standingPieces: Sql = sql`(SELECT coalesce(sum(other.qty), 0) FROM 
 async function lastOtherPrice(read: Reader, partId: string, batchId: string): Promise<number | undefined> {
   const last = await read.first(
     sql`SELECT m.unit_cost FROM ${standingMovements} m
-        WHERE m.part_id = ${partId} AND m.type = 'purchase' AND m.batch_id <> ${batchId} AND m.unit_cost IS NOT NULL
+        WHERE m.part_id = ${partId} AND m.type = 'purchase' AND m.batch_id <> ${batchId} AND m.unit_cost > 0
           AND ${standingPieces} > 0
         ORDER BY m.occurred_at DESC, m.id DESC LIMIT 1`,
     pick(stockMovements, 'unitCost'),
