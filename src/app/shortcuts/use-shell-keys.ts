@@ -30,8 +30,7 @@ export function useShellKeys(run: (shortcut: ShellShortcut) => void): void {
 }
 
 /**
- * F5 reloads the app, which would empty the cart. At the counter it is easily pressed by accident, between two
- * shortcuts.
+ * F5 reloads the app. At the counter it is easily pressed by accident, between two shortcuts.
  */
 const browserKeys = ['F3', 'F5', 'F6'];
 

@@ -20,6 +20,7 @@ export const draftNames = [
   'parts.delivery_draft',
   'quotes.draft',
   'quotes.correction',
+  'sales.cart',
   'used_devices.purchase_draft',
 ] as const;
 type DraftName = (typeof draftNames)[number];

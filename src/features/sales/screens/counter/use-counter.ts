@@ -2,7 +2,7 @@ import { type RefObject, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { counterMethods } from '#core/codes/payments.ts';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
-import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { useContainer } from '#core/providers/react.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
 import { mayFocusSearch } from '#core/ui/scan/code-hearers.ts';
@@ -10,8 +10,8 @@ import { useScanner } from '#core/ui/scan/use-scanner.ts';
 import { lineOf, nextTier, removeLine, stepLine, toggleCredit, toggleMethod } from '../../data/cart/cart.ts';
 import { cartProvider, cartRulesProvider } from '../../data/cart/cart-provider.ts';
 import { chooseCustomer } from './cart/cart-customer.tsx';
-import { cartGuardProvider } from './cart/cart-guard.ts';
 import { changeDiscount } from './cart/cart-totals.tsx';
+import { useKeptCart } from './cart/use-kept-cart.ts';
 import { showRecordedSale } from './dialogs/show-recorded-sale.tsx';
 import { searchTextProvider, takeCode } from './gallery/take-code.ts';
 import { recordCart } from './record-cart.ts';
@@ -38,7 +38,7 @@ export interface Counter {
 /** The state of the counter, with its keyboard shortcuts and its barcode scanner. */
 export function useCounter(): Counter {
   const container = useContainer();
-  useWatch(cartGuardProvider);
+  useKeptCart();
   const [tab, show] = useState<CounterTab>('items');
   const [selected, select] = useState<string>();
   const search = useRef<HTMLInputElement>(null);
