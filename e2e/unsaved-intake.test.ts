@@ -42,6 +42,11 @@ it.skipIf(!hasBrowser)(
     await press(page, 'intake-submit');
     await press(page, 'intake-success-open');
     await page.getByTestId('case-item-1').locator('img').waitFor();
+    // The code was kept nowhere. Whoever may see codes can still type it.
+    await press(page, 'case-item-1-type-secret');
+    await page.getByTestId('secret-retype-value').fill('258036');
+    await press(page, 'secret-retype-save');
+    await page.getByTestId('case-item-1-secret').waitFor();
     expect(await filesIn(join(folder, 'drafts'))).toEqual([]);
     expect(await readFile(join(folder, 'preferences.json'), 'utf8')).not.toContain('intake_draft');
 
@@ -81,6 +86,7 @@ async function expectAll(page: Page): Promise<void> {
   await page.getByTestId('intake-item-0-photo-0').locator('img').waitFor();
   expect(await page.getByTestId('intake-name').inputValue()).toBe('Zoubida Aït-Kaci');
   // The kind of code is there, and asks for the code.
+  await page.getByText('Le code de déverrouillage est à saisir de nouveau').waitFor();
   expect(await page.getByTestId('intake-item-0-secret-value').inputValue()).toBe('');
 }
 

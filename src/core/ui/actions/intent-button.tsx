@@ -74,8 +74,12 @@ export function IntentButton({
   const namedWith = useContext(NamedWith);
   // What only shows an icon, such as the eye of a password, is quickly pressed back.
   const meaning = iconOnly ? '' : label;
-  // A total that grows is the same payment.
-  const settling = useSettling<HTMLButtonElement>(meaning.replace(/\d/g, ''));
+  const settling = useSettling<HTMLButtonElement>(
+    // A total that grows is the same payment.
+    meaning.replace(/\d/g, ''),
+    // The likely next step comes where the last one was, perhaps after the server has thought about that.
+    { alsoAtFirst: variant === 'filled' && !iconOnly },
+  );
   const iconSize = size === 's' ? 16 : 20;
   const className = [
     styles.button,

@@ -24,10 +24,13 @@ export function Settling({ meaning, children }: SettlingProps) {
   );
 }
 
-/** Has an element ignore presses for a moment when its meaning changes. */
-export function useSettling<Box extends HTMLElement>(meaning: string | undefined): RefObject<Box | null> {
+/** Has an element ignore presses for a moment when its meaning changes and, if wanted, when it appears. */
+export function useSettling<Box extends HTMLElement>(
+  meaning: string | undefined,
+  { alsoAtFirst = false } = {},
+): RefObject<Box | null> {
   const box = useRef<Box>(null);
-  const shown = useRef(meaning);
+  const shown = useRef(alsoAtFirst ? undefined : meaning);
   useLayoutEffect(() => {
     if (shown.current === meaning) return;
     shown.current = meaning;

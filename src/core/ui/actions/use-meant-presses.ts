@@ -25,7 +25,7 @@ interface Thing {
 /** Presses that follow each other in the same place, or with the same key. They all mean what the first one pressed. */
 interface Burst {
   readonly pressed: Thing;
-  readonly begunAt: number;
+  begunAt: number;
   lastAt: number;
 }
 
@@ -113,6 +113,11 @@ class PointerPresses {
     const burst = this.#burst;
     const now = performance.now();
     if (!burst || now - burst.lastAt > READ_MS) return;
+    // Until its work is done, the button has not become what it will be.
+    if (burst.pressed.element.matches('[aria-busy=true]')) {
+      burst.begunAt = now;
+      burst.lastAt = now;
+    }
     // What is held already is not found at its point.
     for (const place of [burst.pressed.element, document.elementFromPoint(burst.x, burst.y)]) {
       const thing = thingAt(place);
@@ -166,7 +171,7 @@ class KeyPresses {
     const isChosen = thing.element !== last?.pressed.element && at - this.#focusedAt < AIDED_MS;
     const isSettling = thing.does !== undefined && getComputedStyle(thing.element).pointerEvents === 'none';
     const isHasty = last?.keys === keys && !isOnSame && !isChosen && follows(last, thing, at);
-    if (isHeld || isHasty || isSettling) {
+    if (isHeld || isHasty || (isSettling && !isChosen)) {
       if (last) last.lastAt = at;
       swallow(event);
     } else {

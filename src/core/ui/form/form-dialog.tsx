@@ -25,7 +25,7 @@ interface FormDialogProps extends FormButtons {
 
 /**
  * A form in a dialog, which is opened as a promise. Enter and Ctrl+S save, Escape closes, and the user is asked before changes
- * are lost.
+ * are lost. About money, and what can't be taken back, Enter only saves what somebody has typed or changed.
  *
  *     export const askForStock = (container: Container, part: Part) =>
  *       showModal<boolean>(container, <StockDialog part={part} />);
