@@ -23,7 +23,8 @@ export function App() {
   useOwnKeys();
   const isCovered = view.over.length > 0;
   useWindowScanner((code) => {
-    if (!isCovered) container.read(shellActionsProvider).lookUp(code);
+    // Shorter codes are those of parts.
+    if (!isCovered && code.length > 3) container.read(shellActionsProvider).lookUp(code);
   });
   const inShell = stacks.flatMap((stack = [], branch) =>
     stack.map((page, index) => ({

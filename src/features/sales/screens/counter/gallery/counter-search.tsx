@@ -3,9 +3,11 @@ import { type KeyboardEvent, type RefObject, useEffect } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
+import { isTyping } from '#core/ui/fields/is-typing.ts';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
+import { isTouchDevice } from '#core/ui/fields/touch-device.ts';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
-import { mayFocusSearch } from '#core/ui/scan/code-hearers.ts';
+import { hasScannerProvider } from '#core/ui/scan/code-hearers.ts';
 import { useDelay } from '#core/ui/timers/use-delay.ts';
 import { galleryList } from '../../../data/gallery/gallery.ts';
 import { galleryViewProvider, setGalleryView } from '../../../data/gallery/gallery-view.ts';
@@ -28,6 +30,10 @@ export function CounterSearch({ field, onDown }: CounterSearchProps) {
   const view = useWatch(galleryViewProvider);
   const clear = () => container.set(searchTextProvider, '');
   useShortcuts({ Escape: text ? clear : undefined });
+  const hasScanner = useWatch(hasScannerProvider);
+  useEffect(() => {
+    if (hasScanner && isTouchDevice() && !isTyping()) field.current?.focus();
+  }, [hasScanner, field]);
 
   // The short delay keeps scanned codes out of the gallery: they disappear from the field before it has passed.
   const follow = useDelay((search: string) => {
@@ -55,7 +61,7 @@ export function CounterSearch({ field, onDown }: CounterSearchProps) {
             onSearch={(typed) => container.set(searchTextProvider, typed)}
             onSubmit={(code) => takeCode(container, code)}
             canScan
-            autoFocus={mayFocusSearch(container)}
+            autoFocus={!isTouchDevice()}
             testId="pos-search"
           />
         </div>
