@@ -10,6 +10,7 @@ import type { WireRow } from '#core/sync/wire.ts';
 import type { Member } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { bringBackUsed } from '../imports/journal/bring-back.ts';
+import { bringBackDraft } from '../rules/quotes/bring-back-draft.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { Conflict } from './conflict.ts';
 import { keepNumbersApart } from './keep-numbers-apart.ts';
@@ -69,8 +70,9 @@ export async function applyOperation(
   }
   const said = cameWhole ? { ...sent, op: 'update' } : sent;
   await refuseForbidden(shop, member, table, { operation: said, action, before });
-  // The change uses something from an undone import, which has just been restored. Apply it to the restored rows.
-  if (await bringBackUsed(shop, said)) return applyOperation(shop, member, sent, { step, action });
+  // The change uses something that was undone or deleted, and has just been restored. Apply it to the restored rows.
+  if ((await bringBackUsed(shop, said)) || (await bringBackDraft(shop, said)))
+    return applyOperation(shop, member, sent, { step, action });
   const { operation, replaced } = await keepNumbersApart(shop, member, table, said);
   const skipped = [...(await carryOut(shop, member, { table, operation, before })), ...replaced];
   await step?.(shop, operation, member, before);

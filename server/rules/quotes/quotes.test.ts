@@ -302,6 +302,24 @@ it('takes the devices and lines of a deleted quote along', async () => {
   expect(await counter.all(quoteLines)).toEqual([]);
 });
 
+it('keeps a draft that a colleague deletes while its customer accepts it', async () => {
+  const counter = await openCounter();
+  const draft = someQuote({}, rules);
+  await counter.act((tx) => createQuote(tx, draft, rules));
+  const bench = counter.beside('karim');
+  await bench.device.sync('good');
+  await counter.act((tx) => deleteQuote(tx, draft.id));
+  await bench.act(answer(draft.id, true));
+  await counter.sync();
+  expect(await bench.refusal()).toBeUndefined();
+  for (const one of [counter, bench])
+    expect(await read(one, draft.id)).toMatchObject({
+      status: 'accepted',
+      total: 500_000,
+      devices: [{ lines: [{ name: 'Écran' }] }],
+    });
+});
+
 it.each([
   ['the removal', 'version_conflict', 2],
   ['the line', 'entity_deleted', 1],
