@@ -92,6 +92,29 @@ it('makes one customer of two, with what other devices still send of the one tha
   }
 });
 
+it('makes a company of a person that a company is merged into, and keeps its name', async () => {
+  const counter = await openCounter();
+  const kept = await add(counter, 'Amel Benali', '+213555000001');
+  const twin = await counter.act((tx) =>
+    createCustomer(tx, {
+      name: 'Benali',
+      type: 'business',
+      companyName: 'SARL Benali',
+      phones: [phone('+213555000002')],
+    }),
+  );
+  const api = online(counter);
+  await api.merge(await api.previewMerge(kept, twin), new Map([['company_name', 'source']]), newId());
+  await counter.sync();
+  const { phones, ...merged } = (await readCustomerProfile(
+    counter.device.database,
+    { tenantId: 'shop' },
+    kept,
+  ))!;
+  await counter.act((tx) => updateCustomer(tx, kept, { ...merged, phones, notes: 'Passe le soir' }));
+  expect(await counter.read(customers, kept)).toMatchObject({ type: 'business', companyName: 'SARL Benali' });
+});
+
 it('keeps what another device noted of the twin before it heard of the merge', async () => {
   const counter = await openCounter();
   const kept = await add(counter, 'Amel Benali', '+213555000001');

@@ -15,7 +15,8 @@ interface Fate {
 /** What becomes of each column of a customer. The compiler asks it of new ones. */
 export const customerColumns = {
   name: { merged: 'chosen', anonymised: '—' },
-  type: { merged: 'chosen' },
+  // Follows the company's name, which only a business has.
+  type: { merged: 'own' },
   companyName: { merged: 'chosen', anonymised: null },
   nif: { merged: 'chosen', anonymised: null },
   email: { merged: 'chosen', anonymised: null },

@@ -84,7 +84,13 @@ function added(target: Customer, source: Customer, changes: WireRow): WireRow {
     changed.flatMap(({ field, column, name, value }): [string, Json][] => {
       const both = united[field];
       if (both !== undefined) return [[name, encodeValue(column, both)]];
-      return target[field] === null || target[field] === '' ? [[name, value]] : [];
+      if (target[field] !== null && target[field] !== '') return [];
+      return field === 'companyName' && value
+        ? [
+            [name, value],
+            ['type', 'business'],
+          ]
+        : [[name, value]];
     }),
   );
 }

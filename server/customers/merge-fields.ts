@@ -18,9 +18,11 @@ export function usualChoice(field: MergeField, target: Customer, source: Custome
 /** The values to take from the other record, as the request chose them: `{ company_name: 'source' }`. */
 export function chosenFields(source: Customer, choices: unknown): Partial<Customer> {
   const chosen = objectOf(choices);
-  return Object.fromEntries(
-    mergeFields.filter((field) => chosen[sqlName(field)] === 'source').map((field) => [field, source[field]]),
-  );
+  const fields = mergeFields.filter((field) => chosen[sqlName(field)] === 'source');
+  return {
+    ...Object.fromEntries(fields.map((field) => [field, source[field]])),
+    ...(fields.includes('companyName') && { type: source.companyName?.trim() ? 'business' : 'individual' }),
+  };
 }
 
 /** The fields that are united whatever the request chose, such as notes. */
