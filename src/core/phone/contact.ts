@@ -14,6 +14,12 @@ const nothingTookIt = text(
   'لم يُفتح أي تطبيق على هذا الجهاز.',
 );
 
+export const noMobile = text(
+  "Numéro invalide : ce client n'a pas de mobile valide.",
+  'Invalid number: this customer has no valid mobile.',
+  'رقم غير صالح: ليس لهذا الزبون رقم هاتف محمول صالح.',
+);
+
 /**
  * Opens a call, a text message or a chat with the text filled in. False if no program opened; the snack bar then says so.
  *

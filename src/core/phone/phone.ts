@@ -36,6 +36,14 @@ export function normalizePhone(text: string): string {
     .replace(/^00/, '+');
 }
 
+/**
+ * Whether a phone can receive messages. Only Algerian numbers show if they are mobile ones, so all others are accepted.
+ */
+export function takesMessages(text: string): boolean {
+  const phone = parsePhone(text);
+  return phone !== undefined && (phone.countryCode !== '213' || /^[567]/.test(phone.national));
+}
+
 /** Formats a phone number in pairs of digits. Any other text stays as it is. */
 export function formatPhone(text: string, options: { bare?: boolean } = {}): string {
   const phone = parsePhone(text);

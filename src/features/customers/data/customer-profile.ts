@@ -7,6 +7,7 @@ import { type Sql, sql } from '#core/db/sql.ts';
 import { pick, type Row } from '#core/db/table.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { takesMessages } from '#core/phone/phone.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 
@@ -50,20 +51,15 @@ export async function readCustomerProfile(
 
 type Reached = Pick<CustomerProfile, 'phones'>;
 
-/** The number to call. */
-export function primaryPhoneOf(customer: Reached): CustomerPhone | undefined {
-  const phones = ownPhonesOf(customer);
-  return phones.find(({ isPrimary }) => isPrimary) ?? phones[0];
+/** The number to call: if all were marked as wrong, one of those all the same. */
+export function primaryPhoneOf({ phones }: Reached): CustomerPhone | undefined {
+  return phones.find(isTheirs) ?? phones[0];
 }
 
-/** The number for WhatsApp: one that is marked for it, or else the number to call. */
-export function whatsappPhoneOf(customer: Reached): CustomerPhone | undefined {
-  const onWhatsApp = ownPhonesOf(customer).filter(({ isWhatsapp }) => isWhatsapp);
-  return onWhatsApp.find(({ isPrimary }) => isPrimary) ?? onWhatsApp[0] ?? primaryPhoneOf(customer);
+/** The number for WhatsApp: one that is marked for it, or else the first. Nobody writes to a stranger's. */
+export function whatsappPhoneOf({ phones }: Reached): CustomerPhone | undefined {
+  const reached = phones.filter((phone) => isTheirs(phone) && takesMessages(phone.phone));
+  return reached.find(({ isWhatsapp }) => isWhatsapp) ?? reached[0];
 }
 
-/** The numbers that were not marked as wrong. If all were, all of them. */
-function ownPhonesOf({ phones }: Reached): readonly CustomerPhone[] {
-  const own = phones.filter(({ flaggedWrongNumberAt }) => !flaggedWrongNumberAt);
-  return own.length > 0 ? own : phones;
-}
+const isTheirs = ({ flaggedWrongNumberAt }: CustomerPhone) => flaggedWrongNumberAt === null;

@@ -20,7 +20,7 @@ import {
   listCustomers,
 } from './customer-list.ts';
 import { PhoneAlreadyUsed, type PhoneInput } from './customer-phones.ts';
-import { readCustomerProfile } from './customer-profile.ts';
+import { readCustomerProfile, whatsappPhoneOf } from './customer-profile.ts';
 import { listCustomerTimeline } from './customer-timeline.ts';
 import { type CustomerInput, createCustomer, updateCustomer } from './save-customer.ts';
 
@@ -69,6 +69,23 @@ it('tells the server only what changed of a customer, and moves the primary numb
     marketingConsent: true,
   });
   expect((await queued()).slice(3)).toEqual([['delete', 'customer_phones']]);
+});
+
+it.each([
+  ['the main one', [{}, {}], '+213555000001'],
+  ['the one marked for it', [{ isWhatsapp: false }, {}], '+213555000002'],
+  ['the main one again, where none is', [{ isWhatsapp: false }, { isWhatsapp: false }], '+213555000001'],
+  ['another, where that is wrong', [{ flaggedWrongNumberAt: 1 }, { isWhatsapp: false }], '+213555000002'],
+  ['a mobile', [{ phone: '+21321000000' }, {}], '+213555000002'],
+  ['nobody, where all are wrong', [{ flaggedWrongNumberAt: 1 }, { flaggedWrongNumberAt: 1 }], undefined],
+])('writes on WhatsApp to %s', (_, changes, expected) => {
+  const phones = changes.map((change, index) => ({
+    ...number(`+21355500000${index + 1}`),
+    id: `${index}`,
+    flaggedWrongNumberAt: null,
+    ...change,
+  }));
+  expect(whatsappPhoneOf({ phones })?.phone).toBe(expected);
 });
 
 it('keeps the number that a colleague has added since the customer was opened', async () => {

@@ -1,5 +1,6 @@
 // For the data and screens of other features, and for the server. No screen loads with it.
 
+export { chatNumberOf } from './chat-number.ts';
 export { customerTagOptionsProvider } from './customer-filter-options.ts';
 export type { CustomerSummary } from './customer-list.ts';
 export { customerMatchesProvider, type PickedCustomer } from './customer-matches.ts';

@@ -6,8 +6,9 @@ import { callPhone, openWhatsApp } from '#core/phone/contact.ts';
 import type { RecordAction } from '#core/ui/actions/record-actions.ts';
 import { beginRepair } from '#features/cases/index.ts';
 import { takeCustomerPayment } from '#features/payments/index.ts';
+import { chatNumberOf } from '../data/chat-number.ts';
 import type { CustomerSummary } from '../data/customer-list.ts';
-import { type CustomerProfile, primaryPhoneOf, whatsappPhoneOf } from '../data/customer-profile.ts';
+import { type CustomerProfile, primaryPhoneOf } from '../data/customer-profile.ts';
 import { customerPath } from '../paths.ts';
 import { merge, needsInternet, newRepair } from '../texts.ts';
 import { mergeCustomer } from './merge/merge-dialog.tsx';
@@ -16,8 +17,6 @@ type Customer = CustomerSummary | CustomerProfile;
 
 const phoneOf = (customer: Customer) =>
   'phones' in customer ? primaryPhoneOf(customer)?.phone : customer.primaryPhone;
-const chatOf = (customer: Customer) =>
-  'phones' in customer ? whatsappPhoneOf(customer)?.phone : customer.primaryPhone;
 
 /** False for an anonymised customer, of whom only payments and repairs are left. */
 export const isKnown = ({ anonymizedAt }: Pick<Customer, 'anonymizedAt'>): boolean => anonymizedAt === null;
@@ -47,8 +46,8 @@ export const customerActions = {
     label: text('WhatsApp', 'WhatsApp', 'WhatsApp'),
     icon: mdiWhatsapp,
     intent: 'communicate',
-    fits: (customer) => Boolean(chatOf(customer)),
-    run: (container, customer) => openWhatsApp(container, chatOf(customer)!),
+    fits: (customer) => Boolean(phoneOf(customer)),
+    run: async (container, { id }) => openWhatsApp(container, await chatNumberOf(container, id)),
   },
   collect: {
     label: collectPayment,

@@ -63,7 +63,7 @@ export function CustomerCard({ detail }: { detail: CaseDetail }) {
         <Ways
           repair={detail.summary}
           phone={(customer && primaryPhoneOf(customer)?.phone) ?? ownPhone}
-          whatsApp={(customer && whatsappPhoneOf(customer)?.phone) ?? ownPhone}
+          whatsApp={customer && whatsappPhoneOf(customer)?.phone}
           isForgotten={Boolean(customer?.anonymizedAt)}
         />
       </Stack>

@@ -4,7 +4,7 @@ import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
-import { parsePhone } from '#core/phone/phone.ts';
+import { takesMessages } from '#core/phone/phone.ts';
 import type { MessageChannel } from '../message-settings.ts';
 
 /** The customer's phone numbers that can receive messages, the main one first. */
@@ -35,12 +35,4 @@ export async function channelTo(
   const without = sql`${customerPhones} WHERE customer_id = ${customerId} AND phone = ${phone}
     AND ${notDeleted()} AND NOT is_whatsapp`;
   return (await countRows(read, without)) > 0 ? 'sms' : wanted;
-}
-
-/**
- * Whether a phone can receive messages. Only Algerian numbers show if they are mobile ones, so all others are accepted.
- */
-function takesMessages(text: string): boolean {
-  const phone = parsePhone(text);
-  return phone !== undefined && (phone.countryCode !== '213' || /^[567]/.test(phone.national));
 }

@@ -1,5 +1,6 @@
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { noMobile } from '#core/phone/contact.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import type { PreparedMessage } from '../../data/prepare/prepare-message.ts';
@@ -19,7 +20,7 @@ export function Recipient({ message: { recipients }, value, onChange }: Recipien
   if (only === undefined) {
     return (
       <Note tone="danger" size="m" testId="send-invalid-phone">
-        {t(texts.noMobile)}
+        {t(noMobile)}
       </Note>
     );
   }

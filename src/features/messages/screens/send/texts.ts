@@ -14,11 +14,6 @@ export const notPrepared = text(
 export const kind = text('Type de message', 'Kind of message', 'نوع الرسالة');
 export const sendThrough = text('Envoyer par', 'Send through', 'الإرسال عبر');
 export const recipient = text('Destinataire : {phone}', 'To: {phone}', 'المستلم: {phone}');
-export const noMobile = text(
-  "Numéro invalide : ce client n'a pas de mobile valide.",
-  'Invalid number: this customer has no valid mobile.',
-  'رقم غير صالح: ليس لهذا الزبون رقم هاتف محمول صالح.',
-);
 export const message = text('Message', 'Message', 'الرسالة');
 export const smsLength = text(
   '{count} SMS · {length} caractères',

@@ -72,7 +72,12 @@ export async function changeQuote(
   const lines = [...stored.counterLines, ...stored.devices.flatMap((device) => device.lines)];
   const quote = await withPartPrices(tx, merged, new Map(lines.map(({ id, unitCost }) => [id, unitCost])));
   const totals = draftTotals(quote, rules.settings);
-  const columns = quoteColumns(quote, totals);
+  // The number shown is the customer's present one. It is stored with another customer only.
+  const isSameCustomer = quote.customerId !== null && quote.customerId === row.customerId;
+  const columns = {
+    ...quoteColumns(quote, totals),
+    ...(isSameCustomer && { customerPhone: row.customerPhone }),
+  };
   const { customerId, customerName, customerPhone } = columns;
   await writeChanges(tx, quotes, {
     row,
