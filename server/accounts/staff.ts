@@ -36,6 +36,12 @@ export function mayWork({ user, shop }: StaffMember, now: number): boolean {
   return shop.closedAt === null || (user.isOwner && now < shop.closedAt + CLOSING_TIME);
 }
 
+/** The same for somebody who may have left the shop, and may do nothing any more then. */
+export function asMemberNow(staff: StaffMember, deviceId: string, now: number): Member {
+  const member = asMember(staff, deviceId);
+  return mayWork(staff, now) ? member : { ...member, isOwner: false, permissions: new Set<never>() };
+}
+
 export function asMember({ user, credentials, role, shop }: StaffMember, deviceId: string): Member {
   const rights = rightsOf(role);
   const { maxDiscountPercent, statusTargets } = rights;

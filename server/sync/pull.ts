@@ -1,4 +1,3 @@
-import { permissions } from '#core/auth/permissions.ts';
 import { integer } from '#core/db/column.ts';
 import type { Database, Reader } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
@@ -7,7 +6,10 @@ import { sql } from '#core/db/sql.ts';
 import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import type { Json, WireRow } from '#core/sync/wire.ts';
-import { type Member, may } from '../accounts/member.ts';
+import { staffOn } from '../accounts/device-members.ts';
+import type { Member } from '../accounts/member.ts';
+import { toldRightsOf } from '../accounts/roles/told-rights.ts';
+import { asMember } from '../accounts/staff.ts';
 import { forgottenAmong } from '../customers/personal-data.ts';
 import { shopVersions } from '../store/server-tables.ts';
 import { cursorAt, versionOf } from './cursor.ts';
@@ -42,23 +44,19 @@ export function pullPage(database: Database, member: Member, query: PullQuery) {
     found.sort((a, b) => a.row.syncVersion - b.row.syncVersion);
     const page = found.slice(0, limit);
     const hasMore = found.length > limit;
+    const colleagues = (await staffOn(tx, [member.deviceId])).filter(({ user }) => user.id !== member.userId);
     const next = hasMore ? page.at(-1)!.row.syncVersion : newest;
     return {
       next_cursor: cursorAt(next),
       has_more: hasMore,
       ...(await byTable(tx, { member, keeperOf, columns }, page, from > 0)),
       me: {
-        user_id: member.userId,
-        permissions: permissions.filter((right) => may(member, right)).sort(),
-        permissions_version: member.permissionsVersion,
-        max_discount_percent: member.highestDiscount ?? null,
-        status_targets: member.statusTargets ?? null,
-        branch_scope: member.branchIds,
+        ...toldRightsOf(member),
         kept_branch_scope: keeperOf(cases).branchIds,
         hidden_tables: syncedTables
           .filter((table) => !maySee(keeperOf(table), table))
           .map(({ name }) => name),
-        roles: member.role ? [member.role] : null,
+        colleagues: colleagues.map((one) => toldRightsOf(asMember(one, member.deviceId))),
       },
     };
   });

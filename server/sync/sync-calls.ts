@@ -13,7 +13,7 @@ import type { PushOperation } from './operation.ts';
 import { pullPage } from './pull.ts';
 import { pushOperations } from './push.ts';
 import { noteUsage, reserveRange } from './reference-ranges.ts';
-import { noteRights } from './rights/held-rights.ts';
+import { noteRightsOn } from './rights/held-rights.ts';
 import { inServerTime } from './server-time.ts';
 import { snapshotCalls } from './snapshot-calls.ts';
 
@@ -24,7 +24,7 @@ export function syncCalls(context: ServerContext): Hono<MemberCall> {
   const { database, now } = context;
   return new Hono<MemberCall>()
     .use('/sync/*', async (c, next) => {
-      await noteRights(database, c.get('member'), now());
+      await noteRightsOn(database, c.get('member').deviceId, now());
       await next();
     })
     .post('/sync/push', async (c) => {

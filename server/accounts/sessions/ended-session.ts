@@ -1,10 +1,11 @@
 import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import type { ServerContext } from '../../context.ts';
 import { Refusal } from '../../http/refusal.ts';
-import { deviceMembers, type sessions } from '../../store/server-tables.ts';
-import { mayWork, type StaffMember, staffWhere } from '../staff.ts';
+import type { sessions } from '../../store/server-tables.ts';
+import { staffOn } from '../device-members.ts';
+import { toldRightsOf } from '../roles/told-rights.ts';
+import { asMember, mayWork, type StaffMember } from '../staff.ts';
 import type { Device } from './devices.ts';
 
 /**
@@ -35,15 +36,10 @@ export async function explainMissingSession(
   return new Refusal(401, 'unauthenticated', { meta: { members } });
 }
 
-function staffOn(read: Reader, deviceIds: readonly string[]): Promise<StaffMember[]> {
-  const here = sql`SELECT user_id FROM ${deviceMembers} WHERE device_id IN ${deviceIds}`;
-  return staffWhere(read, sql`user.id IN (${here})`);
-}
-
 function standingOf(member: StaffMember, now: number) {
   const { id, credentialsVersion } = member.user;
   const status = mayWork(member, now) ? 'active' : 'deactivated';
-  return { id, credentials_version: credentialsVersion, status };
+  return { id, credentials_version: credentialsVersion, status, ...toldRightsOf(asMember(member, '')) };
 }
 
 function deletedOf({ user, shop }: StaffMember): 'account' | 'shop' | undefined {

@@ -7,6 +7,8 @@ import { newId } from '#core/data/new-id.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
+import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
@@ -59,7 +61,11 @@ function addRepair(shop: TestShop, values: Partial<Row<typeof cases>>): Promise<
     const customerId = await writer.create(customers, { name: 'Amel' });
     const intake = { reference: 'MNT-1', trackingToken: 't', receivedAt: 1, statusChangedAt: 1 };
     const standing = { status: 'ready_for_pickup', currency: 'DZD' } as const;
-    return writer.create(cases, { ...intake, ...standing, customerId, ...values });
+    const caseId = await writer.create(cases, { ...intake, ...standing, customerId, ...values });
+    const caseCycleId = await writer.create(caseCycles, { caseId, number: 1, openedAt: 1 });
+    const device = { itemIndex: 1, labelCode: 'MNT-1-1', reportedProblem: 'Écran cassé' };
+    await writer.create(caseItems, { ...device, caseId, caseCycleId });
+    return caseId;
   });
 }
 

@@ -11,7 +11,9 @@ import { debtRestrictedSetting } from '#core/shop/debts-restricted.ts';
 import { priceSettingsOf } from '#core/shop/price-settings.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { DAY } from '#core/time/durations.ts';
+import { staffOn } from '../../accounts/device-members.ts';
 import type { Member } from '../../accounts/member.ts';
+import { asMemberNow } from '../../accounts/staff.ts';
 import { deviceMembers } from '../../store/server-tables.ts';
 
 /** The rights of a member on a device. Rights that were taken away have the time until which they still count. */
@@ -67,6 +69,15 @@ export async function noteRights(write: Writer, member: Member, now: number): Pr
     branchIds: branchesAmong(held),
     highestDiscount: Math.max(...after('off:', held).map(Number)),
   };
+}
+
+/**
+ * Does so for everybody who uses a device, whoever is signed in there: it hears of all of them, so none of them has their
+ * former rights for long.
+ */
+export async function noteRightsOn(write: Writer, deviceId: string, now: number): Promise<void> {
+  for (const one of await staffOn(write, [deviceId]))
+    await noteRights(write, asMemberNow(one, deviceId, now), now);
 }
 
 async function rightsNow(read: Reader, member: Member): Promise<string[]> {

@@ -8,7 +8,7 @@ import { newValues } from '#core/sync/rights/accepted-values.ts';
 import type { Change, Writers } from '#core/sync/rights/asked.ts';
 import { findForbidden } from '#core/sync/rights/find-forbidden.ts';
 import { type Member, may, worksIn } from '../../accounts/member.ts';
-import { asMember, mayWork, staffWhere } from '../../accounts/staff.ts';
+import { asMemberNow, staffWhere } from '../../accounts/staff.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { deviceMembers } from '../../store/server-tables.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
@@ -138,9 +138,5 @@ async function authorsOf(
   const author = here.find(({ user }) => user.id === userId);
   const owner = here.find(({ user }) => user.isOwner);
   const behind = isFromBackup || !author ? [author, owner] : [author];
-  return behind.flatMap((one) => {
-    if (!one || one.user.id === senderId) return [];
-    const member = asMember(one, deviceId);
-    return mayWork(one, now) ? member : { ...member, isOwner: false, permissions: new Set<never>() };
-  });
+  return behind.flatMap((one) => (one && one.user.id !== senderId ? asMemberNow(one, deviceId, now) : []));
 }

@@ -9,6 +9,7 @@ import { deviceClockProvider } from '#core/time/clock.ts';
 import { type DeviceUser, signedIn } from './device-user.ts';
 import { deviceUserListProvider, withoutOfflineSignIn } from './device-users.ts';
 import { localWipeProvider, requestWipe } from './local-wipe.ts';
+import { branchesHere, changedRights, withRights } from './member-rights.ts';
 import { withStandings } from './member-standing.ts';
 import {
   type AuthSession,
@@ -123,6 +124,11 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
       await end('deviceRevoked', { wipe: here !== undefined && body?.meta.wipe === true, shop });
   }
 
+  async function keep(session: AuthSession): Promise<void> {
+    setState({ status: 'signedIn', session });
+    await stores.writeSession(session);
+  }
+
   function change(
     of: AuthSession,
     changes: (known: Pick<DeviceUser, 'user' | 'tenant'>) => Partial<Pick<AuthSession, 'user' | 'tenant'>>,
@@ -130,9 +136,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     return inTurn(async () => {
       const session = current();
       if (session && isSameSession(session, of)) {
-        const changed = { ...session, ...changes(session) };
-        setState({ status: 'signedIn', session: changed });
-        await stores.writeSession(changed);
+        await keep({ ...session, ...changes(session) });
       }
       // The lock screen and offline sign-ins use this device's own list.
       await ref
@@ -187,11 +191,18 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
         if (error.code === 'device_revoked') return obey(error, asked);
         if (!session) return;
         const wish = await stores.readDeletionWish().catch(() => undefined);
-        const { reason, wipe, standings } = sessionEnd(session, error, wish);
+        const { reason, wipe, standings, rights } = sessionEnd(session, error, wish);
         const users = ref.read(deviceUserListProvider);
-        await users.replaceAll((members) => withStandings(members, standings)).catch(() => {});
+        const open = await branchesHere(ref.read(appDatabaseProvider)).catch(() => []);
+        await users
+          .replaceAll((members) => withRights(withStandings(members, standings), rights, open))
+          .catch(() => {});
         // A member who was let in without the server stays, unless the server says that they should not be in.
-        if (isOffline(session) && reason === 'sessionExpired') return;
+        if (isOffline(session) && reason === 'sessionExpired') {
+          const changes = changedRights(session.user, rights.get(session.user.id), open);
+          if (changes) await keep({ ...session, user: { ...session.user, ...changes } });
+          return;
+        }
         await end(reason, { wipe });
       }),
   };

@@ -1,5 +1,6 @@
 import type { ApiError } from '#core/api/api-error.ts';
 import { objectsOf, textOf, wholeOf } from '#core/data/json-values.ts';
+import { type MemberRights, toldRights } from './member-rights.ts';
 import type { MemberStanding } from './member-standing.ts';
 import type { AuthSession, SignOutReason } from './session.ts';
 
@@ -15,6 +16,7 @@ interface SessionEnd {
   readonly wipe: boolean;
   /** What the shop says of this device's members, by id. The refusal brings it along, as no later call gets through. */
   readonly standings: ReadonlyMap<string, MemberStanding>;
+  readonly rights: ReadonlyMap<string, MemberRights>;
 }
 
 /** What the server's final refusal of a session means for this device. */
@@ -23,15 +25,16 @@ export function sessionEnd({ user }: AuthSession, { body }: ApiError, wish?: Del
   const standings = new Map(
     objectsOf(members).map((member) => [textOf(member.id) ?? '', standingOf(member)]),
   );
+  const rights = toldRights(members);
   const own = standings.get(user.id);
   if (deleted === 'account' || deleted === 'shop') {
     const wipe = wish?.userId === user.id && wish.scope === deleted;
-    return { reason: deleted === 'shop' ? 'shopDeleted' : 'accountDeleted', wipe, standings };
+    return { reason: deleted === 'shop' ? 'shopDeleted' : 'accountDeleted', wipe, standings, rights };
   }
   const isChanged = (own?.credentialsVersion ?? 0) > (user.credentialsVersion ?? Number.POSITIVE_INFINITY);
   const reason =
     own?.status === 'deactivated' ? 'accountClosed' : isChanged ? 'passwordChanged' : 'sessionExpired';
-  return { reason, wipe: false, standings };
+  return { reason, wipe: false, standings, rights };
 }
 
 function standingOf(member: { readonly [field: string]: unknown }): MemberStanding {
