@@ -77,7 +77,10 @@ class PointerPresses {
     const burst = this.#burst;
     this.#isGone = burst?.pressed.element.isConnected === false;
     const isNear = burst && distance(burst, { x, y }) <= burst.reach;
-    this.#ignores = burst !== undefined && follows(burst, thing, at) && isOther(burst, thing, isNear);
+    // A finger finds what is below the held button first, and the button itself as soon as it is released.
+    const isHeld = isNear && [...this.#holds.values()].some(({ playState }) => playState === 'running');
+    this.#ignores =
+      burst !== undefined && (isHeld || (follows(burst, thing, at) && isOther(burst, thing, isNear)));
     if (burst && (this.#ignores || (isNear && isSame(burst.pressed, thing)))) {
       burst.lastAt = at;
       return;
