@@ -2,7 +2,7 @@ import type { Screen } from './screen.tsx';
 
 /** Buttons that only print, call, write to the customer or show something. */
 export const besides =
-  /print|send|whatsapp|sms|call|notify|duplicate|history|statement|slip|rotate|view|new-for|breadcrumb|overflow|menu$|photo|reveal|-close$|-keep$/;
+  /print|send|whatsapp|sms|call|notify|duplicate|history|statement|slip|rotate|view|new-for|breadcrumb|overflow|menu$|photo|reveal|merge|-close$|-keep$/;
 
 const PRICE = 100_000;
 

@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import type { Container } from '#core/providers/index.ts';
 import type { Curiosity } from './curiosity.ts';
 import { answer, besides, fillAll } from './dialogs.ts';
@@ -12,6 +13,9 @@ interface Step {
   readonly faults: readonly string[];
 }
 
+/** Longer than anything takes, even on a busy machine. */
+const PATIENCE_MS = 60_000;
+
 /** Does one of the things that a page offers, through all the dialogs that it opens. */
 export async function takeStep(
   device: Container,
@@ -19,31 +23,42 @@ export async function takeStep(
   curiosity: Curiosity,
   buttons = /./,
 ): Promise<Step> {
-  const screen = await Screen.open(device, page);
-  const situation = screen.words;
   const choices: string[] = [];
-  const faults: unknown[] = [];
-  const choose = <T extends string>(options: readonly T[]): T => {
-    const chosen = curiosity.choose([situation, ...choices].join(' > '), options);
-    choices.push(chosen);
-    return chosen;
-  };
-  const offered = screen.buttons.filter((name) => buttons.test(name) && !besides.test(name));
-  if (offered.length > 0) {
-    const button = choose(offered);
-    // A form on the page itself.
-    if (button.endsWith('-submit')) await fillAll(screen);
-    await screen.press(button);
+  const late = setTimeout(PATIENCE_MS, [`Never ends on ${page}`], { ref: false });
+  const faults = await Promise.race([press(), late]);
+  return { choices, faults: faults.map(String) };
+
+  async function press(): Promise<unknown[]> {
+    const screen = await Screen.open(device, page);
+    const situation = screen.words;
+    const choose = <T extends string>(options: readonly T[]): T => {
+      const chosen = curiosity.choose([situation, ...choices].join(' > '), options);
+      choices.push(chosen);
+      return chosen;
+    };
+    const offered = screen.buttons.filter((name) => buttons.test(name) && !besides.test(name));
+    if (offered.length > 0) {
+      const button = choose(offered);
+      // A form on the page itself.
+      if (button.endsWith('-submit')) await fillAll(screen);
+      await screen.press(button);
+    }
+    const stuck = await goThroughDialogs(screen, choose, choices);
+    return [...stuck, ...(await screen.close())];
   }
+}
+
+async function goThroughDialogs(
+  screen: Screen,
+  choose: <T extends string>(options: readonly T[]) => T,
+  choices: readonly string[],
+): Promise<string[]> {
   for (let { dialog } = screen; dialog; { dialog } = screen) {
     const before = screen.words;
     const pressed = await answer(screen, choose);
     if (!pressed) break;
     const isSaved = pressed !== 'primary' || screen.dialog !== dialog || screen.words !== before;
-    if (isSaved && choices.length < MOST_CHOICES) continue;
-    faults.push(`Can't be saved: ${screen.words}`);
-    break;
+    if (!isSaved || choices.length > MOST_CHOICES) return [`Can't be saved: ${screen.words}`];
   }
-  faults.push(...(await screen.close()));
-  return { choices, faults: faults.map(String) };
+  return [];
 }
