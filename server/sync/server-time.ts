@@ -5,6 +5,8 @@ import type { PushOperation } from './operation.ts';
 interface Push {
   /** What the device's clock showed when it sent the operations. */
   readonly clientTime: string | undefined;
+  /** The device had asked for the time before, so `clientTime` tells only how long the operations were under way. */
+  readonly isConfirmed: boolean;
   /** When the device last got the server's time. */
   readonly since?: number | undefined;
   readonly now: number;
@@ -16,9 +18,9 @@ interface Push {
  */
 export function inServerTime(
   operations: readonly PushOperation[],
-  { clientTime, since, now }: Push,
+  { clientTime, isConfirmed, since, now }: Push,
 ): PushOperation[] {
-  const behind = now - (instant(clientTime ?? '') ?? now);
+  const behind = isConfirmed ? 0 : now - (instant(clientTime ?? '') ?? now);
   const isWrong = Math.abs(behind) > WRONG_CLOCK_MS;
   const change = { behind: isWrong ? behind : 0, since, now };
   return operations.map((operation) => {

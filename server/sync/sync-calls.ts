@@ -36,7 +36,9 @@ export function syncCalls(context: ServerContext): Hono<MemberCall> {
         deviceVisits,
       );
       const clientTime = optional(body, 'client_time', 'text');
-      const batch = inServerTime(sent, { clientTime, since: visit?.syncedAt ?? undefined, now: now() });
+      const isConfirmed = body.clock_confirmed === true;
+      const since = visit?.syncedAt ?? undefined;
+      const batch = inServerTime(sent, { clientTime, isConfirmed, since, now: now() });
       const results = await pushOperations(context, member, batch);
       await offerOnlineAnswers(context, member, { batch, results, origin: new URL(c.req.url).origin });
       await noteUsage(database, member, optional(body, 'reservations', 'list') ?? []);

@@ -56,6 +56,8 @@ export class SimulatedDevice {
    * Whether its clock never changed while operations waited to be sent. If it did, nobody can tell when they were made.
    */
   isSteady = true;
+  /** Called while a message is under way, to the server and back. */
+  underWay = () => {};
   /** The branch where its member works. */
   branchId: string | undefined;
   member: Member;
@@ -241,7 +243,7 @@ export class SimulatedDevice {
     void engine.execute([{ sql: 'PRAGMA synchronous = OFF' }]);
     // Fails quickly if a call inside a transaction is not made on `tx`, which would wait for itself.
     this.database = openDatabase(engine, { idleLimit: 200 });
-    this.#clock = new SyncClock(this.#ownClock);
+    this.#clock = new SyncClock(this.#ownClock, this.#server.now);
     const { tenantId, userId, deviceId } = this.member;
     this.writer = createSyncWriter({
       database: this.database,
@@ -268,7 +270,9 @@ export class SimulatedDevice {
     };
     lost();
     if (line === 'bad' && this.#random.chance(0.2)) await answer();
+    this.underWay();
     const result = JSON.parse(JSON.stringify(await answer())) as T;
+    this.underWay();
     lost();
     return result;
   }
@@ -287,11 +291,11 @@ export class SimulatedDevice {
     const limit = random.pick([7, 100]);
     let isNews = true;
     return {
-      push: async ({ operations, client_time: clientTime }) => {
+      push: async ({ operations, client_time: clientTime, clock_confirmed: isConfirmed = false }) => {
         const sent = JSON.parse(JSON.stringify(operations)) as PushOperation[];
         const { results, server_time } = await over(async () => {
           await noteRights(database, member, now());
-          const batch = inServerTime(sent, { clientTime, since: this.#heardAt, now: now() });
+          const batch = inServerTime(sent, { clientTime, isConfirmed, since: this.#heardAt, now: now() });
           const results = await pushOperations(server, member, batch);
           this.#heardAt = now();
           return { results, ...serverTime() };

@@ -1,12 +1,10 @@
 import { ApiError } from '#core/api/api-error.ts';
-import type { Reader } from '#core/db/database.ts';
-import { recoverInFlight } from './outbox.ts';
+import { hasUnsentChanges, recoverInFlight } from './outbox.ts';
 import { meetServer, type PullContext, pull } from './pull/pull.ts';
 import { readAwaitedTables } from './pull/values-of-rights.ts';
 import { type PushContext, push } from './push/push.ts';
 import { topUpReferences } from './reference-numbers.ts';
 import { OtherShopDataError } from './shop-database.ts';
-import { readStateNumber } from './sync-state.ts';
 
 export interface ExchangeContext extends PushContext, PullContext {
   /** Whether the data on this device belong to the signed-in shop. Fails when that cannot be told. */
@@ -19,10 +17,8 @@ export async function exchangeRows(context: ExchangeContext): Promise<void> {
   if (!(await ownsLocalData())) throw new OtherShopDataError();
   // Operations that were on their way when the app was closed, or when the last pass broke off.
   await recoverInFlight(database);
-  // The operations of a restored backup have correct times. Before this device sends them, it has to learn how wrong its own
-  // clock is. So does a device whose clock has lost the time.
   await clock.noticeChange(database);
-  if ((await clock.isLost(database)) || !(await knowsTime(database))) await meetServer(context);
+  await checkClock(context);
   let failure: ApiError | undefined;
   const send = () =>
     push(context).catch((error: unknown) => {
@@ -45,7 +41,18 @@ export async function exchangeRows(context: ExchangeContext): Promise<void> {
   if (failure) throw failure;
 }
 
-async function knowsTime(read: Reader): Promise<boolean> {
-  const isRestored = (await readStateNumber(read, 'restored_seq')) !== undefined;
-  return !isRestored || (await readStateNumber(read, 'clock_offset_ms')) !== undefined;
+/**
+ * Work is dated by this device's clock, so the server is asked how wrong that is before it gets any. Its answer to the work
+ * itself would come too late: if that is long under way, the server can't tell the delay from a clock that is behind.
+ */
+async function checkClock(context: ExchangeContext): Promise<void> {
+  const { database, clock } = context;
+  if (!(await hasUnsentChanges(database))) return;
+  try {
+    // Once more if the device fell asleep meanwhile. On a line that is always slow, the work is sent all the same.
+    for (let tries = 0; tries < 2 && !(await clock.isConfirmed(database)); tries++) await meetServer(context);
+  } catch (error) {
+    // A server that fails at this may still take the work.
+    if (!(error instanceof ApiError && error.kind === 'server')) throw error;
+  }
 }

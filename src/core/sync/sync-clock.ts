@@ -36,14 +36,19 @@ interface Heard {
  */
 export class SyncClock {
   readonly now: () => number;
+  /** Runs on while somebody sets the device's clock. On some devices it stands still while they sleep. */
+  readonly #steady: () => number;
+  /** The time that the server last told, and how far the two clocks were apart then. */
+  #confirmed: { readonly at: number; readonly apart: number } | undefined;
   #heard: Heard | undefined;
   /** Set while the clock shows a time that has passed already: how far it is behind, and what it showed when last asked. */
   #lost: { readonly behind: number; readonly shown: number } | undefined;
   /** By how much such a clock was then put forward. */
   #jump: number | undefined;
 
-  constructor(now: () => number) {
+  constructor(now: () => number, steady = () => performance.now()) {
     this.now = now;
+    this.#steady = steady;
   }
 
   async serverNow(read: Reader): Promise<number> {
@@ -63,19 +68,27 @@ export class SyncClock {
     return Math.abs(offset) > WRONG_CLOCK_MS ? offset : 0;
   }
 
-  /** Whether the clock has lost the time, so that the server has to be asked before it gets any work. */
-  async isLost(read: Reader): Promise<boolean> {
-    await this.#offset(read);
-    return this.#lost !== undefined;
+  /** Whether the server has told the time since the app was opened, and nobody can have set the clock since. */
+  async isConfirmed(read: Reader): Promise<boolean> {
+    const { at, apart } = this.#confirmed ?? {};
+    if (apart === undefined || Math.abs(this.#apart() - apart) > WRONG_CLOCK_MS) return false;
+    // What was learned may have been undone with its transaction, or replaced by a backup.
+    return (await readStateNumber(read, 'server_time')) === at;
+  }
+
+  #apart(): number {
+    return this.now() - this.#steady();
   }
 
   /**
    * Learns from an answer that told the server's time. `sentAt` and `receivedAt` are this device's times just before and
-   * after.
+   * after. An answer that took long says nothing: the device may have slept while it waited, or its clock was set.
    */
   async learn(write: Writer, serverTime: number, sentAt: number, receivedAt: number): Promise<void> {
+    if (!isMoment(receivedAt - sentAt)) return;
     const sample = serverTime - Math.trunc((sentAt + receivedAt) / 2);
-    const wasLost = await this.isLost(write);
+    await this.#offset(write);
+    const wasLost = this.#lost !== undefined;
     const heard = this.#unlessSet(await readHeard(write));
     const behind = sample - (heard.offset ?? 0);
     const isWrong = Math.abs(behind) > WRONG_CLOCK_MS;
@@ -85,6 +98,7 @@ export class SyncClock {
     this.#heard = undefined;
     this.#lost = undefined;
     this.#jump = undefined;
+    if (isMoment(this.now() - receivedAt)) this.#confirmed = { at: serverTime, apart: this.#apart() };
     await writeStates(write, { clock_offset_ms: offset, server_time: serverTime });
     const right = { offset: sample, behind: wasLost ? 0 : behind, now: receivedAt + sample };
     if (isWrong || wasLost) await correctWaiting(write, heard, right);
@@ -226,6 +240,11 @@ function corrected({ seq, entity, entityId, clientTs, changes }: OutboxOperation
       ),
     ),
   ];
+}
+
+/** Whether so little time has passed that the device can't have slept, nor its clock have been set. */
+function isMoment(duration: number): boolean {
+  return duration >= 0 && duration <= WRONG_CLOCK_MS;
 }
 
 function roundHalfAway(value: number): number {

@@ -31,7 +31,7 @@ const refusal = (status: number, headers = {}) => json({ code: `refused_${status
 
 const healthy = {
   push: ({ operations }) => json({ results: operations.map(({ op_id }) => ({ op_id, status: 'applied' })) }),
-  pull: () => json({ next_cursor: 'next', has_more: false }),
+  pull: () => json({ next_cursor: 'next', has_more: false, server_time: new Date(Date.now()).toISOString() }),
   reserve: () => refusal(500),
 } satisfies Record<string, Answer>;
 

@@ -30,6 +30,8 @@ export interface ReservationUsage {
 export interface PushRequest {
   readonly batch_id: string;
   readonly client_time: string;
+  /** The operations have the server's time already, however long they are under way. */
+  readonly clock_confirmed?: boolean;
   readonly app_version?: string;
   readonly outbox_size: number;
   readonly reservations?: readonly ReservationUsage[];

@@ -58,13 +58,16 @@ async function pushBatch(
   { deviceId, appVersion }: { deviceId: string; appVersion: string | undefined },
 ): Promise<void> {
   const reservations = await usageToReport(database);
-  // The operations are dated by this clock as well, so the server can tell how wrong their times are.
+  // The operations are dated by this clock as well. Unless it is known to be right, the server can tell by this how wrong their
+  // times are.
   const clientTime = await clock.serverNow(database);
+  const isConfirmed = await clock.isConfirmed(database);
   const restored = (await readStateNumber(database, 'restored_seq')) ?? 0;
   const sentAt = clock.now();
   const answer = await api.push({
     batch_id: newId(sentAt),
     client_time: new Date(clientTime).toISOString(),
+    ...(isConfirmed && { clock_confirmed: true }),
     ...(appVersion && { app_version: appVersion }),
     outbox_size: batch.length,
     ...(reservations.length > 0 && { reservations }),
