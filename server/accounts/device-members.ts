@@ -27,11 +27,3 @@ export async function withWholeDevice(read: Reader, member: Member): Promise<Mem
     branchIds: seeWholeShop ? [] : [...new Set(all.flatMap(({ branchIds }) => branchIds))],
   };
 }
-
-/**
- * The member, with the branches that the device's members worked in before. What a device sends may have been done
- * before somebody moved to another branch.
- */
-export async function withFormerBranches(read: Reader, member: Member): Promise<Member> {
-  return { ...(await withWholeDevice(read, member)), branchIds: [] };
-}

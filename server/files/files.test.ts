@@ -1,6 +1,7 @@
 import { expect, it, onTestFinished } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { url } from '#core/api/url.ts';
+import type { Permission } from '#core/auth/permissions.ts';
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { LockSecretValue } from '#core/data/lock-secret-value.ts';
 import { newId } from '#core/data/new-id.ts';
@@ -234,6 +235,43 @@ it("takes a seller's papers from whoever has the device next, who does not learn
     sellerIdNumber: null,
     sellerIdAttachmentId: null,
   });
+});
+
+it("takes a seller's papers and a device's code from whoever has got a smaller role since, and keeps what is refused", async () => {
+  const shop = await testShop();
+  const till = shop.newDevice();
+  const allow = (...permissions: readonly Permission[]) =>
+    shop.context.database.run(
+      update(roles, { permissions: JSON.stringify(permissions) }, sql`name = 'cashier'`),
+    );
+  const left = async () => {
+    for (let pass = 0; pass < 2; pass++) await sync(till);
+    return countUnsyncedWork(till.read(appDatabaseProvider));
+  };
+  await allow('used_devices.manage', 'cases.create', 'cases.view_all', 'customers.manage');
+  await shop.signIn(till, 'cashier');
+  const { caseId, itemId: caseItemId } = await takeIn(till);
+  const { tenantId } = till.read(syncSessionProvider)!;
+  const secretValue = new LockSecretValue('2580');
+  const code = { tenantId, caseId, caseItemId, secretType: 'pin', secretValue, createdAt: 1 } as const;
+  await till.read(appDatabaseProvider).run(insert(pendingItemSecrets, code));
+  await buy(till, { id_document: { id: newId(), ...photo }, signature_intake: { id: newId(), ...photo } });
+  await allow('cases.view_all');
+  expect(await left()).toEqual({ changes: 0, uploads: 0, codes: 0 });
+  const [device] = await shop.context.database.all(sql`SELECT * FROM ${usedDevices}`, usedDevices);
+  const papers = [device?.sellerIdAttachmentId, device?.sellerSignatureId];
+  expect(papers).toEqual([expect.any(String), expect.any(String)]);
+  expect(await shop.context.database.all(sql`SELECT * FROM ${itemSecrets}`, itemSecrets)).toHaveLength(1);
+
+  // Refused to the cashier, whose device has long known the smaller role, the paper waits for somebody who may send it.
+  shop.pass(2 * DAY);
+  const late = await till.read(sellerDocumentStoreProvider).seal(newId(), 'id_document', photo);
+  await till.read(appDatabaseProvider).transaction((tx) => late.attach(tx, device!.id));
+  shop.requests.length = 0;
+  expect(await left()).toMatchObject({ uploads: 1 });
+  expect(shop.requests.filter((request) => request.includes('seller-id-photo'))).toHaveLength(1);
+  await shop.signIn(till, 'owner');
+  expect(await left()).toMatchObject({ uploads: 0 });
 });
 
 it('files a receipt under the id that its expense names, and shows the expense to whoever spends money or counts the drawer', async () => {

@@ -4,7 +4,6 @@ import { required } from '#core/data/json-fields.ts';
 import { sql } from '#core/db/sql.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
 import { text } from '#core/l10n/text.ts';
-import { withFormerBranches } from '../accounts/device-members.ts';
 import { type Member, may, requireRights } from '../accounts/member.ts';
 import { repairSeenBy } from '../cases/may-see-repair.ts';
 import type { MemberCall, ServerContext } from '../context.ts';
@@ -13,6 +12,7 @@ import { invalid, Refusal } from '../http/refusal.ts';
 import { seal, unseal } from '../http/seal.ts';
 import { inShop } from '../in-shop.ts';
 import { noteLook } from '../store/note-look.ts';
+import { withHeldRights } from '../sync/rights/held-rights.ts';
 import { ownerOf } from './file-owners.ts';
 
 const path = '/cases/:case/items/:item/secret';
@@ -34,7 +34,7 @@ export function itemSecretCalls(context: ServerContext): Hono<MemberCall> {
     .put(path, async (c) => {
       const member = c.get('member');
       // The code may have been typed offline by another member of the device.
-      const typists = await withFormerBranches(database, member);
+      const typists = await withHeldRights(database, member, context.now());
       if (!may(typists, 'cases.create') && !may(typists, 'cases.edit')) throw new Refusal(403, 'forbidden');
       const caseItemId = await itemIn(c, typists);
       const body = await jsonBody(c);

@@ -3,12 +3,12 @@ import { isValidId } from '#core/data/new-id.ts';
 import { sql } from '#core/db/sql.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { LARGEST_FILE } from '#core/files/images/prepare-image.ts';
-import { withFormerBranches } from '../accounts/device-members.ts';
 import type { Member } from '../accounts/member.ts';
 import type { ServerContext } from '../context.ts';
 import { Refusal } from '../http/refusal.ts';
 import { inShop } from '../in-shop.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
+import { withHeldRights } from '../sync/rights/held-rights.ts';
 import { nameOf } from './file-addresses.ts';
 import { ownerOf } from './file-owners.ts';
 import { imageSize } from './image-size.ts';
@@ -45,7 +45,7 @@ export async function receiveFile(
     throw new Refusal(415, 'attachment_unsupported_type');
   if (file.size > LARGEST_FILE) throw new Refusal(413, 'attachment_too_large');
   // The file may have been added by another member of the device, who could see more than its sender.
-  const keepers = await withFormerBranches(database, member);
+  const keepers = await withHeldRights(database, member, context.now());
   const { branchId, caseId } = await ownerOf(database, keepers, attachableType, attachableId);
   const bytes = new Uint8Array(await file.arrayBuffer());
   const checksumSha256 = createHash('sha256').update(bytes).digest('hex');

@@ -11,7 +11,7 @@ import { debtRestrictedSetting } from '#core/shop/debts-restricted.ts';
 import { priceSettingsOf } from '#core/shop/price-settings.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { DAY } from '#core/time/durations.ts';
-import { staffOn } from '../../accounts/device-members.ts';
+import { staffOn, withWholeDevice } from '../../accounts/device-members.ts';
 import type { Member } from '../../accounts/member.ts';
 import { asMemberNow } from '../../accounts/staff.ts';
 import { deviceMembers } from '../../store/server-tables.ts';
@@ -111,6 +111,17 @@ export async function branchesHeldOn(read: Reader, deviceId: string, now: number
 /** The terms by which a device may have billed its repairs. */
 export async function termsHeldOn(read: Reader, deviceId: string, now: number): Promise<string[]> {
   return after('bills:', await heldOn(read, deviceId, now));
+}
+
+/**
+ * The member, with everything that anybody could do on their device, wherever they worked. Files and unlock codes are
+ * sent after the rows they belong to, and their author may have got another role or branch since.
+ */
+export async function withHeldRights(read: Reader, member: Member, now: number): Promise<Member> {
+  const everybody = await withWholeDevice(read, member);
+  const held = await heldOn(read, member.deviceId, now);
+  const former = allPermissions.filter((permission) => held.includes(permission));
+  return { ...everybody, permissions: new Set([...everybody.permissions, ...former]), branchIds: [] };
 }
 
 async function heldOn(read: Reader, deviceId: string, now: number): Promise<string[]> {

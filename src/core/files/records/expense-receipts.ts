@@ -32,6 +32,7 @@ export const expenseReceiptStoreProvider = service('expenseReceiptStore', (ref) 
 );
 
 function createExpenseReceiptStore(context: FilesContext): ExpenseReceiptStore {
+  const refused = new Set<string>();
   return {
     async seal(photo) {
       const id = newId(context.now());
@@ -51,6 +52,7 @@ function createExpenseReceiptStore(context: FilesContext): ExpenseReceiptStore {
           kind === 'expense_receipt'
             ? { id, path: url`/api/v1/expenses/${expenseId}/receipt`, fields: {} }
             : undefined,
+        refused,
         finalStatuses: [409, 413, 415, 422],
       }),
   };

@@ -55,6 +55,7 @@ function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
   const attachableType = 'used_device';
   /** Files that were already deleted since the start of the app. */
   const gone = new Set<string>();
+  const refused = new Set<string>();
 
   async function erase(tenantId: string, id: string): Promise<void> {
     await vault.delete(tenantId, id, 'thumb');
@@ -105,7 +106,8 @@ function createSellerDocumentStore(context: FilesContext): SellerDocumentStore {
           if (!segment) return undefined;
           return { id, path: url`/api/v1/used-devices/${usedDeviceId}/${segment}`, fields: { id } };
         },
-        finalStatuses: [403, 404, 409, 413, 415, 422],
+        refused,
+        finalStatuses: [404, 409, 413, 415, 422],
         sent: (id) => erase(tenantId, id),
       });
       await eraseWithTheirSellers(tenantId);

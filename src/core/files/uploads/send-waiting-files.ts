@@ -12,6 +12,8 @@ interface Road {
   /** Where a file of this kind is sent; undefined for kinds that are not sent this way. */
   readonly uploadOf: (id: string, attachableId: string, kind: string) => FileUpload | undefined;
   readonly finalStatuses: readonly number[];
+  /** What the server has refused to whom since the start of the app. The next member may be allowed to send it. */
+  readonly refused: Set<string>;
   readonly sent?: (id: string) => Promise<void>;
 }
 
@@ -19,9 +21,9 @@ interface Road {
 export async function sendWaitingFiles(
   context: FilesContext,
   tenantId: string,
-  { attachableType, uploadOf, finalStatuses, sent }: Road,
+  { attachableType, uploadOf, finalStatuses, refused, sent }: Road,
 ): Promise<void> {
-  const { database, now } = context;
+  const { database, now, session } = context;
   const waiting = await database.all(
     sql`SELECT * FROM ${attachments}
         WHERE ${liveRowsOf(tenantId)} AND attachable_type = ${attachableType} AND upload_status = 'pending_upload'
@@ -30,15 +32,17 @@ export async function sendWaitingFiles(
   );
   for (const { id, attachableId, kind, mime } of waiting) {
     const upload = attachableId && kind && uploadOf(id, attachableId, kind);
-    if (!upload) continue;
+    const attempt = `${id} ${session()?.userId}`;
+    if (!upload || refused.has(attempt)) continue;
     const outcome = await sendFile(context, tenantId, { ...upload, attachableId, mime }, finalStatuses);
     if (outcome.kind === 'sent') {
       await database.run(
         update(attachments, { uploadStatus: 'uploaded', uploadedAt: now() }, sql`id = ${id}`),
       );
       await sent?.(id);
-    } else if (outcome.kind === 'failed' && outcome.final) {
-      await database.run(update(attachments, { uploadStatus: 'failed' }, sql`id = ${id}`));
+    } else if (outcome.kind === 'failed') {
+      if (outcome.code === 'forbidden') refused.add(attempt);
+      if (outcome.final) await database.run(update(attachments, { uploadStatus: 'failed' }, sql`id = ${id}`));
     }
   }
 }
