@@ -104,6 +104,11 @@ it.skipIf(!hasBrowser)('counts the drawer of a day, and tells the owner why 200 
   await till.getByTestId('payment-submit').waitFor({ state: 'detached' });
   await open(till, '/cash-register');
   await says(till, 'cash-expected', '7 650 DA');
+
+  // What the office takes meanwhile cannot arrive here.
+  await till.route('**/api/v1/**', (route) => route.abort());
+  await open(till, '/cash-register');
+  await till.getByTestId('cash-others-unheard').waitFor();
 });
 
 const missing = 'Manquant — attendu 7 350 DA, compté 7 150 DA';

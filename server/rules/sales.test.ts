@@ -103,7 +103,7 @@ it.each([
   const { database } = counter.server;
   expect(await miscountedStock(database, devices)).toEqual([]);
   expect(await unbalancedMoney(database)).toEqual([]);
-  expect(await misplacedCash(database)).toEqual([]);
+  expect(await misplacedCash(database, () => null)).toEqual([]);
   expect(await disagreements(database, devices)).toEqual([]);
   const left = await database.all(
     sql`SELECT s.id, s.status, -sum(m.qty) AS pieces,

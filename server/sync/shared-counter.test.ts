@@ -13,8 +13,12 @@ import { viewerProvider, visibleTo } from '#core/shop/viewer.ts';
 import { fetchedRightsProvider, isArrivingProvider, lacksExpensesProvider } from '#core/sync/arriving.ts';
 import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { writeState } from '#core/sync/sync-state.ts';
 import { recordExpense } from '#features/cash-register/data/expenses/record-expense.ts';
-import { cashSessionProvider } from '#features/cash-register/data/sessions/cash-sessions.ts';
+import {
+  cashSessionProvider,
+  openCashSessionsProvider,
+} from '#features/cash-register/data/sessions/cash-sessions.ts';
 import { isRegisterClosedProvider } from '#features/cash-register/data/sessions/is-register-closed.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { receiveStock } from '#features/parts/data/stock/receive-stock.ts';
@@ -81,6 +85,22 @@ it('lets whoever comes next open the register, also without the server', async (
   counter.listen(isArrivingProvider, () => {});
   await expect.poll(() => counter.read(isArrivingProvider)).toBe(false);
   await counter.dispose();
+});
+
+it('does not take the register for closed while a new device gets its first copy', async () => {
+  const shop = await testShop();
+  const desk = shop.newDevice();
+  await shop.signIn(desk, 'cashier');
+  await desk.read(syncEngineProvider).requestSync();
+  // As it is before the last rows arrive.
+  await writeState(desk.read(appDatabaseProvider), 'snapshot_status', undefined);
+  desk.listen(isRegisterClosedProvider, () => {});
+  await desk.load(openCashSessionsProvider);
+  await desk.load(fetchedRightsProvider);
+  expect(desk.read(isRegisterClosedProvider)).toBeUndefined();
+  await desk.read(syncEngineProvider).requestSync();
+  await expect.poll(() => desk.read(isRegisterClosedProvider)).toBe(true);
+  await desk.dispose();
 });
 
 it('keeps what was taken out of an open drawer for whoever counts it next, on every device where somebody does', async () => {

@@ -23,7 +23,7 @@ import { lostWrites } from './checks/lost-writes.ts';
 import { miscountedStock } from './checks/miscounted-stock.ts';
 import { misdatedRows } from './checks/misdated-rows.ts';
 import { misheldDevices } from './checks/misheld-devices.ts';
-import { misplacedCash } from './checks/misplaced-cash.ts';
+import { misplacedCash, type WhereWas } from './checks/misplaced-cash.ts';
 import { misprintedPapers } from './checks/misprinted-papers.ts';
 import { misreportedMoney } from './checks/misreported-money.ts';
 import { missedWork } from './checks/missed-work.ts';
@@ -32,7 +32,9 @@ import { wrongFigures } from './checks/wrong-figures.ts';
 import { Diary } from './diary.ts';
 import { repeatableIds } from './repeatable-ids.ts';
 import { SimulatedDevice, type SimulatedServer } from './simulated-device.ts';
-import { workSomething } from './work/index.ts';
+import { eveningWork, morningWork } from './work/cash-register.ts';
+import { counterWorks, workSomething } from './work/index.ts';
+import type { Work } from './work/work.ts';
 
 const minute = 60_000;
 const hour = 60 * minute;
@@ -90,7 +92,7 @@ async function liveThrough(seed: number, shopRules: ShopRules, length: number): 
     return device;
   });
   for (const device of devices) await device.signIn();
-  await stockShelves(server);
+  await openShop(server, random);
   // How often people work between syncs. More offline work leads to more conflicts.
   const chanceOfWork = random.pick([0.6, 0.9]);
   /** Somebody opens one of their refused changes, if there are any, and chooses what to do with it. */
@@ -127,19 +129,38 @@ async function liveThrough(seed: number, shopRules: ShopRules, length: number): 
   }
   const closedVisits = new ClosedVisits(server.database, owner);
   const changesTerms = random.chance(0.5);
+  const stays: { readonly deviceId: string; readonly from: number; readonly branchId: string | null }[] = [];
+  const whereWas: WhereWas = (deviceId, at) =>
+    stays.findLast((stay) => stay.deviceId === deviceId && stay.from <= at)?.branchId ?? null;
+  // Now and then, all branches of a member are closed.
+  const places = ['centre', 'east', ...(random.chance(0.3) ? [undefined] : [])];
+  const isBusy = random.chance(0.4);
+  /** Somebody opens or counts the registers where they work, and has heard what others did with them. */
+  async function goRound(device: SimulatedDevice, work: readonly Work[]): Promise<void> {
+    await device.sync('good');
+    for (const branchId of device.member.isOwner ? ['centre', 'east'] : ['centre']) {
+      device.branchId = branchId;
+      await workSomething(device, random, diary, work);
+    }
+    await device.sync('good');
+  }
+  if (isBusy) for (const device of devices) await goRound(device, morningWork);
   const faults: string[] = [];
   for (let step = 0; step < length; step++) {
-    time += random.below(10 * minute);
+    const pause = random.below(10 * minute);
+    time += pause;
     const device = random.pick(devices);
     if (random.chance(0.05)) {
       const changed = technician(random, step + 2);
       for (const one of devices.filter(({ member }) => member.userId === changed.userId))
         one.member = { ...changed, deviceId: one.member.deviceId };
     }
-    device.branchId = random.pick(device.member.isOwner ? ['centre', 'east', undefined] : ['centre']);
-    const work = () => workSomething(device, random, diary);
+    device.branchId = random.pick(device.member.isOwner ? places : ['centre']);
+    const work = () => workSomething(device, random, diary, isBusy ? counterWorks : undefined);
     if (changesTerms && random.chance(0.1)) await changeTerms(server, random);
     if (random.chance(0.03)) await backUpOrLose(device);
+    const { deviceId } = device.member;
+    stays.push({ deviceId, from: time - pause / 2, branchId: device.branchId ?? null });
     if (random.chance(0.1)) await decideSomething(device);
     else if (random.chance(chanceOfWork)) await work();
     else if (random.chance(0.8)) await device.sync(random.pick(['good', 'bad']), work);
@@ -151,6 +172,7 @@ async function liveThrough(seed: number, shopRules: ShopRules, length: number): 
     faults.push(...(await hiddenWrites(server.database, device)));
     await closedVisits.note();
   }
+  if (isBusy) for (const device of devices) await goRound(device, eveningWork);
   const everyone = [...devices, ...devices, ...devices];
   for (const device of everyone) await device.sync('good');
   // Most refusals only appear when the devices sync at the end.
@@ -163,9 +185,11 @@ async function liveThrough(seed: number, shopRules: ShopRules, length: number): 
     ...(await forgottenCounts(server.database, devices, diary)),
     // If a clock was changed while operations waited, nobody can tell when they were made.
     ...(devices.every(({ isSteady }) => isSteady)
-      ? await misdatedRows(server.database, { start, end: server.now() })
+      ? [
+          ...(await misdatedRows(server.database, { start, end: server.now() })),
+          ...(places.includes(undefined) ? [] : await misplacedCash(server.database, whereWas)),
+        ]
       : []),
-    ...(await misplacedCash(server.database)),
     ...(await misheldDevices(server.database)),
     ...(await unbalancedMoney(server.database)),
     ...(await misreportedMoney(server.database)),
@@ -195,9 +219,13 @@ async function changeTerms(server: SimulatedServer, random: Random): Promise<voi
   await inShop(server, 'shop', (shop) => changeSettings(shop, 'prices', terms));
 }
 
-/** The shop's branches and stock before the devices begin. */
-async function stockShelves(server: SimulatedServer): Promise<void> {
+/** The shop before the devices begin: its branches, their registers (one each, or one for each device) and the stock. */
+async function openShop(server: SimulatedServer, random: Random): Promise<void> {
   await inShop(server, 'shop', async (shop) => {
+    await changeSettings(shop, 'cash', {
+      'cash.session_scope': random.pick(['branch', 'device']),
+      'cash.require_open_session': random.chance(0.7),
+    });
     await shop.create(branches, { id: 'centre', name: 'Centre', isDefault: true });
     await shop.create(branches, { id: 'east', name: 'Est' });
     // The cost of the batteries is not known yet.

@@ -14,8 +14,11 @@ import {
   recordExpense,
   voidExpense,
 } from '#features/cash-register/data/expenses/record-expense.ts';
+import { readCashSessionTotals } from '#features/cash-register/data/sessions/cash-session-totals.ts';
+import { readLateCash } from '#features/cash-register/data/sessions/late-cash.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
+import { isCounted } from '#features/payments/data/is-counted.ts';
 import { readPaymentDetail } from '#features/payments/data/payment-detail.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { openCounter } from '../../testing/open-counter.ts';
@@ -185,12 +188,22 @@ it('counts cash in the next session that a device took after the count, without 
   await bench.device.sync('good');
   await counter.act((tx) => closeRegister(tx, { sessionId: morning, countedCash: 5000 }));
   await takeAtBench(1000);
+  await bench.device.sync('good');
+  const place = { tenantId: 'shop', branchId: null, deviceId: 'device-karim' };
+  expect(await readLateCash(bench.device.database, place)).toBe(1000);
+  const [late] = await bench.all(payments);
+  expect(await isCounted(bench.device.database, late!)).toBe(false);
   const evening = await open();
   await takeAtBench(2000);
   for (const { device } of [bench, counter]) await device.sync('good');
   expect(await counter.read(cashSessions, morning)).toMatchObject({ expectedCash: 5000, difference: 0 });
   const sessions = (await counter.all(payments)).map(({ cashSessionId }) => cashSessionId);
   expect(sessions).toEqual([evening, evening]);
+  const totals = await readCashSessionTotals(
+    counter.device.database,
+    await counter.read(cashSessions, evening),
+  );
+  expect(totals).toMatchObject({ expectedCash: 8000, lateCash: 1000 });
 });
 
 it('counts all money once where two devices have opened the same register', async () => {

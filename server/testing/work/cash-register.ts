@@ -1,5 +1,4 @@
 import { newId } from '#core/data/new-id.ts';
-import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import {
@@ -7,15 +6,23 @@ import {
   recordExpense,
   voidExpense,
 } from '#features/cash-register/data/expenses/record-expense.ts';
+import { openCashSessionId, placeOf } from '#features/cash-register/data/index.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
 import { asAction, currency, type OpenShop, offeredTo, one } from './work.ts';
 
 /** Opens the cash register, or counts and closes it. */
 async function runRegister(shop: OpenShop): Promise<void> {
-  const { tx, news } = shop;
-  const session = await one(shop, cashSessions, ({ status }) => status === 'open');
-  if (!session) await openRegister(tx, { openingFloat: news, currency });
-  else await closeRegister(tx, { sessionId: session.id, countedCash: news, note: 'Écart' });
+  const isOpen = (await openCashSessionId(shop.tx, placeOf(shop.tx))) !== null;
+  await (isOpen ? countRegister(shop) : openUp(shop));
+}
+
+async function openUp({ tx, news }: OpenShop): Promise<void> {
+  await openRegister(tx, { openingFloat: news, currency });
+}
+
+async function countRegister({ tx, news }: OpenShop): Promise<void> {
+  const sessionId = await openCashSessionId(tx, placeOf(tx));
+  if (sessionId) await closeRegister(tx, { sessionId, countedCash: news, note: 'Écart' });
 }
 
 async function spend({ tx, random, now, news }: OpenShop): Promise<void> {
@@ -37,3 +44,6 @@ export const cashWork = [
   ...offeredTo(['cash.manage'], asAction(runRegister)),
   ...offeredTo(['expenses.manage'], asAction(spend), asAction(correctExpense)),
 ];
+
+export const morningWork = offeredTo(['cash.manage'], asAction(openUp));
+export const eveningWork = offeredTo(['cash.manage'], asAction(countRegister));

@@ -28,19 +28,33 @@ const works: readonly Work[] = [
   ...usedDeviceWork,
 ];
 
+/** A busy day at the counter, on which money moves all the time. */
+export const counterWorks: readonly Work[] = [
+  ...repairWork,
+  ...moneyWork,
+  ...moneyWork,
+  ...cashWork,
+  ...salesWork,
+  ...usedDeviceWork,
+];
+
 /** Does a few random things on the device, one after another, and records them. */
-export async function workSomething(device: SimulatedDevice, random: Random, diary: Diary): Promise<void> {
+export async function workSomething(
+  device: SimulatedDevice,
+  random: Random,
+  diary: Diary,
+  offered = works,
+): Promise<void> {
   const { database, member, branchId } = device;
   const writer = diary.follow(member.userId, device.writer, database);
-  const work = random.pick(works);
+  const work = random.pick(offered);
   for (let times = 1 + random.below(3); times > 0; times--) {
     const now = device.now();
     const api = device.api(random.pick(['good', 'bad']));
     const { statusTargets } = device.rights;
     const permissions = withoutOthersSteps(device.rights.permissions, statusTargets);
     const { userId } = member;
-    const offered = { permissions, statusTargets };
-    const circumstances = { ...offered, branchId, random, now, news: diary.notes.length + 1 };
+    const circumstances = { permissions, statusTargets, branchId, random, now, news: diary.notes.length + 1 };
     const shop = { writer, database, api, userId, ...circumstances };
     await work(shop).catch((error: unknown) => {
       // The app refused with an explanation, and wrote nothing. That is fine, unless it had offered something that the

@@ -35,8 +35,8 @@ type Ask = (money: ServerMoney, id: string, shop: Shop) => Promise<unknown>;
 
 /** Corrects payments in every way that is possible. People who get no answer try again. */
 const putRight: Work = async (shop) => {
-  const { api, database, now } = shop;
-  const money = simulatedMoney({ api, database });
+  const { api, database, branchId, now } = shop;
+  const money = simulatedMoney({ api, database, branchId: () => branchId });
   for (const ask of corrections) {
     const id = newId(now);
     for (let press = 0; press < 3; press++) {
