@@ -36,7 +36,14 @@ export async function misplacedCash(database: Database, whereWas: WhereWas): Pro
     shape,
   );
   const sessions = await database.all(sql`SELECT * FROM ${cashSessions} ORDER BY opened_at`, cashSessions);
-  const faults: string[] = [];
+  const unassigned = await database.all(
+    sql`SELECT p.* FROM ${payments} p WHERE p.method = 'cash' AND p.deleted_at IS NULL AND p.cash_session_id IS NULL
+          AND EXISTS (SELECT 1 FROM ${cashSessions} o
+            WHERE o.branch_id IS p.branch_id AND (o.device_id IS NULL OR o.device_id = p.origin_device_id)
+              AND p.received_at BETWEEN o.opened_at AND coalesce(o.closed_at, p.received_at))`,
+    payments,
+  );
+  const faults = unassigned.map((payment) => `in no drawer: ${JSON.stringify(payment)}`);
   for (const session of sessions) {
     const { id, openedAt, closedAt, openingFloat, expectedCash } = session;
     const register = sessions.filter((other) => isOfSameRegister(session, other));
@@ -49,7 +56,7 @@ export async function misplacedCash(database: Database, whereWas: WhereWas): Pro
     );
     const held = moved.filter(({ deviceId, at, sessionId, isExpense }) => {
       // An expense that turns out to have been paid in cash is in the session of that moment.
-      if (isExpense && sessionId !== null) return sessionId === id;
+      if (isExpense && sessionId !== null) return sessionId === id && at <= closedAt;
       const isHere = whereWas(deviceId, at) === session.branchId;
       const isOwn = session.deviceId === null || session.deviceId === deviceId;
       // Between two sessions, only those have a drawer who took the last one for open.
