@@ -33,6 +33,11 @@ export function typesPassword({ user, pinVerifier, pinDisabled }: DeviceUser, is
   return pinDisabled || (!pinVerifier && (isSignedIn || user.hasPin === false));
 }
 
+/** Whether the member can open the locked app without typing their password. */
+export function canUnlock(member: DeviceUser | undefined): member is DeviceUser {
+  return Boolean((member?.pinVerifier && !member.pinDisabled) || member?.biometricEnabled);
+}
+
 const cleared = { pinFailures: 0, lockedUntil: undefined };
 
 /** What a sign-in proved. */

@@ -11,6 +11,11 @@ interface DeviceUsers {
   load(): Promise<readonly DeviceUser[]>;
   /** Changes or creates one member's record. It is stored before screens see it. */
   update(userId: string, change: DeviceUserChange): Promise<void>;
+  /**
+   * The same for what follows from a secret that was typed here. It counts until the app ends even if the disk is full: who is
+   * right gets in, and who is wrong has tried.
+   */
+  noteProof(userId: string, change: DeviceUserChange): Promise<void>;
   replaceAll(change: (users: readonly DeviceUser[]) => readonly DeviceUser[]): Promise<void>;
 }
 
@@ -27,28 +32,38 @@ export const deviceUserListProvider = service('deviceUserList', (ref): DeviceUse
     return ref.read(deviceUsersProvider) ?? stored;
   }
 
-  function replaceAll(change: (users: readonly DeviceUser[]) => readonly DeviceUser[]): Promise<void> {
+  function replaceAll(
+    change: (users: readonly DeviceUser[]) => readonly DeviceUser[],
+    write = stores.writeDeviceUsers,
+  ): Promise<void> {
     return inTurn(async () => {
       const users = await load();
       const next = change(users);
       if (next === users) return;
-      await stores.writeDeviceUsers(next);
+      await write(next);
       ref.set(deviceUsersProvider, next);
     });
   }
 
+  const writeIfPossible: typeof stores.writeDeviceUsers = (users) =>
+    stores.writeDeviceUsers(users).catch(() => {});
+
   return {
     load,
-    replaceAll,
-    update: (userId, change) =>
-      replaceAll((users) => {
-        const record = findDeviceUser(users, userId);
-        const changed = change(record);
-        if (!changed) return users;
-        return record ? users.map((user) => (user === record ? changed : user)) : [...users, changed];
-      }),
+    replaceAll: (change) => replaceAll(change),
+    update: (userId, change) => replaceAll(changeOf(userId, change)),
+    noteProof: (userId, change) => replaceAll(changeOf(userId, change), writeIfPossible),
   };
 });
+
+function changeOf(userId: string, change: DeviceUserChange) {
+  return (users: readonly DeviceUser[]): readonly DeviceUser[] => {
+    const record = findDeviceUser(users, userId);
+    const changed = change(record);
+    if (!changed) return users;
+    return record ? users.map((user) => (user === record ? changed : user)) : [...users, changed];
+  };
+}
 
 export function findDeviceUser(
   users: readonly DeviceUser[] | undefined,

@@ -1,6 +1,19 @@
-import { expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { testDatabase } from '#core/db/test-database.ts';
+import { type PageStorage, pageStorageProvider, secureStoreProvider } from '#core/device/capabilities.ts';
+import { Container, override } from '#core/providers/index.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
+import { DAY, HOUR, MINUTE } from '#core/time/durations.ts';
+import { memorySecureStore, type SecureStore } from '#platform/secure-store.ts';
+import { appLockProvider, setLocked } from './app-lock.ts';
 import type { DeviceUser } from './device-user.ts';
-import { idleMinutes } from './idle-lock.ts';
+import { idleLockProvider, idleMinutes } from './idle-lock.ts';
+import { currentSessionProvider } from './session.ts';
+import { sessionActionsProvider } from './session-controller.ts';
+import { someSession } from './some-session.ts';
+import { unlockWithPin } from './unlock.ts';
+import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
 const withPin = { pinVerifier: 'made' };
 
@@ -16,4 +29,116 @@ it.each<[string, Partial<DeviceUser>, shop: number, minutes: number]>([
   ['a finger unlocks too', { biometricEnabled: true }, 10, 10],
 ])('%s', (_name, member, shop, minutes) => {
   expect(idleMinutes(member as DeviceUser, shop)).toBe(minutes);
+});
+
+describe('a till with the PIN of its member', () => {
+  let now: number;
+  let store: SecureStore;
+  let page: PageStorage;
+  let till: Container;
+
+  beforeEach(async () => {
+    vi.useFakeTimers();
+    now = Date.UTC(2027, 0, 4, 18);
+    store = memorySecureStore();
+    page = new Container([]).read(pageStorageProvider);
+    vi.stubGlobal('addEventListener', events.addEventListener.bind(events));
+    till = open();
+    await till.read(sessionActionsProvider).signIn(someSession({ id: 'amel' }), { pin: '2580' });
+    await pass(0);
+  });
+
+  afterEach(async () => {
+    await till.dispose();
+    vi.unstubAllGlobals();
+    vi.useRealTimers();
+  });
+
+  const events = new EventTarget();
+  const isLocked = () => till.read(appLockProvider);
+  const touch = () => {
+    const event = new Event('keydown', { cancelable: true });
+    events.dispatchEvent(event);
+    return !event.defaultPrevented;
+  };
+
+  function open(): Container {
+    const opened = new Container([
+      override(deviceClockProvider, () => () => now),
+      override(secureStoreProvider, () => store),
+      override(pageStorageProvider, () => page),
+      override(appDatabaseProvider, () => testDatabase()),
+      override(credentialHasherProvider, () => ({
+        makeVerifier: async (secret: string) => secret,
+        check: async (secret: string, verifier: string) => secret === verifier,
+      })),
+    ]);
+    opened.read(idleLockProvider);
+    return opened;
+  }
+
+  /** People use it, or leave it alone. */
+  async function pass(duration: number): Promise<void> {
+    now += duration;
+    await vi.advanceTimersByTimeAsync(duration);
+  }
+
+  /** Its timers stand still. */
+  function sleep(duration: number): void {
+    now += duration;
+  }
+
+  async function restart(): Promise<void> {
+    await till.dispose();
+    till = open();
+    await till.read(sessionActionsProvider).restored;
+    await vi.advanceTimersByTimeAsync(0);
+  }
+
+  it('locks after a sleep, whatever happens by itself before somebody comes back', async () => {
+    await pass(9 * MINUTE);
+    expect(touch()).toBe(true);
+    await pass(9 * MINUTE);
+    expect(isLocked()).toBe(false);
+    sleep(70 * MINUTE);
+    const session = till.read(currentSessionProvider)!;
+    await till.read(sessionActionsProvider).replaceTokens(session, { accessToken: 'renewed' });
+    expect(touch()).toBe(false);
+    expect(isLocked()).toBe(true);
+  });
+
+  it.each([
+    ['after a night', 13 * HOUR, true],
+    ['after a night in which its clock lost the time', -4000 * DAY, true],
+    ['after a new start', MINUTE, false],
+  ])('asks for the PIN %s: %i ms later', async (_, off, expected) => {
+    touch();
+    await pass(MINUTE);
+    sleep(off);
+    await restart();
+    expect(isLocked()).toBe(expected);
+  });
+
+  it('locks nobody who could not come back', async () => {
+    await till.read(sessionActionsProvider).signIn(someSession({ id: 'lina', hasPassword: false }));
+    touch();
+    await pass(MINUTE);
+    sleep(13 * HOUR);
+    expect(touch()).toBe(true);
+    await restart();
+    expect(isLocked()).toBe(false);
+  });
+
+  it('lets in who is right, and nobody else, when the disk is full', async () => {
+    store.write = async () => {
+      throw new Error('disk full');
+    };
+    await setLocked(till, true);
+    await restart();
+    expect(isLocked()).toBe(true);
+    expect(await unlockWithPin(till, 'amel', '0000')).toEqual({ attemptsLeft: 4 });
+    expect(await unlockWithPin(till, 'amel', '0000')).toEqual({ attemptsLeft: 3 });
+    expect(await unlockWithPin(till, 'amel', '2580')).toBe('accepted');
+    expect(isLocked()).toBe(false);
+  });
 });

@@ -1,13 +1,16 @@
 import { type Ref, service } from '#core/providers/index.ts';
 import { setting } from '#core/shop/tenant-settings.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
-import { appLockProvider, setLocked } from './app-lock.ts';
-import type { DeviceUser } from './device-user.ts';
+import { MINUTE } from '#core/time/durations.ts';
+import { appLockProvider, isOver, setLocked } from './app-lock.ts';
+import { canUnlock, type DeviceUser } from './device-user.ts';
 import { deviceUsersProvider, findDeviceUser } from './device-users.ts';
 import { currentSessionProvider } from './session.ts';
+import { type OpenTime, sessionStoresProvider } from './session-stores.ts';
 
-/** With a longer delay than this, a browser's timer fires at once. */
-const LONGEST_DELAY = 2 ** 31 - 1;
+const CHECKED_EACH_MS = 1000;
+/** The last touch is stored this much later, together with those in between. */
+const NOTED_AFTER_MS = 20_000;
 
 /** After how many idle minutes the shop wants its devices locked, 0 for never. */
 export const autoLockMinutesSetting = setting('security.auto_lock_minutes', 10);
@@ -17,59 +20,73 @@ export const autoLockMinutesSetting = setting('security.auto_lock_minutes', 10);
  * one.
  */
 export function idleMinutes(member: DeviceUser | undefined, shopMinutes: number): number {
-  const canUnlock = (member?.pinVerifier && !member.pinDisabled) || member?.biometricEnabled;
-  if (!canUnlock) return 0;
+  if (!canUnlock(member)) return 0;
   const own = Math.max(0, member.autoLockMinutes ?? 0);
   if (shopMinutes < 1) return own;
   return own > 0 ? Math.min(own, shopMinutes) : shopMinutes;
 }
 
-/** Locks the app when nobody touches it for a while. */
+/**
+ * Locks the app when nobody has touched it for a while. What happens by itself, such as a sync, is no touch, and the time goes
+ * on while the device sleeps or is off.
+ */
 export const idleLockProvider = service('idleLock', (ref) => {
   const clock = ref.read(deviceClockProvider);
+  const stores = ref.read(sessionStoresProvider);
   const end = new AbortController();
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  let locksAt = Number.POSITIVE_INFINITY;
+  let touchedAt = clock();
+  let noting: ReturnType<typeof setTimeout> | undefined;
 
-  function restart(): void {
+  function openTime(): OpenTime | undefined {
     const delay = idleDelay(ref);
-    clearTimeout(timer);
-    locksAt = delay ? clock() + delay : Number.POSITIVE_INFINITY;
-    if (delay) timer = setTimeout(lock, delay);
+    return delay > 0 ? { since: touchedAt, until: touchedAt + delay } : undefined;
   }
 
-  function lock(): void {
-    if (idleDelay(ref)) void setLocked(ref, true);
+  function lockIfIdle(): boolean {
+    const time = openTime();
+    const isIdle = time !== undefined && isOver(time, clock());
+    if (isIdle) void setLocked(ref, true);
+    return isIdle;
   }
 
-  /** Timers stop while the device sleeps, so the first touch afterwards checks the time as well. */
-  function touch(): void {
-    if (clock() >= locksAt) lock();
-    else restart();
+  function note(): void {
+    clearTimeout(noting);
+    noting = undefined;
+    if (ref.read(appLockProvider) === false) void stores.writeOpenTime(openTime()).catch(() => {});
   }
 
-  for (const event of ['pointerdown', 'wheel', 'keydown']) {
-    globalThis.addEventListener?.(event, touch, { capture: true, passive: true, signal: end.signal });
+  function touch(event?: Event): void {
+    if (event && lockIfIdle()) {
+      // Whoever wakes the device must not press what its last user left under the finger.
+      event.stopImmediatePropagation();
+      if (event.type === 'keydown') event.preventDefault();
+      return;
+    }
+    touchedAt = clock();
+    noting ??= setTimeout(note, NOTED_AFTER_MS);
   }
-  for (const changed of [
-    currentSessionProvider,
-    appLockProvider,
-    deviceUsersProvider,
-    autoLockMinutesSetting,
-  ]) {
-    ref.listen<unknown>(changed, restart);
-  }
+
+  const listen = (name: string, listener: (event: Event) => void) =>
+    globalThis.addEventListener?.(name, listener, { capture: true, signal: end.signal });
+  for (const name of ['pointerdown', 'wheel', 'keydown']) listen(name, touch);
+  listen('visibilitychange', lockIfIdle);
+  listen('pagehide', note);
+  // A timer for the whole delay would stand still while the device sleeps.
+  const timer = setInterval(lockIfIdle, CHECKED_EACH_MS);
+  // A finger on the reader touches no page.
+  ref.listen(appLockProvider, (locked) => {
+    if (locked === false) touch();
+  });
   ref.onDispose(() => {
     end.abort();
-    clearTimeout(timer);
+    clearInterval(timer);
+    clearTimeout(noting);
   });
-  restart();
 });
 
 function idleDelay(ref: Pick<Ref, 'read'>): number {
   const session = ref.read(currentSessionProvider);
   if (!session || ref.read(appLockProvider) !== false) return 0;
   const member = findDeviceUser(ref.read(deviceUsersProvider), session.user.id);
-  const minutes = idleMinutes(member, ref.read(autoLockMinutesSetting));
-  return Math.min(minutes * 60_000, LONGEST_DELAY);
+  return idleMinutes(member, ref.read(autoLockMinutesSetting)) * MINUTE;
 }

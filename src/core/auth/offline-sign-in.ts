@@ -46,7 +46,7 @@ export async function signInOfflineByPassword(
   const [member] = await knowing(ref, members, password);
   if (!member) throw new SignInError('wrongCredentials');
   await signInOffline(ref, member);
-  await ref.read(deviceUserListProvider).update(member.user.id, offlinePasswordAccepted);
+  await ref.read(deviceUserListProvider).noteProof(member.user.id, offlinePasswordAccepted);
 }
 
 /** The members whom this device would sign in offline with this number and password. */

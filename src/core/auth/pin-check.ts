@@ -32,16 +32,16 @@ export async function checkPin(
   const hold = pinHold(member, now);
   if (hold || !member?.pinVerifier) return hold;
   if (await ref.read(credentialHasherProvider).check(pin, member.pinVerifier)) {
-    await users.update(userId, pinAccepted(now));
+    await users.noteProof(userId, pinAccepted(now));
     return 'accepted';
   }
   const failures = member.pinFailures + 1;
   const result = afterWrongPins(failures);
   if (result === 'off') {
-    await users.update(userId, pinTurnedOff);
+    await users.noteProof(userId, pinTurnedOff);
     return 'off';
   }
   const lockedUntil = 'lockedFor' in result ? now + result.lockedFor * 1000 : undefined;
-  await users.update(userId, pinRefused(failures, lockedUntil));
+  await users.noteProof(userId, pinRefused(failures, lockedUntil));
   return 'attemptsLeft' in result ? result : { lockedUntil: lockedUntil! };
 }

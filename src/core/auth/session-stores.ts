@@ -1,4 +1,4 @@
-import { secureStoreProvider } from '#core/device/capabilities.ts';
+import { type PageStorage, pageStorageProvider, secureStoreProvider } from '#core/device/capabilities.ts';
 import { service } from '#core/providers/index.ts';
 import type { SecureStore } from '#platform/secure-store.ts';
 import type { DeviceUser } from './device-user.ts';
@@ -12,17 +12,24 @@ const keys = {
   session: 'tvx.auth.session.v1',
   deviceUsers: 'tvx.auth.device_users.v1',
   locked: 'tvx.auth.locked',
+  openTime: 'tvx.auth.open_time.v1',
   wipe: 'tvx.auth.wipe_pending.v1',
   signedOut: 'tvx.auth.signed_out.v1',
   deletion: 'tvx.auth.deletion_asked.v1',
 } as const;
 
+/** For how long the app stays open by itself, from the last touch on. */
+export interface OpenTime {
+  readonly since: number;
+  readonly until: number;
+}
+
 /** What signing in keeps in the device's secure store. */
 export const sessionStoresProvider = service('sessionStores', (ref) =>
-  sessionStores(ref.read(secureStoreProvider)),
+  sessionStores(ref.read(secureStoreProvider), ref.read(pageStorageProvider)),
 );
 
-function sessionStores(store: SecureStore) {
+function sessionStores(store: SecureStore, page: PageStorage) {
   return {
     /** Deletes a stored session that is damaged. */
     async readSession(): Promise<AuthSession | undefined> {
@@ -49,8 +56,20 @@ function sessionStores(store: SecureStore) {
     writeDeviceUsers: (users: readonly DeviceUser[]) =>
       store.write(keys.deviceUsers, JSON.stringify(users.map(writeDeviceUser))),
 
-    isLocked: async () => (await store.read(keys.locked)) === '1',
-    setLocked: (locked: boolean) => (locked ? store.write(keys.locked, '1') : store.delete(keys.locked)),
+    isLocked: async () => page.getItem(keys.locked) === '1' || (await store.read(keys.locked)) === '1',
+    async setLocked(locked: boolean): Promise<void> {
+      page.removeItem(keys.locked);
+      if (!locked) return store.delete(keys.locked);
+      // On a full disk, a reload must not open the app.
+      await store.write(keys.locked, '1').catch(() => page.setItem(keys.locked, '1'));
+    },
+
+    async readOpenTime(): Promise<OpenTime | undefined> {
+      const [since, until] = ((await store.read(keys.openTime)) ?? '').split(' ').map(Number);
+      return since && until ? { since, until } : undefined;
+    },
+    writeOpenTime: (time: OpenTime | undefined) =>
+      time ? store.write(keys.openTime, `${time.since} ${time.until}`) : store.delete(keys.openTime),
 
     async readWipe(): Promise<LocalWipeReason | undefined> {
       const stored = await store.read(keys.wipe);

@@ -20,7 +20,7 @@ export async function unlockWithPassword(ref: Access, password: string): Promise
   const users = ref.read(deviceUserListProvider);
   const { passwordVerifier } = findDeviceUser(await users.load(), session.user.id) ?? {};
   if (passwordVerifier && (await ref.read(credentialHasherProvider).check(password, passwordVerifier))) {
-    await users.update(session.user.id, offlinePasswordAccepted);
+    await users.noteProof(session.user.id, offlinePasswordAccepted);
   } else {
     // The password is probably mistyped, so the server gets little time if this device has one to compare with.
     const isNeeded = passwordVerifier === undefined;
@@ -49,5 +49,5 @@ async function askServer(
   const now = ref.read(deviceClockProvider)();
   await ref
     .read(deviceUserListProvider)
-    .update(session.user.id, signedIn(session, now, { passwordVerifier: verifier }));
+    .noteProof(session.user.id, signedIn(session, now, { passwordVerifier: verifier }));
 }

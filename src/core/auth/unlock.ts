@@ -68,7 +68,7 @@ async function switchOnline(
     if (code !== 'pin_locked') throw error;
     const seconds = wholeOf(body?.meta.retry_after);
     const lockedUntil = seconds === undefined ? undefined : ref.read(deviceClockProvider)() + seconds * 1000;
-    await ref.read(deviceUserListProvider).update(userId, serverLock(lockedUntil));
+    await ref.read(deviceUserListProvider).noteProof(userId, serverLock(lockedUntil));
     return lockedUntil === undefined ? 'off' : { lockedUntil };
   }
   return 'accepted';

@@ -25,6 +25,19 @@ export const deviceInfoProvider = service('deviceInfo', (): DeviceInfo => ({}));
 
 export const secureStoreProvider = service('secureStore', () => memorySecureStore());
 
+export type PageStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
+
+/** What a reload of the page finds again even if the disk is full. Nothing secret belongs here. */
+export const pageStorageProvider = service('pageStorage', (): PageStorage => {
+  if (typeof window !== 'undefined') return window.localStorage;
+  const entries = new Map<string, string>();
+  return {
+    getItem: (key) => entries.get(key) ?? null,
+    setItem: (key, value) => void entries.set(key, value),
+    removeItem: (key) => void entries.delete(key),
+  };
+});
+
 export const preferencesStoreProvider = service('preferencesStore', () => memoryPreferencesStore());
 
 export const fileStoreProvider = service('fileStore', () => memoryFileStore());
