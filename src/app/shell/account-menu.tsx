@@ -1,10 +1,11 @@
-import { setLocked } from '#core/auth/app-lock.ts';
+import { lockForOthers } from '#core/auth/lock-for-others.ts';
 import { MemberAvatar } from '#core/auth/member-avatar.tsx';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { switchUser } from '#core/auth/texts.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { useAction } from '#core/ui/actions/use-action.ts';
 import { MenuButton } from '#core/ui/menu/menu-button.tsx';
 import { accountOf, myProfile } from './texts.ts';
 
@@ -13,6 +14,7 @@ export function AccountMenu({ onProfile }: { onProfile: () => void }) {
   const t = useText();
   const container = useContainer();
   const name = useWatch(currentSessionProvider)?.user.name ?? '';
+  const lock = useAction(() => lockForOthers(container));
   return (
     <MenuButton
       label={t(accountOf, { name: isolate(name) })}
@@ -20,7 +22,7 @@ export function AccountMenu({ onProfile }: { onProfile: () => void }) {
         { label: t(myProfile), onPress: onProfile, testId: 'users.account.profile' },
         {
           label: t(switchUser),
-          onPress: () => setLocked(container, true),
+          onPress: lock.run,
           testId: 'users.account.switch_user',
         },
       ]}

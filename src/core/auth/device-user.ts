@@ -34,7 +34,7 @@ export function typesPassword({ user, pinVerifier, pinDisabled }: DeviceUser, is
 }
 
 /** Whether the member can open the locked app without typing their password. */
-export function canUnlock(member: DeviceUser | undefined): member is DeviceUser {
+export function canUnlock(member: DeviceUser | undefined): boolean {
   return Boolean((member?.pinVerifier && !member.pinDisabled) || member?.biometricEnabled);
 }
 

@@ -21,7 +21,7 @@ export const autoLockMinutesSetting = setting('security.auto_lock_minutes', 10);
  */
 export function idleMinutes(member: DeviceUser | undefined, shopMinutes: number): number {
   if (!canUnlock(member)) return 0;
-  const own = Math.max(0, member.autoLockMinutes ?? 0);
+  const own = Math.max(0, member?.autoLockMinutes ?? 0);
   if (shopMinutes < 1) return own;
   return own > 0 ? Math.min(own, shopMinutes) : shopMinutes;
 }

@@ -1,7 +1,7 @@
-import { setLocked } from '#core/auth/app-lock.ts';
+import { lockForOthers } from '#core/auth/lock-for-others.ts';
 import type { SessionUser } from '#core/auth/session.ts';
-import { signOutOfDevice } from '#core/auth/sign-out.ts';
-import { signOutLabel, switchUser } from '#core/auth/texts.ts';
+import { canReachServer, signOutOfDevice } from '#core/auth/sign-out.ts';
+import { noWayBack, offlineSignOut, signOutLabel, switchUser } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -18,9 +18,13 @@ export function SessionSection({ user }: { user: SessionUser }) {
   const t = useText();
   const container = useContainer();
   const signOut = useAction(async () => {
-    const question = { title: t(texts.signOutHere), message: null, confirmLabel: t(signOutLabel) };
-    if (await confirmDanger(container, question)) await signOutOfDevice(container);
+    const question = (await canReachServer(container))
+      ? { title: t(texts.signOutHere), message: null }
+      : { title: t(offlineSignOut), message: t(noWayBack) };
+    if (await confirmDanger(container, { ...question, confirmLabel: t(signOutLabel) }))
+      await signOutOfDevice(container);
   });
+  const lock = useAction(() => lockForOthers(container));
 
   return (
     <Row testId="users.profile.session">
@@ -28,7 +32,8 @@ export function SessionSection({ user }: { user: SessionUser }) {
         label={t(switchUser)}
         intent="neutral"
         variant="outline"
-        onPress={() => setLocked(container, true)}
+        loading={lock.busy}
+        onPress={lock.run}
         testId="users.profile.switch_user"
       />
       <IntentButton

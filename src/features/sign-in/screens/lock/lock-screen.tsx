@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { deviceUserListProvider, deviceUsersProvider } from '#core/auth/device-users.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { canReachServer, signOutOfDevice } from '#core/auth/sign-out.ts';
-import { signOutLabel } from '#core/auth/texts.ts';
+import { noWayBack, offlineSignOut, signOutLabel } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -15,7 +15,7 @@ import { useDocumentTitle } from '#core/ui/page/use-document-title.ts';
 import { lockMembers } from '../../data/lock-members.ts';
 import styles from './lock-screen.module.css';
 import { MemberPicker } from './member-picker.tsx';
-import { noWayBack, offlineSignOut, otherAccount } from './texts.ts';
+import { otherAccount } from './texts.ts';
 import { UnlockMember } from './unlock-member.tsx';
 
 /** Hides the shop until a member unlocks the app. */

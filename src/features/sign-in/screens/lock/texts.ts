@@ -26,16 +26,6 @@ export const pinOffWithoutPassword = text(
   'PIN turned off on this device. Sign in with an SMS code.',
   'رمز PIN معطّل على هذا الجهاز. سجّل الدخول برمز SMS.',
 );
-export const offlineSignOut = text(
-  'Se déconnecter sans internet ?',
-  'Sign out without internet?',
-  'تسجيل الخروج دون إنترنت؟',
-);
-export const noWayBack = text(
-  "Sans internet, seuls ceux qui se sont déjà connectés ici avec leur mot de passe pourront rouvrir l'atelier sur cet appareil.",
-  'Without internet, only those who have signed in here with their password can open the shop on this device again.',
-  'دون إنترنت، لن يستطيع فتح الورشة على هذا الجهاز من جديد إلا من سبق أن سجّل الدخول هنا بكلمة مروره.',
-);
 export const pinOff = text(
   'Code PIN désactivé sur cet appareil. Connectez-vous avec votre mot de passe.',
   'PIN turned off on this device. Sign in with your password.',
