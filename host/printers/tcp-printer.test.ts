@@ -65,6 +65,16 @@ it('takes it for printed when the printer hangs up after the last byte', async (
   await sendToPrinter(address, new Uint8Array(whole));
 });
 
+it.each([
+  ['at once', 0],
+  ['after a moment', 20],
+])('says that a printer hung up %s without reading, as it was busy with another job', async (_name, wait) => {
+  const address = await listen((socket) => setTimeout(() => socket.destroy(), wait), {
+    pauseOnConnect: true,
+  });
+  await expect(sendToPrinter(address, new Uint8Array(5000))).rejects.toThrow('write to');
+});
+
 it('leaves nothing on its way to a printer that takes no more, as all of it is sent again', async () => {
   const waiting: Socket[] = [];
   const address = await listen((socket) => waiting.push(socket), { pauseOnConnect: true });

@@ -21,13 +21,14 @@ export async function sendToPrinter(
   const socket = await open(host, port);
   try {
     const over = endOf(socket, stalledAfter);
-    const tooEarly = over.then(() => Promise.reject(new Error('the printer hung up')));
-    await Promise.race([written(socket, bytes), tooEarly]);
-    // Some printers reset the connection when it is closed, so only errors before that mean a loss. A printer that closes it
-    // by itself has received everything.
+    await Promise.race([written(socket, bytes), over]);
+    // Some printers reset the connection when it is closed, so only errors before that mean a loss.
     await Promise.race([pause(AFTERMATH_MS), over]);
     // On a busy device, the news may only be processed after the pause.
     await Promise.race([nextTurn(), over]);
+    // A printer that hangs up first has either read everything, or was busy with another job and has read nothing. In that case
+    // this connection takes no more bytes. No printer language minds a carriage return.
+    if (socket.readableEnded) await Promise.race([written(socket, '\r'), over]);
     await hangUp(socket, over);
   } catch (cause) {
     // Otherwise, data still waiting here could be printed later, before the next attempt.
@@ -40,16 +41,17 @@ async function open(host: string, port: number): Promise<Socket> {
   let socket: Socket | undefined;
   try {
     // `connect` throws at once for an impossible port number.
-    socket = connect({ host, port, noDelay: true });
+    socket = connect({ host, port, noDelay: true, allowHalfOpen: true });
     await once(socket, 'connect', { signal: AbortSignal.timeout(CONNECT_MS) });
-    return socket;
+    // What a printer answers is ignored, but it must be read to notice that the printer hangs up.
+    return socket.resume();
   } catch (cause) {
     socket?.on('error', () => {}).destroy();
     throw new PrinterTransportException(`cannot reach ${host}:${port} (${cause})`);
   }
 }
 
-/** Resolves when the printer closes the connection. Rejects after an error, and when the printer accepts nothing more. */
+/** Resolves when both sides have closed the connection. Rejects after an error, and when the printer accepts nothing more. */
 function endOf(socket: Socket, stalledAfter: number): Promise<unknown> {
   const stalled = new Promise<never>((_, reject) => {
     socket.setTimeout(stalledAfter, () => reject(new Error('the printer takes nothing more')));
@@ -57,7 +59,7 @@ function endOf(socket: Socket, stalledAfter: number): Promise<unknown> {
   return Promise.race([once(socket, 'close'), stalled]);
 }
 
-function written(socket: Socket, bytes: Uint8Array): Promise<void> {
+function written(socket: Socket, bytes: Uint8Array | string): Promise<void> {
   return new Promise((resolve, reject) => {
     socket.write(bytes, (error) => (error ? reject(error) : resolve()));
   });
@@ -65,8 +67,7 @@ function written(socket: Socket, bytes: Uint8Array): Promise<void> {
 
 /** Gives the printer a moment to close the connection, as many accept only one at a time. */
 async function hangUp(socket: Socket, over: Promise<unknown>): Promise<void> {
-  // The printer's answer is ignored, but must be read for the connection to close.
-  socket.resume().end();
+  socket.end();
   await Promise.race([over, pause(CLOSE_MS)]).catch(() => {});
   socket.destroy();
 }
