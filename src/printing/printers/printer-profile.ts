@@ -131,7 +131,7 @@ export function takesAny({ role }: PrinterProfile, sizes: readonly DocumentSize[
   return sizes.some((size) => roleFor(paperSizes[size].layout) === role);
 }
 
-/** The resolution of a printer. That of label printers with this language is not asked for: all have 300 dots. */
+/** The resolution of a printer. Label printers with this language all have 300 dots, and their form does not ask. */
 export function dotsPerInch({ language, dpi }: PrinterProfile): number {
   return language === 'brotherRaster' ? 300 : dpi;
 }

@@ -25,6 +25,12 @@ import { type PrinterForm, printerOf } from './printer-form.ts';
 
 const paperWidth = text('Largeur du papier', 'Paper width', 'عرض الورق');
 const labelSize = text("Format d'étiquette", 'Label size', 'مقاس الملصق');
+const resolution = text('Résolution', 'Resolution', 'الدقة');
+const tryTheOther = text(
+  "Si les codes imprimés ne se lisent pas, choisissez l'autre.",
+  'If printed codes cannot be scanned, choose the other one.',
+  'إذا تعذّرت قراءة الرموز المطبوعة، فاختر الدقة الأخرى.',
+);
 const printMode = text("Mode d'impression", 'Print mode', 'وضع الطباعة');
 const cutsPaper = text('Coupe automatique du papier', 'Automatic paper cut', 'قصّ الورق تلقائيًا');
 const opensDrawer = text(
@@ -71,6 +77,16 @@ export function PaperFields({ form, printer }: PaperFieldsProps) {
           options={labelSizes.map((value) => ({ value, label: sizeLabel(value) }))}
           testId="printer-label-size"
         />
+      )}
+      {role === 'label' && language !== 'brotherRaster' && (
+        <FieldGroup label={t(resolution)} helper={t(tryTheOther)}>
+          <SegmentedChoice
+            {...form.field('dpi')}
+            label={t(resolution)}
+            options={[203, 300].map((value) => ({ value, label: isolate(`${value} dpi`) }))}
+            testId="printer-dpi"
+          />
+        </FieldGroup>
       )}
       {role === 'receipt' && language === 'escpos' && (
         <>

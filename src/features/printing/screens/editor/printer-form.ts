@@ -14,6 +14,7 @@ export interface PrinterForm
     | 'connection'
     | 'language'
     | 'paperWidthMm'
+    | 'dpi'
     | 'mode'
     | 'hasCutter'
     | 'openCashDrawer'
@@ -57,8 +58,8 @@ export function printerForm(
   const fresh = { name: '', address: '', role: 'receipt', connection, language: 'escpos' } as const;
   const roll = receiptSize === '58mm' ? { paperWidthMm: 58 } : {};
   const { labelSize = '50x25', ...facts } = printer ?? { ...usualPrinter, ...roll, ...fresh };
-  const { name, address, role, language, paperWidthMm, mode, hasCutter, openCashDrawer, copies, isDefault } =
-    facts;
+  const { name, address, role, language, paperWidthMm, dpi } = facts;
+  const { mode, hasCutter, openCashDrawer, copies, isDefault } = facts;
   return fitted({
     name,
     address,
@@ -67,6 +68,7 @@ export function printerForm(
     language,
     paperWidthMm,
     labelSize,
+    dpi,
     mode,
     hasCutter,
     openCashDrawer,
