@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createApiClient } from '#core/api/api-client.ts';
+import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
@@ -193,6 +194,20 @@ it('finds the change that the server will not even read, and sends the others', 
   expect(refused).toMatchObject([{ opId: bad?.opId, state: 'rejected', errorCode: 'unreadable' }]);
   const rows = await shop.db.all(sql`SELECT * FROM ${customers} WHERE _local_rejected = 1`, customers);
   expect(rows.map(({ id }) => id)).toEqual([bad?.entityId]);
+});
+
+it('sends a large action in parts to a server that does not take it whole', async () => {
+  await shop.writer.transaction(async (tx) => {
+    for (let index = 0; index < 250; index++) await tx.create(customers, { name: `c${index}` });
+  });
+  const sizes: number[] = [];
+  answers.push = (body) => {
+    sizes.push(body.operations.length);
+    return sizes.at(-1)! > 200 ? json({ code: 'sync_batch_too_large' }, 413) : healthy.push(body);
+  };
+  await sync();
+  expect(sizes.slice(-3)).toEqual([250, 200, 50]);
+  expect(await countRows(shop.db, sql`${outboxOps} WHERE state <> 'applied'`)).toBe(0);
 });
 
 it('writes nothing into the data of a shop that took the device meanwhile', async () => {

@@ -39,14 +39,15 @@ it('sends the lines of a sale too that an earlier batch had no room for', () => 
   expect(names(chooseBatch(pending, { parents, begunGroups: new Set(['g']) }))).toBe('a');
 });
 
-it('ends a batch at 200 operations or half a megabyte, where an action ends', () => {
+it('ends a batch at 200 operations or half a megabyte, where an action ends, and sends a larger one alone', () => {
   const many = (count: number, of: string) => Array.from({ length: count }, (_, n) => `${of[0]}${n}: ${of}`);
   const { pending, ...situation } = operations(
     ...many(150, 'update customers'),
     ...many(250, 'create cases g'),
   );
   expect(chooseBatch(pending, situation)).toHaveLength(150);
-  expect(chooseBatch(pending.slice(150), situation)).toHaveLength(200);
+  expect(chooseBatch(pending.slice(150), situation)).toHaveLength(250);
+  expect(chooseBatch(pending.slice(150), { ...situation, inParts: true })).toHaveLength(200);
   const large = pending.map((operation) => ({ ...operation, changes: 'x'.repeat(100_000) }));
   expect(chooseBatch(large, situation)).toHaveLength(5);
   const huge = [{ ...pending[0]!, changes: 'x'.repeat(600_000) }, ...pending];

@@ -9,11 +9,13 @@ const MOST_CHARACTERS = 512 * 1024;
 /** Roughly how many characters an operation needs besides its changes. */
 const OVERHEAD = 400;
 
-interface Situation {
+export interface Situation {
   /** By operation, the ones that the server must accept first. */
   readonly parents: ReadonlyMap<string, ReadonlySet<string>>;
-  /** Actions too large for one batch, of which the server has taken the first part. */
+  /** Actions of which the server has taken the first part. */
   readonly begunGroups: ReadonlySet<string>;
+  /** The server takes no more than a batch at once, so that a larger action has to be sent in parts. */
+  readonly inParts?: boolean;
   /** Whether the queue goes on after these, so that the last action may be incomplete. */
   readonly moreWait?: boolean;
   /** The largest number of operations to send. A single action may exceed it. */
@@ -21,12 +23,12 @@ interface Situation {
 }
 
 /**
- * The waiting operations to send next, in order: none before what it builds on, and each action whole. `undefined` means that
- * more of the queue has to be read.
+ * The waiting operations to send next, in order: none before what it builds on, and each action whole, or half
+ * a delivery could be in stock. `undefined` means that more of the queue has to be read.
  */
 export function chooseBatch(
   pending: readonly OutboxOperation[],
-  { parents, begunGroups, moreWait = false, most = MOST_OPERATIONS }: Situation,
+  { parents, begunGroups, inParts = false, moreWait = false, most = MOST_OPERATIONS }: Situation,
 ): OutboxOperation[] | undefined {
   const batch: OutboxOperation[] = [];
   const held = new Set<string>();
@@ -43,7 +45,8 @@ export function chooseBatch(
     }
     size += sumOf(action, sizeOf);
     const fits = batch.length + action.length <= most && size <= MOST_CHARACTERS;
-    if (!fits) return batch.length > 0 ? batch : beginningOf(action);
+    if (!fits && batch.length > 0) return batch;
+    if (!fits) return inParts ? beginningOf(action) : action;
     batch.push(...action);
   }
   return moreWait ? undefined : batch;

@@ -31,18 +31,22 @@ export async function push(context: PushContext): Promise<void> {
     appVersion: await context.appVersion().catch(() => undefined),
   };
   let most = MOST_OPERATIONS;
+  let inParts = false;
   for (;;) {
-    const batch = await database.transaction((tx) => selectBatch(tx, clock.now(), most));
+    const batch = await database.transaction((tx) => selectBatch(tx, clock.now(), { most, inParts }));
     if (batch.length === 0) return;
     try {
       await pushBatch(context, batch, sender);
     } catch (error) {
-      const isCulprit = refusesContent(error) && actionsOf(batch).length === 1;
+      const isAlone = refusesContent(error) && actionsOf(batch).length === 1;
+      const isTooLarge: boolean = isAlone && error.status === 413 && !inParts;
+      const isCulprit = isAlone && !isTooLarge;
       await database.transaction((tx) =>
         isCulprit ? refuse(tx, batch, error, clock.now()) : putBack(tx, batch, clock.now()),
       );
       if (!refusesContent(error)) throw error;
-      most = isCulprit ? MOST_OPERATIONS : Math.floor(batch.length / 2);
+      inParts ||= isTooLarge;
+      most = isAlone ? MOST_OPERATIONS : Math.floor(batch.length / 2);
     }
   }
 }

@@ -5,12 +5,18 @@ import { outboxOpParents } from '#core/db/tables/outbox-op-parents.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import type { OutboxOperation } from '../outbox.ts';
 import { blockDependants } from './block-dependants.ts';
-import { chooseBatch, MOST_OPERATIONS } from './choose-batch.ts';
+import { chooseBatch, MOST_OPERATIONS, type Situation } from './choose-batch.ts';
+
+type Bounds = Pick<Situation, 'most' | 'inParts'>;
 
 /** Takes the next operations to send and marks them as on their way. Empty when none can be sent now. */
-export async function selectBatch(tx: Transaction, now: number, most?: number): Promise<OutboxOperation[]> {
+export async function selectBatch(
+  tx: Transaction,
+  now: number,
+  bounds: Bounds = {},
+): Promise<OutboxOperation[]> {
   await blockDependants(tx, now);
-  const batch = await readBatch(tx, most);
+  const batch = await readBatch(tx, bounds);
   if (batch.length === 0) return batch;
   const ids = batch.map(({ opId }) => opId);
   await tx.run(sql`UPDATE ${outboxOps} SET state = 'in_flight', updated_at = ${now} WHERE op_id IN ${ids}`);
@@ -20,7 +26,7 @@ export async function selectBatch(tx: Transaction, now: number, most?: number): 
 /** Reads only the start of the queue, which can hold thousands after weeks offline, and more only if that yields no batch. */
 async function readBatch(
   tx: Transaction,
-  most?: number,
+  bounds: Bounds,
   limit = 2 * MOST_OPERATIONS,
 ): Promise<OutboxOperation[]> {
   const pending = await tx.all(
@@ -33,9 +39,9 @@ async function readBatch(
     parents: await parentsOfPending(tx, last.seq),
     begunGroups: await begunGroups(tx),
     moreWait: pending.length === limit,
-    most,
+    ...bounds,
   });
-  return batch ?? readBatch(tx, most, 2 * limit);
+  return batch ?? readBatch(tx, bounds, 2 * limit);
 }
 
 async function parentsOfPending(
