@@ -156,11 +156,13 @@ function list<Filter extends ListFilter>({ filter, rows }: FilteredList<Filter, 
 }
 
 const fields = {
-  scan: (search: string): Promise<Rows> => container.load(caseMatchesProvider(search)),
+  scan: async (search: string): Promise<Rows> =>
+    (await container.load(caseMatchesProvider({ search, limit: 20 }))).rows,
   repairs: list(activeCases),
   history: list(closedCases),
   customers: list(customerList),
-  picker: (search: string): Promise<Rows> => container.load(customerMatchesProvider({ search, limit: 8 })),
+  picker: async (search: string): Promise<Rows> =>
+    (await container.load(customerMatchesProvider({ search, limit: 8 }))).rows,
   sales: list(salesOfDays),
   quotes: list(quoteList),
   payments: list(paymentsOfDays),

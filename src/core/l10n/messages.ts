@@ -37,6 +37,8 @@ export const hide = text('Masquer', 'Hide', 'إخفاء');
 
 export const more = text('Plus', 'More', 'المزيد');
 export const showMore = text('Afficher plus', 'Show more', 'عرض المزيد');
+/** How much of a list is shown: « 50 sur 312 ». */
+export const shownOf = text('{shown} sur {total}', '{shown} of {total}', '{shown} من {total}');
 export const all = text('Tous', 'All', 'الكل');
 export const none = text('Aucun', 'None', 'لا شيء');
 /** For feminine nouns in French, such as a date or a category. */

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { sameValue } from '#core/data/same-value.ts';
 import type { Live } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { useStateOf } from '#core/ui/form/use-state-of.ts';
 import type { Column } from '#core/ui/list/column.ts';
 import { type Sort, sortRows } from '#core/ui/list/sort-rows.ts';
 import type { FilteredList, ListFilter } from './filtered-list.ts';
@@ -25,6 +26,8 @@ export interface ListInUse<Filter, Row, Totals = { count: number }> {
   retry(): void;
   /** Undefined if all rows are loaded. */
   readonly loadMore: (() => void) | undefined;
+  /** Shows all rows at once, so that they can be selected. Undefined if they are shown already. */
+  readonly loadAll: (() => Promise<readonly Row[]>) | undefined;
   /** All rows that pass the filter, in the order of the table, for an export. */
   everyRow(columns: readonly Column<Row>[]): Promise<readonly Row[]>;
 }
@@ -35,19 +38,22 @@ export interface ListInUse<Filter, Row, Totals = { count: number }> {
  *     const list = useFilteredList(customerList);
  *     list.change({ withDebt: true });
  */
-export function useFilteredList<Filter extends ListFilter, Row, Totals>(
+export function useFilteredList<Filter extends ListFilter, Row, Totals extends { count: number }>(
   list: FilteredList<Filter, Row, Totals>,
 ): ListInUse<Filter, Row, Totals> {
   const container = useContainer();
   const filter = useWatch(list.filter);
   const [sort, setSort] = useState<Sort>();
   const page = useWatch(list.rows);
+  const [isWhole, setWhole] = useStateOf(filter, () => false);
   // After sorting, the first rows may be among those not loaded yet, so all are read.
-  const whole = useWatch(sort ? list.everyRow : list.rows);
+  const readsAll = sort !== undefined || isWhole;
+  const whole = useWatch(readsAll ? list.everyRow : list.rows);
   const rows = whole.data ? whole : page;
   const limit = useWatch(list.limit);
   const totals = useWatch(list.totals).data;
-  const isFull = !sort && (rows.data?.length ?? 0) >= limit;
+  const shown = rows.data?.length ?? 0;
+  const isFull = !readsAll && shown >= limit;
   const changed = (Object.keys(list.unfiltered) as (keyof Filter)[]).filter(
     (field) => !sameValue(filter[field], list.unfiltered[field]),
   );
@@ -64,6 +70,13 @@ export function useFilteredList<Filter extends ListFilter, Row, Totals>(
     sortBy: setSort,
     retry: () => container.refresh(list.rows),
     loadMore: isFull ? () => container.set(list.limit, limit + list.pageSize) : undefined,
+    loadAll:
+      totals && shown < totals.count
+        ? () => {
+            setWhole(() => true);
+            return container.load(list.everyRow);
+          }
+        : undefined,
     everyRow: async (columns) => sortRows(await container.load(list.everyRow), columns, sort),
   };
 }

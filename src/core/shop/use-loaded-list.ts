@@ -33,6 +33,7 @@ export function useLoadedList<Filter extends ListFilter, Row>(
     sortBy,
     retry: () => container.refresh(provider),
     loadMore: undefined,
+    loadAll: undefined,
     everyRow: async (columns) => sortRows(rows ?? [], columns, sort),
   };
 }

@@ -16,7 +16,7 @@ interface CardViewProps<Row> extends ListViewProps<Row> {
 const cardHeight = 88;
 
 export function CardView<Row>({ card, cardAction, cardHeading, ...view }: CardViewProps<Row>) {
-  const { rows, ids, selection, onToggle, onOpen, onMenu, above, embedded } = view;
+  const { rows, ids, count, selection, onToggle, onOpen, onMenu, above, embedded } = view;
   const selecting = onToggle !== undefined && howMany(ids, selection) !== 'none';
   const onPress = selecting ? onToggle : onOpen;
   const [head, start] = useHeight();
@@ -55,7 +55,7 @@ export function CardView<Row>({ card, cardAction, cardHeading, ...view }: CardVi
               key={id}
               ref={embedded ? undefined : list.measure}
               aria-posinset={index + 1}
-              aria-setsize={rows.length}
+              aria-setsize={count}
               className={styles.item}
               style={top === undefined ? undefined : { position: 'absolute', top }}
               data-index={index}

@@ -14,15 +14,19 @@ import type { CellWidths } from './cell-widths.ts';
 import { type Column, columnsFor } from './column.ts';
 import styles from './data-list.module.css';
 import { PullToRefresh } from './pull-to-refresh.tsx';
+import { Rest } from './rest.tsx';
 import { toggleAll, toggleRow } from './selection.ts';
 import { nextSort, type Sort, sortRows } from './sort-rows.ts';
 import { TableView } from './table-view.tsx';
+import type { ShownRows } from './use-portion.ts';
 import type { Point } from './use-row-list.ts';
 
 /** Properties that the table and the cards share. */
 export interface ListViewProps<Row> {
   rows: readonly Row[];
   ids: readonly string[];
+  /** How many rows there are, with those that are not loaded yet. */
+  count: number;
   selection: ReadonlySet<string>;
   /** Undefined if rows cannot be selected. */
   onToggle: ((row: Row) => void) | undefined;
@@ -36,7 +40,8 @@ export interface ListViewProps<Row> {
 }
 
 export interface DataListProps<Row> {
-  rows: Live<readonly Row[]> | readonly Row[];
+  /** Below those of `usePortion` or `useFirst` it says how many there are, and offers the others. */
+  rows: Live<readonly Row[]> | ShownRows<Row> | readonly Row[];
   rowId: (row: Row) => string;
   columns: readonly Column<Row>[];
   /** Shows a row on a phone, which has no room for columns. */
@@ -46,6 +51,8 @@ export interface DataListProps<Row> {
   /** A heading for several cards that have something in common, such as their day. It is above the first of them. */
   cardHeading?: ((row: Row) => string) | undefined;
   rowHeight?: number;
+  /** How many rows there are, if others can be loaded. */
+  count?: number | undefined;
 
   onOpen?: ((row: Row) => void) | undefined;
   /** Opens the row's menu: at the pointer, or as a sheet after a long press. */
@@ -59,6 +66,8 @@ export interface DataListProps<Row> {
   selection?: ReadonlySet<string>;
   /** Makes rows selectable. */
   onSelect?: ((selection: Set<string>) => void) | undefined;
+  /** Loads the rows that are not here yet, before all are selected. */
+  loadAll?: (() => Promise<readonly Row[]>) | undefined;
 
   /** Shown next to the table for the row with `activeId`, if the screen is wide enough. */
   detail?: (row: Row) => ReactNode;
@@ -117,8 +126,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
   const firstInSight = useRef(0);
   const [ownSort, setOwnSort] = useState(props.sort);
   const sort = onSort ? props.sort : ownSort;
-  const source: Live<readonly Row[]> =
-    'status' in props.rows ? props.rows : { status: 'data', data: props.rows };
+  const source = 'status' in props.rows ? props.rows : { status: 'data', data: props.rows };
   const rows = useMemo(() => sortRows(source.data ?? noRows, columns, sort), [source.data, columns, sort]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: `rowId` may be another function each time, its answers are the same
   const ids = useMemo(() => rows.map(rowId), [rows]);
@@ -151,6 +159,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
     const view: ListViewProps<Row> = {
       rows,
       ids,
+      count: Math.max(rows.length, props.count ?? (('count' in props.rows && props.rows.count) || 0)),
       selection,
       onToggle: onSelect && ((row) => onSelect(toggleRow(ids, selection, rowId(row)))),
       onOpen,
@@ -173,7 +182,10 @@ export function DataList<Row>(props: DataListProps<Row>) {
         onCut={(widths) => setCellWidths((before) => ({ ...before, ...widths }))}
         sort={sort}
         onSort={(key) => (onSort ?? setOwnSort)(nextSort(sort, key))}
-        onToggleAll={() => onSelect?.(toggleAll(ids, selection))}
+        onToggleAll={async () => {
+          const all = (await props.loadAll?.())?.map(rowId) ?? ids;
+          onSelect?.(toggleAll(all, selection));
+        }}
         activeId={activeId}
       />
     );
@@ -189,6 +201,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
         ) : (
           content()
         )}
+        {'showMore' in props.rows && <Rest of={props.rows} testId={props.testId && `${props.testId}-more`} />}
       </div>
       {hasRoom && active && (
         <aside key={activeId} className={styles.detail} data-testid="tvx-data-list.detail">

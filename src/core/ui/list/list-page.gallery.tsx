@@ -47,6 +47,7 @@ function useSampleList(all: Live<readonly SomeRepair[]>, search: string): ListIn
     sortBy,
     retry: () => {},
     loadMore: undefined,
+    loadAll: undefined,
     everyRow: async () => rows,
   };
 }

@@ -176,6 +176,8 @@ function Rows<Filter extends ListFilter, Row extends { id: string }>(props: List
       sort={list.sort}
       onSort={list.sortBy}
       onLoadMore={list.loadMore}
+      count={list.totals?.count}
+      loadAll={list.loadAll}
       whenFailed={failed}
       whenLoading={loading}
       whenEmpty={nothing}

@@ -27,8 +27,13 @@ export function toggleAll(shown: readonly string[], selection: Selection): Set<s
   return new Set(howMany(shown, selection) === 'all' ? [] : shown);
 }
 
-export function howMany(shown: readonly string[], selection: Selection): 'none' | 'some' | 'all' {
-  const count = shown.filter((id) => selection.has(id)).length;
-  if (count === 0) return 'none';
-  return count === shown.length ? 'all' : 'some';
+/** `count` is how many rows there are, with those that are not shown yet. */
+export function howMany(
+  shown: readonly string[],
+  selection: Selection,
+  count = shown.length,
+): 'none' | 'some' | 'all' {
+  const selected = shown.filter((id) => selection.has(id)).length;
+  if (selected === 0) return 'none';
+  return selected === count ? 'all' : 'some';
 }

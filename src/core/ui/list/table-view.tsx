@@ -25,8 +25,20 @@ interface TableViewProps<Row> extends ListViewProps<Row> {
 }
 
 export function TableView<Row>(props: TableViewProps<Row>) {
-  const { rows, ids, columns, rowHeight, selection, onToggle, onMenu, sort, activeId, above, embedded } =
-    props;
+  const {
+    rows,
+    ids,
+    count,
+    columns,
+    rowHeight,
+    selection,
+    onToggle,
+    onMenu,
+    sort,
+    activeId,
+    above,
+    embedded,
+  } = props;
   const selectable = onToggle !== undefined;
   const grid = useMemo(() => gridOf(columns, selectable), [columns, selectable]);
   const [head, start] = useHeight();
@@ -55,7 +67,7 @@ export function TableView<Row>(props: TableViewProps<Row>) {
       <table
         // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: its rows take the focus and can be selected
         role="grid"
-        aria-rowcount={rows.length + 1}
+        aria-rowcount={count + 1}
         aria-multiselectable={selectable}
         className={styles.table}
         style={{
@@ -68,7 +80,7 @@ export function TableView<Row>(props: TableViewProps<Row>) {
           columns={columns}
           sort={sort}
           onSort={props.onSort}
-          selected={selectable ? howMany(ids, selection) : undefined}
+          selected={selectable ? howMany(ids, selection, count) : undefined}
           onToggleAll={props.onToggleAll}
         />
         <tbody className={styles.body} style={{ height: list.height }}>

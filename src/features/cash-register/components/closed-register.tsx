@@ -45,9 +45,9 @@ function NothingOpen() {
 
 /** Suggests what was counted when the register was last closed, as that is in the drawer. */
 function OpenNow() {
-  const { status, data } = useWatch(pastCashSessionsProvider);
+  const { status, data } = useWatch(pastCashSessionsProvider(1));
   // Whoever is quicker would open the register without any.
-  return status !== 'loading' && <Opening usualFloat={data?.[0]?.countedCash ?? undefined} />;
+  return status !== 'loading' && <Opening usualFloat={data?.rows[0]?.countedCash ?? undefined} />;
 }
 
 function Opening({ usualFloat }: { usualFloat: number | undefined }) {

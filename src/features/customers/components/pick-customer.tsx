@@ -4,13 +4,14 @@ import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Container } from '#core/providers/index.ts';
-import { useWatch } from '#core/providers/react.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
 import { RowsFound } from '#core/ui/list/rows-found.tsx';
+import { usePortion } from '#core/ui/list/use-portion.ts';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
@@ -32,7 +33,6 @@ export function pickCustomer(container: Container): Promise<PickedCustomer | und
 }
 
 const shortestSearch = 3;
-const most = 8;
 
 function CustomerPicker() {
   const t = useText();
@@ -41,7 +41,8 @@ function CustomerPicker() {
   const [typed, setTyped] = useState('');
   const [search, setSearch] = useState('');
   const pause = useDelay((text: string) => setSearch(text.length < shortestSearch ? '' : text), 250);
-  const { status, data: found = [] } = useWatch(customerMatchesProvider({ search, limit: most }));
+  const matches = usePortion(8, (limit) => customerMatchesProvider({ search, limit }));
+  const { status, data: found = [] } = matches;
 
   function type(text: string) {
     setTyped(text);
@@ -63,7 +64,7 @@ function CustomerPicker() {
           autoFocus
           testId="pos-customer-search"
         />
-        <RowsFound count={search && status === 'data' ? found.length : undefined} />
+        <RowsFound count={search && status === 'data' ? matches.count : undefined} />
         {search && status === 'data' && found.length === 0 && (
           <Note size="m" testId="pos-customer-none">
             {t(nobodyFound)}
@@ -80,6 +81,7 @@ function CustomerPicker() {
               testId={`pos-customer-${customer.id}`}
             />
           ))}
+          <Rest of={matches} testId="pos-customer-more" />
         </div>
       </Stack>
     </ModalScaffold>

@@ -64,14 +64,19 @@ const shape = {
 /** One customer as lists and searches show them. A positive balance is a debt. */
 export type CustomerSummary = Awaited<ReturnType<typeof listCustomers>>[number];
 
-/** The customers who came last are first. */
-export async function listCustomers(read: Reader, where: Sql, limit: number) {
-  const order = sql`ORDER BY last_visit_at DESC, search_name`;
+/** Those who came last are first. */
+export const byLastVisit = sql`last_visit_at DESC, search_name`;
+
+export function listCustomers(read: Reader, where: Sql, limit: number) {
   // Only the ids are sorted at first: sorting whole rows takes twice as long.
-  const ids = sql`SELECT id FROM ${customers} WHERE ${where} ${order} LIMIT ${limit}`;
+  const ids = sql`SELECT id FROM ${customers} WHERE ${where} ORDER BY ${byLastVisit} LIMIT ${limit}`;
+  return readCustomers(read, ids);
+}
+
+export async function readCustomers(read: Reader, ids: Sql) {
   const rows = await read.all(
     sql`SELECT *, total_paid_cache AS total_paid, balance_cache AS balance FROM ${customers}
-        WHERE id IN (${ids}) ${order}`,
+        WHERE id IN (${ids}) ORDER BY ${byLastVisit}`,
     shape,
   );
   return rows.map((row) => ({ ...row, tags: readTexts(row.tags) }));

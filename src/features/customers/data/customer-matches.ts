@@ -1,17 +1,23 @@
+import { nothing, readPortion } from '#core/db/portion.ts';
+import { sql } from '#core/db/sql.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
-import { everyCustomer, filteredBy, listCustomers } from './customer-list.ts';
+import { byLastVisit, everyCustomer, filteredBy, readCustomers } from './customer-list.ts';
 
 /**
  * The customers who match a part of a name or a phone number; none for an empty text. Each text has its own query, so
  * a slow answer never replaces that of a newer text.
  *
- *     const matches = useWatch(customerMatchesProvider({ search: 'amel', limit: 5 })).data ?? [];
+ *     const matches = usePortion(5, (limit) => customerMatchesProvider({ search: 'amel', limit }));
  */
 export const customerMatchesProvider = shopQueryBy(
   'customerMatches',
-  [],
-  async (read, viewer, { search, limit }: { search: string; limit: number }) =>
-    search.trim() ? listCustomers(read, filteredBy(viewer, { ...everyCustomer, search }), limit) : [],
+  nothing,
+  async (read, viewer, { search, limit }: { search: string; limit: number }) => {
+    if (!search.trim()) return nothing;
+    const all = sql`SELECT id FROM ${customers} WHERE ${filteredBy(viewer, { ...everyCustomer, search })}`;
+    return readPortion(read, { all, by: byLastVisit, limit }, (first) => readCustomers(read, first));
+  },
 );
 
 /** The customer who was picked from a list. */

@@ -4,6 +4,7 @@ import { boolean, nullable, string, timestamp, uuid } from '#core/db/column.ts';
 import { inBranchesOf, liveRowsOf, notDeleted } from '#core/db/conditions.ts';
 import { cycleAt } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
+import { nothing, type Portion, readPortion } from '#core/db/portion.ts';
 import { every, sql } from '#core/db/sql.ts';
 import type { Row } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
@@ -31,8 +32,6 @@ export interface CustomerTimelineEntry {
   readonly userName: string | null;
 }
 
-const MOST = 500;
-
 const shape = {
   id: uuid(),
   isMessage: boolean(),
@@ -47,17 +46,17 @@ const shape = {
   userName: nullable(string()),
 };
 
-export const customerTimelineProvider = shopQueryBy('customerTimeline', [], listCustomerTimeline);
+export const customerTimelineProvider = shopQueryBy('customerTimeline', nothing, readCustomerTimeline);
 
 /**
  * The contacts and messages of a customer, newest first, without those about repairs that the member may not see. A
  * message that was also noted as a contact is listed once.
  */
-export function listCustomerTimeline(
+export function readCustomerTimeline(
   read: Reader,
   { userId, seesRepairs, ...shop }: Viewer,
-  customerId: string,
-): Promise<CustomerTimelineEntry[]> {
+  { customerId, limit }: { customerId: string; limit: number },
+): Promise<Portion<CustomerTimelineEntry>> {
   const { tenantId } = shop;
   const isSeen = every(
     inBranchesOf(shop, 'c'),
@@ -65,8 +64,7 @@ export function listCustomerTimeline(
   );
   const noted = sql`SELECT message_id FROM ${caseContacts}
     WHERE customer_id = ${customerId} AND ${liveRowsOf(tenantId)} AND message_id IS NOT NULL`;
-  return read.all(
-    sql`SELECT 0 AS is_message, k.id AS id, k.occurred_at AS at, k.channel, k.outcome, NULL AS event, NULL AS status,
+  const all = sql`SELECT 0 AS is_message, k.id AS id, k.occurred_at AS at, k.channel, k.outcome, NULL AS event, NULL AS status,
           k.note, k.case_id, ${shownReferenceIn(cycleAt(sql`k.occurred_at`))} AS case_reference, u.name AS user_name
         FROM ${caseContacts} k LEFT JOIN ${cases} c ON c.id = k.case_id LEFT JOIN ${users} u ON u.id = k.user_id
         WHERE k.customer_id = ${customerId} AND ${liveRowsOf(tenantId, 'k')} AND ${isSeen}
@@ -75,8 +73,6 @@ export function listCustomerTimeline(
           m.body, m.case_id, ${shownReferenceIn(cycleAt(sql`m.created_at`))}, u.name
         FROM ${messages} m LEFT JOIN ${cases} c ON c.id = m.case_id LEFT JOIN ${users} u ON u.id = m.user_id
         WHERE m.customer_id = ${customerId} AND m.tenant_id = ${tenantId} AND ${notDeleted('m')}
-          AND m.status NOT IN ('queued', 'cancelled') AND m.id NOT IN (${noted}) AND ${isSeen}
-        ORDER BY at DESC, id DESC LIMIT ${MOST}`,
-    shape,
-  );
+          AND m.status NOT IN ('queued', 'cancelled') AND m.id NOT IN (${noted}) AND ${isSeen}`;
+  return readPortion(read, { all, by: sql`at DESC, id DESC`, limit }, (first) => read.all(first, shape));
 }

@@ -21,7 +21,7 @@ import {
 } from './customer-list.ts';
 import { PhoneAlreadyUsed, type PhoneInput } from './customer-phones.ts';
 import { readCustomerProfile, whatsappPhoneOf } from './customer-profile.ts';
-import { listCustomerTimeline } from './customer-timeline.ts';
+import { readCustomerTimeline } from './customer-timeline.ts';
 import { type CustomerInput, createCustomer, updateCustomer } from './save-customer.ts';
 
 let db: Database;
@@ -186,7 +186,8 @@ it('shows who sees only their own repairs nothing that was said of others', asyn
   }
   const seenBy = async (onlyOwn: boolean) => {
     const viewer = someViewer({ seesRepairs: onlyOwn ? 'own' : 'all' });
-    return (await listCustomerTimeline(db, viewer, 'amel')).map(({ id }) => id);
+    const { rows } = await readCustomerTimeline(db, viewer, { customerId: 'amel', limit: 500 });
+    return rows.map(({ id }) => id);
   };
   expect(await seenBy(false)).toHaveLength(4);
   expect(await seenBy(true)).toEqual(['own sms', 'own call']);

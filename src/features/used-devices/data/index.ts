@@ -1,7 +1,7 @@
 // For the data and screens of other features, and for the server. No screen loads with it.
 
 export { usedDevicesEnabledSetting } from './enabled-setting.ts';
-export { findDeviceByCode, listDevicesForSale, statusesForSale } from './stock/for-sale.ts';
+export { findDeviceByCode, readDevicesForSale, statusesForSale } from './stock/for-sale.ts';
 export { type UsedDevice, usedDeviceLabel } from './stock/used-device.ts';
 
 // Also used by the server.

@@ -5,8 +5,10 @@ import { Chip } from '#core/ui/chips/chip.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import type { FormFields } from '#core/ui/form/form-fields.ts';
+import { Rest } from '#core/ui/list/rest.tsx';
+import { useFirst } from '#core/ui/list/use-portion.ts';
 import type { IntakeDeviceDraft } from '../../data/intake/intake-form-state.ts';
-import { isPicked, offeredProblems, withToggled } from '../../data/intake/problem-picks.ts';
+import { isPicked, offeredProblems, usualProblems, withToggled } from '../../data/intake/problem-picks.ts';
 import { reportedProblem } from '../../texts.ts';
 import * as texts from './texts.ts';
 
@@ -20,10 +22,11 @@ interface ProblemChoiceProps {
 export function ProblemChoice({ keyPrefix, device }: ProblemChoiceProps) {
   const t = useText();
   const known = useWatch(commonProblemsProvider).data ?? [];
+  const usual = useFirst(12, usualProblems(device.values, known), device.values.categoryId);
   return (
     <>
       <FieldGroup label={t(reportedProblem)} required>
-        {offeredProblems(device.values, known, texts.builtInProblems).map(({ id, label }) => (
+        {offeredProblems(device.values, usual.data, known, texts.builtInProblems).map(({ id, label }) => (
           <Chip
             key={id ?? label.fr}
             label={t(label)}
@@ -34,6 +37,7 @@ export function ProblemChoice({ keyPrefix, device }: ProblemChoiceProps) {
             testId={id && `${keyPrefix}-problem-${id}`}
           />
         ))}
+        <Rest of={usual} />
       </FieldGroup>
       <TextField
         {...device.field('problemText')}

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isPicked, offeredProblems, withToggled } from './problem-picks.ts';
+import { isPicked, offeredProblems, usualProblems, withToggled } from './problem-picks.ts';
 
 const screen = { fr: 'Écran cassé', en: 'Broken screen', ar: 'شاشة مكسورة' };
 const keys = { fr: 'Touches', en: 'Keys', ar: 'الأزرار' };
@@ -14,7 +14,7 @@ it('shows a fault that was picked for another kind of device until it is unticke
   picks = withToggled(picks, known[0]!, { name: 'Écran cassé', known });
   picks = withToggled(picks, known[2]!, { name: 'Keys', known });
   expect(picks.problemIds).toEqual(['phone-screen', 'keys']);
-  const offered = offeredProblems({ ...picks, categoryId: 'tablet' }, known, []);
+  const offered = offeredProblems(picks, usualProblems({ categoryId: 'tablet' }, known), known, []);
   expect(offered.map(({ id }) => id)).toEqual(['tablet-screen', 'keys']);
   expect(offered.every(({ label }) => isPicked(picks, label))).toBe(true);
   picks = withToggled(picks, offered[0]!, { name: 'شاشة مكسورة', known });

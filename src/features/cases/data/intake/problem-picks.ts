@@ -10,30 +10,32 @@ export interface OfferedProblem {
   readonly label: Text;
 }
 
-const MOST_SUGGESTIONS = 12;
-
 /** The fault may have been picked while the app was in another language. */
 const isNamed = (label: Text, picked: string) => Object.values(label).includes(picked);
 
 export const isPicked = ({ problemLabels }: Picks, label: Text): boolean =>
   problemLabels.some((picked) => isNamed(label, picked));
 
+/** The shop's usual faults of this kind of device, the most frequent first. */
+export function usualProblems(
+  { categoryId }: Pick<IntakeDeviceDraft, 'categoryId'>,
+  known: readonly CommonProblem[],
+): readonly CommonProblem[] {
+  return known.filter(({ deviceCategoryId }) => !deviceCategoryId || deviceCategoryId === categoryId);
+}
+
 /**
- * The faults to choose from: the usual ones of this kind of device, then what was picked before somebody chose another kind. So
+ * The faults to choose from: the first usual ones, or those that the app suggests, then what was picked before somebody chose another kind. So
  * everything that is picked can be seen, until it is unticked.
  */
 export function offeredProblems(
-  device: Picks & Pick<IntakeDeviceDraft, 'categoryId'>,
+  picks: Picks,
+  usual: readonly CommonProblem[],
   known: readonly CommonProblem[],
   builtIn: readonly Text[],
 ): OfferedProblem[] {
-  const usual = known
-    .filter(({ deviceCategoryId }) => !deviceCategoryId || deviceCategoryId === device.categoryId)
-    .slice(0, MOST_SUGGESTIONS);
-  const offered: OfferedProblem[] = usual.length > 0 ? usual : builtIn.map((label) => ({ label }));
-  const hidden = device.problemLabels.filter(
-    (picked) => !offered.some(({ label }) => isNamed(label, picked)),
-  );
+  const offered: readonly OfferedProblem[] = usual.length > 0 ? usual : builtIn.map((label) => ({ label }));
+  const hidden = picks.problemLabels.filter((picked) => !offered.some(({ label }) => isNamed(label, picked)));
   return [
     ...offered,
     ...hidden.map(

@@ -156,7 +156,7 @@ it('lists the last repair that ended first, also before the server has heard of 
   expect((await closed()).map(({ id }) => id)).toEqual(['unsent', 'second', 'first']);
   expect((await closed({ outcome: 'cancelled' })).map(({ id }) => id)).toEqual(['second']);
   await repair({ id: 'reopened', status: 'pending', closed: 10 });
-  expect((await searchCases(db, all, 'MNT'))[0]?.id).toBe('reopened');
+  expect((await searchCases(db, all, { search: 'MNT', limit: 20 })).rows[0]?.id).toBe('reopened');
 });
 
 it('sums a repair up, and tells closed ones apart', async () => {

@@ -15,6 +15,7 @@ import { caseSearch, meantCase, statusAmong } from '../case-search.ts';
 import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
 import { lateAt } from '../lateness.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
+import { countForBoard } from './board-counts.ts';
 
 /** A condition on the repairs `c`: they are open and match the filter. */
 export function amongActive(viewer: Viewer, filter: ActiveCaseFilter, now: number): Sql {
@@ -48,7 +49,7 @@ export const activeCases = filteredList('activeCases', {
   where: amongActive,
   rows: listActiveCases,
   meant: meantCase,
-  totals: countCases,
+  totals: countForBoard,
   pageSize: 500,
   keepsFilter: true,
 });

@@ -1,6 +1,7 @@
 import { closedStatuses } from '#core/codes/cases.ts';
 import { cameIn } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
+import { nothing, type Portion, readPortion } from '#core/db/portion.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -33,15 +34,17 @@ async function findCase(read: Reader, viewer: Viewer, condition: Sql): Promise<C
 }
 
 /** The repairs that match a typed text: the one with this number, then open ones. None for an empty text. */
-export async function searchCases(read: Reader, viewer: Viewer, search: string): Promise<CaseSummary[]> {
+export async function searchCases(
+  read: Reader,
+  viewer: Viewer,
+  { search, limit }: { search: string; limit: number },
+): Promise<Portion<CaseSummary>> {
   const matching = caseSearch(search);
-  if (!matching) return [];
-  return readCases(
-    read,
-    sql`SELECT c.id FROM ${cases} c WHERE ${every(visibleTo(viewer), matching)}
-        ORDER BY ${meantCase(search) ?? 0} DESC, c.status IN ${closedStatuses}, ${cameIn} DESC, c.id LIMIT 20`,
-  );
+  if (!matching) return nothing;
+  const all = sql`SELECT c.id FROM ${cases} c WHERE ${every(visibleTo(viewer), matching)}`;
+  const by = sql`${meantCase(search) ?? 0} DESC, c.status IN ${closedStatuses}, ${cameIn} DESC, c.id`;
+  return readPortion(read, { all, by, limit }, (first) => readCases(read, first));
 }
 
 /** The same, live. Each text has its own query, so a slow answer never replaces that of a newer text. */
-export const caseMatchesProvider = shopQueryBy('caseMatches', [], searchCases);
+export const caseMatchesProvider = shopQueryBy('caseMatches', nothing, searchCases);

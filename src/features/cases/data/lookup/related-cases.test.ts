@@ -16,18 +16,19 @@ it('finds earlier repairs of the same device, however its number was typed, and 
     } as const;
     await writer.transaction(saveIntake, intake, { currency: 'DZD', isOffline: false });
   }
-  const read = (id: string, onlyOwn = false) =>
-    readRelatedCases(db, someViewer({ seesRepairs: onlyOwn ? 'own' : 'all' }), id);
+  const read = (caseId: string, of: 'device' | 'customer', onlyOwn = false) =>
+    readRelatedCases(db, someViewer({ seesRepairs: onlyOwn ? 'own' : 'all' }), { caseId, of, limit: 50 });
   const idsOf = async (id: string) => {
-    const { sameDevice, sameCustomer, hasSerial } = await read(id);
-    return [sameDevice.map((repair) => repair.id), sameCustomer.map((repair) => repair.id), hasSerial];
+    const [sameDevice, sameCustomer] = [await read(id, 'device'), await read(id, 'customer')];
+    return [...[sameDevice, sameCustomer].map(({ rows }) => rows.map((row) => row.id)), sameDevice.hasSerial];
   };
 
   await takeIn('sold', { name: 'Karim' }, ['F2L-X7', '3568', '-']);
   await takeIn('first', { name: 'Amel' }, [' f2lx7 ', '35-68']);
-  const [first] = (await read('sold')).sameDevice;
+  const [first] = (await read('sold', 'device')).rows;
   await takeIn('second', { name: 'Amel', id: first!.customerId }, [' - ']);
   expect(await idsOf('first')).toEqual([['sold'], ['second'], true]);
   expect(await idsOf('second')).toEqual([[], ['first'], false]);
-  expect(await read('first', true)).toMatchObject({ sameDevice: [], sameCustomer: [], hasSerial: false });
+  expect(await read('first', 'device', true)).toEqual({ rows: [], count: 0, hasSerial: false });
+  expect(await read('first', 'customer', true)).toMatchObject({ rows: [] });
 });

@@ -10,10 +10,13 @@ import { someCases } from '../../testing/some-cases.ts';
 import { ActiveCasesScreen } from './active-cases-screen.tsx';
 
 function cases(count: number, layout: 'list' | 'board', divide: 'none' | 'technician' = 'none') {
-  const data = someCases(count, Date.now());
+  const all = someCases(count, Date.now());
+  // On the board, some repairs are not loaded yet.
+  const data = layout === 'board' ? all.filter((_, index) => index % 5 > 0) : all;
+  const board = all.map((repair) => ({ ...repair, count: 1 }));
   return [
     override(activeCases.rows, () => ({ status: 'data', data })),
-    override(activeCases.totals, () => ({ status: 'data', data: { count } })),
+    override(activeCases.totals, () => ({ status: 'data', data: { count, board } })),
     override(uncollectedCaseCountProvider, () => ({ status: 'data', data: 3 })),
     override(activeCaseLayoutProvider, () => layout),
     override(activeCaseSwimlaneProvider, () => divide),

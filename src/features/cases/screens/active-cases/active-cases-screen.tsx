@@ -14,13 +14,13 @@ import { waitingMessageCountProvider } from '#features/messages/data/index.ts';
 import { messagesToSend, messagesToSendPath } from '#features/messages/index.ts';
 import { CaseCard } from '../../components/case-card.tsx';
 import { activeCaseColumns } from '../../components/case-columns.tsx';
-import type { CaseSummary } from '../../data/case-summary.ts';
 import { activeCaseLayoutProvider, activeCaseSwimlaneProvider } from '../../data/lists/active-case-view.ts';
 import { activeCases, uncollectedCaseCountProvider } from '../../data/lists/active-cases.ts';
 import { activeCaseExport } from '../../data/lists/case-export.ts';
 import { newCasePath } from '../../paths.ts';
 import { activeRepairs, newRepair as newRepairLabel, repairsNotLoaded } from '../../texts.ts';
 import { askWhereToMove, moveCase } from '../moves/move-case.tsx';
+import type { BoardRepairs } from './board-column.tsx';
 import { CaseBoard } from './case-board.tsx';
 import { CaseFilters } from './case-filters.tsx';
 import { LayoutChoice } from './layout-choice.tsx';
@@ -77,7 +77,11 @@ export function ActiveCasesScreen() {
       empty={{ icon: mdiWrenchOutline, title: t(repairsInProgress, { count: 0 }), ...firstRepair }}
       loadFailed={t(repairsNotLoaded)}
     >
-      {layout === 'board' ? (repairs) => <Board repairs={repairs} now={now} /> : undefined}
+      {layout === 'board'
+        ? (repairs) => (
+            <Board repairs={repairs} counts={list.totals?.board ?? []} showAll={list.loadAll} now={now} />
+          )
+        : undefined}
     </ListPage>
   );
 }
@@ -117,16 +121,15 @@ function useNewRepair() {
   };
 }
 
-function Board({ repairs, now }: { repairs: readonly CaseSummary[]; now: number }) {
+function Board(shown: Pick<BoardRepairs, 'repairs' | 'counts' | 'showAll' | 'now'>) {
   const container = useContainer();
   const divide = useWatch(activeCaseSwimlaneProvider);
   const mayMove = useWatch(currentPermissionsProvider).has('cases.change_status');
   const { open, showActions } = useRowActions();
   return (
     <CaseBoard
-      repairs={repairs}
+      {...shown}
       divide={divide}
-      now={now}
       onOpen={open}
       onMenu={showActions}
       onMove={mayMove ? (repair, to) => void moveCase(container, repair, to) : undefined}

@@ -8,10 +8,12 @@ import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
 import { CardButton } from '../../components/card-button.tsx';
 import { CaseCard } from '../../components/case-card.tsx';
 import { statusTones } from '../../components/case-status-badge.tsx';
 import { type CaseSummary, caseDisplayReference } from '../../data/case-summary.ts';
+import type { BoardCount } from '../../data/lists/board-counts.ts';
 import { caseMovesProvider } from '../../data/workflow/case-moves.ts';
 import { moveTitle } from '../moves/texts.ts';
 import { transitionBlockedMessage } from '../moves/transition-blocked-message.ts';
@@ -20,6 +22,9 @@ import styles from './case-board.module.css';
 /** The repairs of a board, and what happens when somebody opens or moves one. */
 export interface BoardRepairs {
   repairs: readonly CaseSummary[];
+  /** Counts them all. Of a long list only the first `repairs` are shown. */
+  counts: readonly BoardCount[];
+  showAll: (() => void) | undefined;
   now: number;
   onOpen: (repair: CaseSummary) => void;
   onMenu: (repair: CaseSummary, at?: { x: number; y: number }) => void;
@@ -36,14 +41,16 @@ interface BoardColumnProps extends BoardRepairs {
 }
 
 /** The repairs of one status. It shows whether the dragged repair can be dropped here. */
-export function BoardColumn({ status, repairs, dragged, onDrag, onMove, ...props }: BoardColumnProps) {
+export function BoardColumn(column: BoardColumnProps) {
+  const { status, repairs, counts, showAll, dragged, onDrag, onMove, ...props } = column;
   const t = useText();
   const [hovered, setHovered] = useState(false);
   const moves = useWatch(caseMovesProvider);
   const candidate = hovered && dragged && dragged.status !== status ? dragged : undefined;
   const accepts = candidate !== undefined && moves.allows(candidate.status, status);
   const refusal = candidate && !accepts && transitionBlockedMessage(t, candidate.status, status);
-  const total = sumOf(repairs, ({ agreedTotal }) => agreedTotal);
+  const total = sumOf(counts, ({ agreedTotal }) => agreedTotal);
+  const count = sumOf(counts, (counted) => counted.count);
 
   function over(event: DragEvent) {
     setHovered(true);
@@ -65,7 +72,7 @@ export function BoardColumn({ status, repairs, dragged, onDrag, onMove, ...props
       onDragOver={over}
       onDragLeave={(event) => !event.currentTarget.contains(event.relatedTarget as Node) && setHovered(false)}
       onDrop={drop}
-      aria-label={t(statusRepairCount, { status: t(caseStatuses.labels[status]), count: repairs.length })}
+      aria-label={t(statusRepairCount, { status: t(caseStatuses.labels[status]), count })}
       data-testid={`board-column-${status}`}
     >
       <div className={styles.bar} />
@@ -73,7 +80,7 @@ export function BoardColumn({ status, repairs, dragged, onDrag, onMove, ...props
         {/* The column is called by the same already. */}
         <span className={styles.title} aria-hidden="true">
           <span>{t(caseStatuses.labels[status])}</span>
-          <span>{repairs.length}</span>
+          <span>{count}</span>
         </span>
         {refusal ? (
           <span className={styles.refusal} data-testid={`board-refused-${status}`}>
@@ -94,6 +101,7 @@ export function BoardColumn({ status, repairs, dragged, onDrag, onMove, ...props
           />
         ))}
       </ul>
+      <Rest of={{ data: repairs, count, showMore: showAll }} testId={`board-more-${status}`} />
     </section>
   );
 }

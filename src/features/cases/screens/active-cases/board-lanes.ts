@@ -1,17 +1,20 @@
 import type { CaseSummary } from '../../data/case-summary.ts';
 
+type Assigned = Pick<CaseSummary, 'technicianId' | 'technicianName' | 'priority'>;
+
 /** A part of the board: the repairs of one technician, or of one priority. */
-export interface BoardLane {
+export interface BoardLane<Repair extends Assigned> {
   readonly key: string;
   /** The technician's name. Lanes by priority have none and are named after their key. */
   readonly name?: string;
-  readonly repairs: readonly CaseSummary[];
+  readonly repairs: readonly Repair[];
 }
 
-export function caseBoardLanes(
-  repairs: readonly CaseSummary[],
+/** Divides repairs, or counts of repairs. */
+export function caseBoardLanes<Repair extends Assigned>(
+  repairs: readonly Repair[],
   divide: 'none' | 'technician' | 'priority',
-): BoardLane[] {
+): BoardLane<Repair>[] {
   if (divide === 'none') return [{ key: 'all', repairs }];
   if (divide === 'priority') {
     const lanes = (['urgent', 'normal'] as const).map((key) => ({
@@ -20,8 +23,8 @@ export function caseBoardLanes(
     }));
     return lanes.filter((lane) => lane.repairs.length > 0);
   }
-  const keyOf = ({ technicianId }: CaseSummary) => technicianId ?? 'unassigned';
-  const lanes = [...new Set(repairs.map(keyOf))].map((key): BoardLane => {
+  const keyOf = ({ technicianId }: Repair) => technicianId ?? 'unassigned';
+  const lanes = [...new Set(repairs.map(keyOf))].map((key): BoardLane<Repair> => {
     const own = repairs.filter((repair) => keyOf(repair) === key);
     return { key, name: own.at(-1)?.technicianName ?? '', repairs: own };
   });
@@ -29,6 +32,6 @@ export function caseBoardLanes(
 }
 
 /** Unassigned repairs come first. */
-function rank({ key, name = '' }: BoardLane): string {
+function rank({ key, name = '' }: Pick<BoardLane<Assigned>, 'key' | 'name'>): string {
   return key === 'unassigned' ? '' : ` ${name.toLowerCase()}`;
 }

@@ -1,9 +1,11 @@
 import { useState } from 'react';
 import { casePriorities, openStatuses } from '#core/codes/cases.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Translate } from '#core/l10n/text.ts';
 import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
+import type { BoardCount } from '../../data/lists/board-counts.ts';
 import { BoardColumn, type BoardRepairs } from './board-column.tsx';
 import { type BoardLane, caseBoardLanes } from './board-lanes.ts';
 import styles from './case-board.module.css';
@@ -22,9 +24,11 @@ export function CaseBoard({ divide, ...board }: CaseBoardProps) {
   const t = useText();
   const [dragged, setDragged] = useState<CaseSummary>();
   if (useFormFactor() === 'phone') return <StatusTabs {...board} />;
+  const shownLanes = caseBoardLanes(board.repairs, divide);
   return (
     <section className={styles.board} aria-label={t(boardLabel)} data-testid="case-board">
-      {caseBoardLanes(board.repairs, divide).map((lane) => {
+      {caseBoardLanes(board.counts, divide).map((lane) => {
+        const shown = shownLanes.find(({ key }) => key === lane.key)?.repairs ?? [];
         const columns = (
           <div key={lane.key} className={styles.columns}>
             {openStatuses.map((status) => (
@@ -32,7 +36,8 @@ export function CaseBoard({ divide, ...board }: CaseBoardProps) {
                 key={status}
                 {...board}
                 status={status}
-                repairs={lane.repairs.filter((repair) => repair.status === status)}
+                repairs={shown.filter((repair) => repair.status === status)}
+                counts={lane.repairs.filter((counted) => counted.status === status)}
                 dragged={dragged}
                 onDrag={setDragged}
               />
@@ -43,7 +48,7 @@ export function CaseBoard({ divide, ...board }: CaseBoardProps) {
         return (
           <section key={lane.key} className={styles.lane} data-testid={`board-lane-${lane.key}`}>
             <h2 className={styles.laneTitle}>
-              {laneName(lane, t)} · {lane.repairs.length}
+              {laneName(lane, t)} · {sumOf(lane.repairs, ({ count }) => count)}
             </h2>
             {columns}
           </section>
@@ -53,7 +58,7 @@ export function CaseBoard({ divide, ...board }: CaseBoardProps) {
   );
 }
 
-function laneName({ key, name }: BoardLane, t: Translate): string {
+function laneName({ key, name }: BoardLane<BoardCount>, t: Translate): string {
   if (key === 'unassigned') return t(unassigned);
   return key === 'urgent' || key === 'normal' ? t(casePriorities.labels[key]) : (name ?? '');
 }

@@ -8,6 +8,8 @@ import { Switch } from '#core/ui/fields/switch.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import type { FormFields } from '#core/ui/form/form-fields.ts';
 import { Note } from '#core/ui/layout/note.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
+import { useFirst } from '#core/ui/list/use-portion.ts';
 import { DeviceFact } from '../../components/device-fact.tsx';
 import { DeviceTitle } from '../../components/device-title.tsx';
 import type { CaseDevice } from '../../data/detail/case-device.ts';
@@ -73,9 +75,10 @@ export function DeviceDiagnosisFields(props: DeviceDiagnosisFieldsProps) {
   );
 }
 
-function Suggestions({ suggestions, form, testId }: DeviceDiagnosisFieldsProps & { testId: string }) {
+function Suggestions({ device, suggestions, form, testId }: DeviceDiagnosisFieldsProps & { testId: string }) {
   const t = useText();
   const format = useFormats();
+  const closest = useFirst(8, suggestions, device.id);
   if (suggestions.length === 0) return null;
   /** Fills in a line of the price list, but keeps what the technician has already typed. */
   const apply = ({ price, repairLabel }: LaborPriceLine) => {
@@ -89,7 +92,7 @@ function Suggestions({ suggestions, form, testId }: DeviceDiagnosisFieldsProps &
   return (
     <FieldGroup label={t(texts.suggestedPrices)} testId={`${testId}s`}>
       <div className={styles.suggestions}>
-        {suggestions.map((line) => (
+        {closest.data.map((line) => (
           <button
             key={line.id}
             type="button"
@@ -101,6 +104,7 @@ function Suggestions({ suggestions, form, testId }: DeviceDiagnosisFieldsProps &
           </button>
         ))}
       </div>
+      <Rest of={closest} />
     </FieldGroup>
   );
 }

@@ -6,8 +6,6 @@ interface Device {
   readonly model: string | null;
 }
 
-const MOST = 8;
-
 /** The lines of the shop's price list that fit a device, the closest match first. */
 export function suggestLaborPrices(device: Device, lines: readonly LaborPriceLine[]): LaborPriceLine[] {
   const ranked = lines.flatMap((line) => {
@@ -21,7 +19,7 @@ export function suggestLaborPrices(device: Device, lines: readonly LaborPriceLin
       a.line.repairLabel.localeCompare(b.line.repairLabel) ||
       a.line.id.localeCompare(b.line.id),
   );
-  return ranked.slice(0, MOST).map(({ line }) => line);
+  return ranked.map(({ line }) => line);
 }
 
 /**

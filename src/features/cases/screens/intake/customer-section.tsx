@@ -4,7 +4,7 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { storedPhone } from '#core/phone/phone.ts';
-import { LeavingContext, useContainer, useWatch } from '#core/providers/react.tsx';
+import { LeavingContext, useContainer } from '#core/providers/react.tsx';
 import { untilRead } from '#core/providers/until-read.ts';
 import { Settling } from '#core/ui/actions/settling.tsx';
 import { PersonNameField } from '#core/ui/fields/person-name-field.tsx';
@@ -13,6 +13,8 @@ import type { FormOf } from '#core/ui/form/use-form.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ListCard } from '#core/ui/list/list-card.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
+import { usePortion } from '#core/ui/list/use-portion.ts';
 import { useDelay } from '#core/ui/timers/use-delay.ts';
 import {
   type CustomerSummary,
@@ -21,7 +23,6 @@ import {
   PhoneAlreadyUsed,
 } from '#features/customers/data/index.ts';
 import { CardButton } from '../../components/card-button.tsx';
-import { useLast } from '../../components/use-last.ts';
 import { customerCasesProvider } from '../../data/customer/customer-cases.ts';
 import type { IntakeFormState } from '../../data/intake/intake-form-state.ts';
 import styles from './customer-section.module.css';
@@ -53,6 +54,7 @@ function NewCustomer({ form }: { form: FormOf<IntakeFormState> }) {
   const container = useContainer();
   const { values, change } = form;
   const { matches, lookUp } = useMatches(values.phone, takenPhone(form));
+  const found = matches.data ?? [];
 
   async function pick({ id, name, primaryPhone, isBlacklisted }: CustomerSummary) {
     // Otherwise the devices below move up, and down again once the card is filled.
@@ -99,17 +101,18 @@ function NewCustomer({ form }: { form: FormOf<IntakeFormState> }) {
         testId="intake-second-phone"
       />
       {/* They come by themselves. Here they move no field away under a finger, and no stranger is pressed for one. */}
-      <Settling meaning={matches.map(({ id }) => id).join()}>
-        {matches.length > 0 && (
+      <Settling meaning={found.map(({ id }) => id).join()}>
+        {found.length > 0 && (
           <section aria-label={t(texts.matchingCustomers)}>
             <h3 className={styles.caption}>{t(texts.matchingCustomers)}</h3>
             <Stack as="ul" gap={1}>
-              {matches.map((customer) => (
+              {found.map((customer) => (
                 <li key={customer.id}>
                   <Match customer={customer} onPick={() => pick(customer)} />
                 </li>
               ))}
             </Stack>
+            <Rest of={matches} testId="intake-match-more" />
           </section>
         )}
       </Settling>
@@ -146,8 +149,9 @@ const SHORTEST_SEARCH = 3;
 function useMatches(typed: string, taken: string | undefined) {
   const isLongEnough = (text: string) => text.trim().length >= SHORTEST_SEARCH;
   const [search, setSearch] = useState(isLongEnough(typed) ? typed : '');
-  const matches =
-    useLast(useWatch(customerMatchesProvider({ search: taken ?? search, limit: 5 })).data) ?? [];
+  const matches = usePortion(5, (limit) => customerMatchesProvider({ search: taken ?? search, limit }), {
+    keepsLast: true,
+  });
   const delay = useDelay(setSearch, 250);
   return {
     matches,

@@ -1,5 +1,6 @@
 import { syncSessionProvider } from '#core/auth/session.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { nothing } from '#core/db/portion.ts';
 import { text } from '#core/l10n/text.ts';
 import { type Override, override } from '#core/providers/index.ts';
 import { commonProblemsProvider } from '#core/shop/common-problems.ts';
@@ -50,7 +51,9 @@ const shop = [
   ),
   override(commonProblemsProvider, () => data([])),
   override(techniciansProvider, () => data([{ id: 'karim', name: 'Karim Haddad' }])),
-  override(customerMatchesProvider, (_ref, { search }) => data(search ? [customer] : [])),
+  override(customerMatchesProvider, (_ref, { search }) =>
+    data(search ? { rows: [customer], count: 60 } : nothing),
+  ),
   override(customerDetailProvider, () => data(customer)),
   override(customerCasesProvider, () => data(someCases(3, Date.now()))),
 ];

@@ -1,3 +1,4 @@
+import { nothing } from '#core/db/portion.ts';
 import { override } from '#core/providers/index.ts';
 import { Sample } from '#core/ui/gallery/sample.tsx';
 import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
@@ -8,7 +9,7 @@ import { caseMatchesProvider } from '../../data/lookup/find-cases.ts';
 import { someCases } from '../../testing/some-cases.ts';
 import { ScanScreen } from './scan-screen.tsx';
 
-const found = { status: 'data', data: someCases(4, Date.now()) };
+const found = { status: 'data', data: { rows: someCases(4, Date.now()), count: 4 } };
 const customers = [
   { id: '1', name: 'Amel Benali', primaryPhone: '+213555123456' },
   { id: '2', name: 'محمد بن علي', primaryPhone: null },
@@ -20,7 +21,7 @@ export function Scan() {
     ['with a camera', '', { hasCamera: true, repairs: found }],
     ['found', 'ben', { hasCamera: false, repairs: found }],
     ['searching', 'ben', { hasCamera: false, repairs: { status: 'loading' } }],
-    ['nothing found', 'zzz', { hasCamera: false, repairs: { status: 'data', data: [] } }],
+    ['nothing found', 'zzz', { hasCamera: false, repairs: { status: 'data', data: nothing } }],
   ] as const;
   return samples.map(([name, text, { hasCamera, repairs }]) => (
     <Sample key={name} name={name} wide>
@@ -31,7 +32,7 @@ export function Scan() {
             override(caseMatchesProvider, () => repairs),
             override(customerMatchesProvider, () => ({
               status: 'data',
-              data: name === 'found' ? customers : [],
+              data: name === 'found' ? { rows: customers, count: 60 } : nothing,
             })),
           ]}
         >

@@ -3,7 +3,6 @@ import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/react.tsx';
 import { NoResultsView } from '#core/ui/feedback/no-results-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
@@ -11,12 +10,13 @@ import { Icon } from '#core/ui/icon.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ListCard } from '#core/ui/list/list-card.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
 import { RowsFound } from '#core/ui/list/rows-found.tsx';
+import { type ShownRows, usePortion } from '#core/ui/list/use-portion.ts';
 import { customerMatchesProvider } from '#features/customers/data/index.ts';
 import { customerPath } from '#features/customers/index.ts';
 import { CardButton } from '../../components/card-button.tsx';
 import { CaseStatusBadge } from '../../components/case-status-badge.tsx';
-import { useLast } from '../../components/use-last.ts';
 import { caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
 import { caseMatchesProvider } from '../../data/lookup/find-cases.ts';
 import { casePath } from '../../paths.ts';
@@ -31,16 +31,17 @@ function Matches({ search }: { search: string }) {
   const t = useText();
   const format = useFormats();
   const navigator = useNavigator();
-  const repairs = useLast(useWatch(caseMatchesProvider(search)).data);
-  const customers = useLast(useWatch(customerMatchesProvider({ search, limit: 8 })).data);
-  if (!repairs || !customers) {
+  const repairs = usePortion(20, (limit) => caseMatchesProvider({ search, limit }), { keepsLast: true });
+  const customers = usePortion(8, (limit) => customerMatchesProvider({ search, limit }), { keepsLast: true });
+  if (repairs.count === undefined || customers.count === undefined) {
     return (
       <section aria-label={t(texts.searching)}>
         <Skeleton variant="list" count={3} padding={0} testId="scan-searching" />
       </section>
     );
   }
-  if (repairs.length + customers.length === 0) {
+  const count = repairs.count + customers.count;
+  if (count === 0) {
     return (
       <UnlessArriving compact>
         <NoResultsView query={search} compact testId="scan-no-results" />
@@ -49,10 +50,10 @@ function Matches({ search }: { search: string }) {
   }
   return (
     <section aria-label={t(texts.results)}>
-      <RowsFound count={repairs.length + customers.length} />
+      <RowsFound count={count} />
       <Stack gap={4} testId="scan-results">
-        <Group title={t(texts.repairs)}>
-          {repairs.map((repair) => (
+        <Group title={t(texts.repairs)} of={repairs}>
+          {(repair) => (
             <li key={repair.id}>
               <CardButton
                 onPress={() => navigator.push(casePath(repair.id))}
@@ -69,10 +70,10 @@ function Matches({ search }: { search: string }) {
                 />
               </CardButton>
             </li>
-          ))}
+          )}
         </Group>
-        <Group title={t(texts.customers)}>
-          {customers.map(({ id, name, primaryPhone }) => (
+        <Group title={t(texts.customers)} of={customers}>
+          {({ id, name, primaryPhone }) => (
             <li key={id}>
               <CardButton onPress={() => navigator.push(customerPath(id))} testId={`scan-customer-${id}`}>
                 <ListCard
@@ -82,20 +83,27 @@ function Matches({ search }: { search: string }) {
                 />
               </CardButton>
             </li>
-          ))}
+          )}
         </Group>
       </Stack>
     </section>
   );
 }
 
-function Group({ title, children }: { title: string; children: ReactNode[] }) {
-  if (children.length === 0) return null;
+interface GroupProps<Row> {
+  title: string;
+  of: ShownRows<Row>;
+  children: (row: Row) => ReactNode;
+}
+
+function Group<Row>({ title, of, children }: GroupProps<Row>) {
+  if (!of.data?.length) return null;
   return (
     <Section title={title} open>
       <Stack as="ul" gap={2}>
-        {children}
+        {of.data.map(children)}
       </Stack>
+      <Rest of={of} />
     </Section>
   );
 }

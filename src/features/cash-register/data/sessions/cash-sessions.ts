@@ -1,11 +1,13 @@
 import { nullable, string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { nothing, type Portion, readPortion } from '#core/db/portion.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { users } from '#core/db/tables/users.ts';
+import { family } from '#core/providers/index.ts';
 import { branchNameOf } from '#core/shop/branch-names.ts';
 import { queryOfWorkplace, shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
@@ -27,8 +29,6 @@ const shape = {
 /** A session as the screens show it. Its number comes from the server and is empty until then. */
 export type CashSession = Shaped<typeof shape>;
 
-const MOST_PAST = 30;
-
 /**
  * The open sessions of this device's register, latest first. Cash goes into the first one. There is more than one only
  * if several devices have opened the register without a connection.
@@ -38,11 +38,14 @@ export const openCashSessionsProvider = queryOfWorkplace('openCashSessions', [],
 );
 
 /** The closed sessions of the same register, latest first. */
-export const pastCashSessionsProvider = queryOfWorkplace('pastCashSessions', [], (read, place) =>
-  listSessions(
-    read,
-    sql`${ofRegister(place)} AND status = 'closed' ORDER BY closed_at DESC LIMIT ${MOST_PAST}`,
-  ),
+export const pastCashSessionsProvider = family((limit: number) =>
+  queryOfWorkplace<Portion<CashSession>>('pastCashSessions', nothing, (read, place) => {
+    const all = sql`SELECT id FROM ${cashSessions} WHERE ${ofRegister(place)} AND status = 'closed'`;
+    const by = sql`closed_at DESC`;
+    return readPortion(read, { all, by, limit }, (first) =>
+      listSessions(read, sql`id IN (${first}) ORDER BY ${by}`),
+    );
+  }),
 );
 
 /** A session with its totals, which follow each payment. */

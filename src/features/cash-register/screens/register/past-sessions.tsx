@@ -1,11 +1,13 @@
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { useContainer } from '#core/providers/react.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
+import { usePortion } from '#core/ui/list/use-portion.ts';
 import { pastCashSessionsProvider } from '../../data/sessions/cash-sessions.ts';
 import { showSessionReport } from './session-report.tsx';
 import { difference, noPastSession, pastSessions } from './texts.ts';
@@ -17,10 +19,10 @@ export function PastSessions() {
   const format = useFormats();
   const container = useContainer();
   const nameOf = useReportName();
-  const sessions = useWatch(pastCashSessionsProvider).data;
+  const sessions = usePortion(30, pastCashSessionsProvider);
   return (
-    <Section title={t(pastSessions)} empty={sessions?.length === 0 && t(noPastSession)} testId="cash-history">
-      {sessions?.map((session) => (
+    <Section title={t(pastSessions)} empty={sessions.count === 0 && t(noPastSession)} testId="cash-history">
+      {sessions.data?.map((session) => (
         <SectionRow
           key={session.id}
           label={nameOf(session)}
@@ -30,6 +32,7 @@ export function PastSessions() {
           testId={`cash-history-${session.id}`}
         />
       ))}
+      <Rest of={sessions} testId="cash-history-more" />
     </Section>
   );
 }

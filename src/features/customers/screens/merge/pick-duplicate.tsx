@@ -2,12 +2,13 @@ import { mdiAccountOutline } from '@mdi/js';
 import { useState } from 'react';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useWatch } from '#core/providers/react.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { Icon } from '#core/ui/icon.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
+import { usePortion } from '#core/ui/list/use-portion.ts';
 import { customerMatchesProvider } from '../../data/customer-matches.ts';
 import type { MergeParty } from './merge-dialog.tsx';
 import { usePartyWords } from './parties.tsx';
@@ -27,10 +28,11 @@ export function PickDuplicate({ customer, error, onPick }: PickDuplicateProps) {
   const [typed, setTyped] = useState('');
   const search = typed.trim();
   const isLongEnough = search.length >= 2;
-  const { status, data } = useWatch(
-    customerMatchesProvider({ search: isLongEnough ? search : '', limit: 10 }),
+  const matches = usePortion(10, (limit) =>
+    customerMatchesProvider({ search: isLongEnough ? search : '', limit }),
   );
-  const others = (data ?? []).filter(({ id }) => id !== customer.id);
+  const { status, data = [] } = matches;
+  const others = data.filter(({ id }) => id !== customer.id);
   return (
     <Stack>
       <TextField
@@ -61,6 +63,7 @@ export function PickDuplicate({ customer, error, onPick }: PickDuplicateProps) {
             testId={`customer-merge-pick-${other.id}`}
           />
         ))}
+        <Rest of={matches} testId="customer-merge-more" />
       </div>
     </Stack>
   );

@@ -4,14 +4,16 @@ import { oneByOne } from '#core/data/one-by-one.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
-import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { useContainer } from '#core/providers/react.tsx';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Announced } from '#core/ui/announced.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
 import { RowsFound } from '#core/ui/list/rows-found.tsx';
+import { usePortion } from '#core/ui/list/use-portion.ts';
 import { findMeantPart } from '../../data/catalogue/find-meant-part.ts';
 import { partMatchesProvider } from '../../data/catalogue/part-list.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
@@ -35,8 +37,6 @@ interface PartFinderProps {
   error?: string | undefined;
   testIds: { search: string; match: string; noMatch: string; notice: string; error?: string };
 }
-
-const most = 6;
 
 /**
  * Finds parts for a list, by scanning or typing. Enter takes the first match, even before the suggestions show it.
@@ -153,13 +153,13 @@ interface MatchesProps extends Required<Pick<PartFinderProps, 'chosen' | 'onPick
 
 function Matches({ search, chosen, onPick, showInactive, ifNone, testIds }: MatchesProps) {
   const t = useText();
-  const limit = most + chosen.length;
-  const found = useWatch(partMatchesProvider({ search, trackedOnly: true, showInactive, limit })).data;
-  const offered = found?.filter(({ id }) => !chosen.includes(id)).slice(0, most);
+  const found = usePortion(6, (limit) =>
+    partMatchesProvider({ search, trackedOnly: true, showInactive, without: chosen, limit }),
+  );
   return (
     <div>
-      <RowsFound count={offered?.length} />
-      {offered?.length === 0 && (
+      <RowsFound count={found.count} />
+      {found.count === 0 && (
         <Stack gap={2}>
           <Note size="m" testId={testIds.noMatch}>
             {t(noPartFound)}
@@ -167,9 +167,10 @@ function Matches({ search, chosen, onPick, showInactive, ifNone, testIds }: Matc
           {ifNone}
         </Stack>
       )}
-      {offered?.map((part) => (
+      {found.data?.map((part) => (
         <PartMatch key={part.id} part={part} onPick={onPick} testId={`${testIds.match}-${part.id}`} />
       ))}
+      <Rest of={found} />
     </div>
   );
 }

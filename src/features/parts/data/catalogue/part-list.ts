@@ -2,6 +2,7 @@ import type { PartQuality } from '#core/codes/parts.ts';
 import { alphabetical } from '#core/db/alphabetical.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { nothing, readPortion } from '#core/db/portion.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { someAreSample } from '#core/db/sample-rows.ts';
 import { contains } from '#core/db/search.ts';
@@ -68,13 +69,15 @@ function partSearch(search: string): Sql | undefined {
 
 const name = sql`p.name`;
 
+export const byName = sql`${alphabetical(name)}, p.name, p.id`;
+
 /** Sorted by name. */
 export function listParts(read: Reader, where: Sql, limit: number, viewer: Viewer): Promise<PartSummary[]> {
   return readParts(
     read,
     viewer,
     sql`SELECT p.id FROM ${parts} p WHERE ${where}
-        ORDER BY ${alphabetical(name)}, p.name, p.id LIMIT ${limit}`,
+        ORDER BY ${byName} LIMIT ${limit}`,
   );
 }
 
@@ -94,12 +97,21 @@ export const partList = filteredList('partList', {
  * The parts that a picker offers for a text, live. Each text has its own query, so a slow answer never replaces that
  * of a newer text.
  *
- *     const found = useWatch(partMatchesProvider({ search: 'écran', trackedOnly: true }));
- *     const [first] = await container.load(partMatchesProvider({ search })); // for Enter right after typing
+ *     const found = usePortion(50, (limit) => partMatchesProvider({ search: 'écran', trackedOnly: true, limit }));
  */
 export const partMatchesProvider = shopQueryBy(
   'partMatches',
-  [],
-  (read, viewer, { limit = 50, ...filter }: Partial<PartListFilter> & { limit?: number }) =>
-    listParts(read, filteredBy(viewer, { ...everyPart, ...filter }), limit, viewer),
+  nothing,
+  (read, viewer, { limit, without = [], ...filter }: PartMatches) => {
+    const isNew = without.length > 0 && sql`p.id NOT IN ${without}`;
+    const all = sql`SELECT p.id FROM ${parts} p
+      WHERE ${every(filteredBy(viewer, { ...everyPart, ...filter }), isNew)}`;
+    return readPortion(read, { all, by: byName, limit }, (first) => readParts(read, viewer, first));
+  },
 );
+
+interface PartMatches extends Partial<PartListFilter> {
+  readonly limit: number;
+  /** The ids of parts that are chosen already. */
+  readonly without?: readonly string[];
+}

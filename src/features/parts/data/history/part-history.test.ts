@@ -8,12 +8,13 @@ import { someRow } from '#core/db/test-database.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { listCasePartDevices, listCasePartLines } from '../repair/case-part-lines.ts';
-import { listPartMovements } from './part-movements.ts';
-import { listPartUsage } from './part-usage.ts';
+import { readPartMovements } from './part-movements.ts';
+import { readPartUsage } from './part-usage.ts';
 import { readPartStatistics } from './read-part-statistics.ts';
 
 const everything = someViewer({ userId: 'amel' });
 const own = someViewer({ userId: 'amel', seesRepairs: 'own', seesCosts: false });
+const history = { partId: 'écran', limit: 50 };
 
 it('follows a part into the repairs that the member may see', async () => {
   const { db, writer } = testWriter();
@@ -64,16 +65,16 @@ it('follows a part into the repairs that the member may see', async () => {
     ]);
   }
 
-  expect(await listPartMovements(db, everything, 'écran')).toMatchObject([
+  expect((await readPartMovements(db, everything, history)).rows).toMatchObject([
     { caseReference: 'MNT-1', unitCost: 700 },
     { caseReference: 'MNT-0', unitCost: 700 },
   ]);
-  expect(await listPartMovements(db, own, 'écran')).toMatchObject([
+  expect((await readPartMovements(db, own, history)).rows).toMatchObject([
     { caseReference: null, unitCost: null },
     { caseReference: 'MNT-0', unitCost: null },
   ]);
-  expect(await listPartUsage(db, everything, 'écran')).toHaveLength(2);
-  expect(await listPartUsage(db, own, 'écran')).toMatchObject([
+  expect((await readPartUsage(db, everything, history)).rows).toHaveLength(2);
+  expect((await readPartUsage(db, own, history)).rows).toMatchObject([
     { caseReference: 'MNT-0-R1', state: 'used', at: 10 },
   ]);
   expect(await readPartStatistics(db, everything, 'écran', { today: '1970-01-05' })).toMatchObject({
@@ -98,7 +99,7 @@ it('tells how the visit ended on which a part was used, also once the device is 
       }),
     ),
   ]);
-  const used = await listPartUsage(db, everything, 'écran');
+  const used = (await readPartUsage(db, everything, history)).rows;
   expect(used.map(({ caseReference, caseStatus }) => [caseReference, caseStatus])).toEqual([
     ['MNT-1-R1', 'in_progress'],
     ['MNT-1', 'delivered'],
@@ -119,7 +120,7 @@ it('tells what was in stock after each movement, of the branches that the member
     }),
   );
   const stockOf = async (viewer: typeof everything) =>
-    (await listPartMovements(db, viewer, 'écran')).map(({ qtyAfter }) => qtyAfter);
+    (await readPartMovements(db, viewer, history)).rows.map(({ qtyAfter }) => qtyAfter);
   expect(await stockOf(everything)).toEqual([5, 8, 3]);
   expect(await stockOf(someViewer({ branchIds: ['centre'] }))).toEqual([0, 3]);
 });

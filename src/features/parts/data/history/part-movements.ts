@@ -3,6 +3,7 @@ import { nullable, string, uuid } from '#core/db/column.ts';
 import { rowsInReach } from '#core/db/conditions.ts';
 import { cycleAt } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
+import { nothing, type Portion, readPortion } from '#core/db/portion.ts';
 import type { Shaped } from '#core/db/rows.ts';
 import { namesOf, sql } from '#core/db/sql.ts';
 import { standingMovements } from '#core/db/standing-movements.ts';
@@ -32,25 +33,22 @@ const shape = {
 /** A change of a part's stock. */
 export type PartMovement = Shaped<typeof shape>;
 
-const most = 50;
-
 /** The changes of a part's stock, latest first. */
-export const partMovementsProvider = shopQueryBy('partMovements', [], listPartMovements);
+export const partMovementsProvider = shopQueryBy('partMovements', nothing, readPartMovements);
 
-export async function listPartMovements(
+export async function readPartMovements(
   read: Reader,
   viewer: Viewer,
-  partId: string,
-): Promise<PartMovement[]> {
-  const rows = await read.all(
-    sql`SELECT ${namesOf(fields, 'm')}, ${stockAfter(viewer)} AS qty_after,
+  { partId, limit }: { partId: string; limit: number },
+): Promise<Portion<PartMovement>> {
+  const all = sql`SELECT ${namesOf(fields, 'm')}, ${stockAfter(viewer)} AS qty_after,
           ${shownReferenceIn(cycleAt(sql`m.occurred_at`))} AS case_reference, u.name AS user_name,
           iif(m.type = 'purchase' AND ${standingPieces} > 0, m.batch_id, NULL) AS standing_delivery_id
         FROM ${standingMovements} m LEFT JOIN ${users} u ON u.id = m.user_id
         LEFT JOIN ${cases} c ON c.id = m.case_id AND ${visibleTo(viewer)}
-        WHERE m.part_id = ${partId} AND ${rowsInReach(viewer, 'm')}
-        ORDER BY m.occurred_at DESC, m.id DESC LIMIT ${most}`,
-    shape,
-  );
-  return viewer.seesCosts ? rows : rows.map((movement) => ({ ...movement, unitCost: null }));
+        WHERE m.part_id = ${partId} AND ${rowsInReach(viewer, 'm')}`;
+  return readPortion(read, { all, by: sql`m.occurred_at DESC, m.id DESC`, limit }, async (first) => {
+    const rows = await read.all(first, shape);
+    return viewer.seesCosts ? rows : rows.map((movement) => ({ ...movement, unitCost: null }));
+  });
 }

@@ -21,7 +21,20 @@ it.each([
   await db.run(someRow(parts, { id: 'screen', name: 'Écran', compatibleModels }));
   await db.run(someRow(parts, { id: 'glue', name: 'Colle' }));
   const viewer = someViewer();
-  const found = await listPartsForDevice(db, viewer, { search: '', brand, model });
-  expect(found.fitting.map(({ id }) => id)).toEqual(fits ? ['screen'] : []);
-  expect(found.universal.map(({ id }) => id)).toEqual(['glue']);
+  const idsOf = async (are: 'fitting' | 'universal') => {
+    const { rows } = await listPartsForDevice(db, viewer, { search: '', brand, model, are, limit: 50 });
+    return rows.map(({ id }) => id);
+  };
+  expect(await idsOf('fitting')).toEqual(fits ? ['screen'] : []);
+  expect(await idsOf('universal')).toEqual(['glue']);
+});
+
+it('offers what is named like the device first, if an import did not tell which models a part fits', async () => {
+  const db = testDatabase();
+  const names = ['Batterie A52', 'Colle', 'Écran Galaxy S21', 'Écran iPhone 13', 'Écran Samsung A52'];
+  await Promise.all(names.map((name) => db.run(someRow(parts, { id: name, name }))));
+  const device = { search: '', brand: 'Samsung', model: 'Galaxy A52', are: 'universal', limit: 3 } as const;
+  const { rows, count } = await listPartsForDevice(db, someViewer(), device);
+  expect(rows.map(({ name }) => name)).toEqual(['Écran Samsung A52', 'Batterie A52', 'Écran Galaxy S21']);
+  expect(count).toBe(5);
 });

@@ -6,7 +6,7 @@ import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { withoutSample } from '#core/db/without-sample.ts';
 import { someViewer } from '#core/shop/some-viewer.ts';
 import { writeState } from '#core/sync/sync-state.ts';
-import { countLowStock, listLowStock } from './low-stock.ts';
+import { countLowStock, readLowStock } from './low-stock.ts';
 import { readStockSummary } from './stock-summary.ts';
 
 it.each([
@@ -31,8 +31,9 @@ it('lists what to order first', async () => {
     await db.run(someRow(parts, { id, qtyCache, alertThreshold }));
   }
   await writeState(db, 'onboarding.sample_ids', '{"parts":["sample"]}');
-  const low = await listLowStock(withoutSample(db), someViewer({ seesCosts: false }));
-  expect(low.map(({ id }) => id).join(' ')).toBe('a d c b');
+  const low = await readLowStock(withoutSample(db), someViewer({ seesCosts: false }), 3);
+  expect(low.rows.map(({ id }) => id).join(' ')).toBe('a d c');
+  expect(low.count).toBe(4);
 });
 
 it('sums up the stock, without its cost while pieces are there that nobody knows the cost of, or not to be seen', async () => {

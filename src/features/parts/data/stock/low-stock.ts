@@ -1,9 +1,10 @@
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { type Portion, readPortion } from '#core/db/portion.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { parts } from '#core/db/tables/parts.ts';
-import { figureQuery } from '#core/shop/figure-query.ts';
+import { figureQuery, figureQueryBy } from '#core/shop/figure-query.ts';
 import type { OfShop, Viewer } from '#core/shop/viewer.ts';
 import { type PartSummary, readParts } from '../catalogue/part-summary.ts';
 import { atLevel } from './stock-level.ts';
@@ -23,18 +24,13 @@ export function countLowStock(read: Reader, { tenantId }: OfShop): Promise<numbe
  * The parts to order first: those out of stock, then those furthest below their alert threshold. Undefined for members
  * who may not see parts.
  */
-export const lowStockProvider = figureQuery('lowStock', undefined, listLowStock, {
+export const lowStockProvider = figureQueryBy('lowStock', undefined, readLowStock, {
   needsOneOf: ['parts.view'],
 });
 
-export function listLowStock(read: Reader, viewer: Viewer): Promise<PartSummary[]> {
-  return readParts(
-    read,
-    viewer,
-    sql`SELECT p.id FROM ${parts} p
-        WHERE ${liveRowsOf(viewer.tenantId, 'p')} AND ${runningLow}
-        ORDER BY ${atLevel.out} DESC,
-          iif(p.alert_threshold > 0, 1.0 * (p.qty_cache - p.reserved_qty_cache) / p.alert_threshold, 0), p.name
-        LIMIT 10`,
-  );
+export function readLowStock(read: Reader, viewer: Viewer, limit: number): Promise<Portion<PartSummary>> {
+  const all = sql`SELECT p.id FROM ${parts} p WHERE ${liveRowsOf(viewer.tenantId, 'p')} AND ${runningLow}`;
+  const by = sql`${atLevel.out} DESC,
+    iif(p.alert_threshold > 0, 1.0 * (p.qty_cache - p.reserved_qty_cache) / p.alert_threshold, 0), p.name`;
+  return readPortion(read, { all, by, limit }, (first) => readParts(read, viewer, first));
 }

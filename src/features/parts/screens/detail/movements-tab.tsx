@@ -29,7 +29,8 @@ export function MovementsTab({ partId }: { partId: string }) {
     <HistoryList
       name="part-movements"
       title={texts.tabs.movements}
-      rows={partMovementsProvider(partId)}
+      first={50}
+      rows={(limit) => partMovementsProvider({ partId, limit })}
       columns={shown}
       card={(movement) => <MovementCard movement={movement} />}
       icon={mdiSwapVertical}

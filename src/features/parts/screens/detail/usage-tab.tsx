@@ -21,7 +21,8 @@ export function UsageTab({ partId }: { partId: string }) {
     <HistoryList
       name="part-usage"
       title={texts.repairs}
-      rows={partUsageProvider(partId)}
+      first={200}
+      rows={(limit) => partUsageProvider({ partId, limit })}
       columns={columns}
       card={(usage) => <UsageCard usage={usage} />}
       onOpen={({ caseId }) => void navigator.push(casePath(caseId))}

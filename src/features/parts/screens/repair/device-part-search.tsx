@@ -1,14 +1,16 @@
 import { useId, useState } from 'react';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { useContainer } from '#core/providers/react.tsx';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
 import { RowsFound } from '#core/ui/list/rows-found.tsx';
+import { usePortion } from '#core/ui/list/use-portion.ts';
 import { PartMatch } from '../../components/picker/part-match.tsx';
 import { noPartFound } from '../../components/picker/texts.ts';
 import { findPartByCode } from '../../data/catalogue/part-detail.ts';
@@ -83,15 +85,18 @@ interface FoundPartsProps {
 
 function FoundParts({ search, brand, model, onPick }: FoundPartsProps) {
   const t = useText();
-  const provider = partsForDeviceProvider({ search, brand, model });
-  const found = useWatch(provider).data;
+  const device = { search, brand, model };
+  const partsThat = (are: 'fitting' | 'universal') => (limit: number) =>
+    partsForDeviceProvider({ ...device, are, limit });
+  const fitting = usePortion(50, partsThat('fitting'));
+  const universal = usePortion(50, partsThat('universal'));
   const row = (part: PartSummary) => (
     <PartMatch key={part.id} part={part} onPick={onPick} testId={`picker-part-${part.id}`} />
   );
-  if (!found) {
+  if (fitting.count === undefined || universal.count === undefined) {
     return (
       <NoDataView
-        of={provider}
+        of={partsThat(fitting.count === undefined ? 'fitting' : 'universal')(50)}
         skeleton={{ variant: 'list', count: 3, testId: 'picker-loading' }}
         failed={{
           detail: t(texts.notLoaded),
@@ -101,8 +106,7 @@ function FoundParts({ search, brand, model, onPick }: FoundPartsProps) {
       />
     );
   }
-  const { fitting, universal } = found;
-  const count = fitting.length + universal.length;
+  const count = fitting.count + universal.count;
   return (
     <div className={styles.found}>
       <RowsFound count={search ? count : undefined} />
@@ -111,9 +115,11 @@ function FoundParts({ search, brand, model, onPick }: FoundPartsProps) {
           {t(noPartFound)}
         </Note>
       )}
-      {fitting.map(row)}
-      {universal.length > 0 && <p className={styles.heading}>{t(universalLabel)}</p>}
-      {universal.map(row)}
+      {fitting.data?.map(row)}
+      <Rest of={fitting} />
+      {universal.count > 0 && <p className={styles.heading}>{t(universalLabel)}</p>}
+      {universal.data?.map(row)}
+      <Rest of={universal} />
     </div>
   );
 }

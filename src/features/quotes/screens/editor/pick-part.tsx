@@ -6,13 +6,15 @@ import { useText } from '#core/l10n/language.ts';
 import { search as searchLabel } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { Container } from '#core/providers/index.ts';
-import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { useContainer } from '#core/providers/react.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
 import { RowsFound } from '#core/ui/list/rows-found.tsx';
+import { usePortion } from '#core/ui/list/use-portion.ts';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
@@ -33,12 +35,12 @@ function PartPicker({ tier }: { tier: PriceTier }) {
   const container = useContainer();
   const close = useClose<PartSummary>();
   const [search, setSearch] = useState('');
-  const { data: found = [], status } = useWatch(partMatchesProvider({ search }));
+  const found = usePortion(50, (limit) => partMatchesProvider({ search, limit }));
 
   /** Enter or a scanned code picks the part if only one matches. */
   async function takeOnly(text: string) {
-    const [only, ...others] = await container.load(partMatchesProvider({ search: text }));
-    if (only && others.length === 0) close(only);
+    const { rows, count } = await container.load(partMatchesProvider({ search: text, limit: 1 }));
+    if (count === 1) close(rows[0]);
   }
 
   return (
@@ -53,12 +55,13 @@ function PartPicker({ tier }: { tier: PriceTier }) {
           fillsForm
           testId="quote-part-search"
         />
-        <RowsFound count={search && status === 'data' ? found.length : undefined} />
-        {status === 'data' && found.length === 0 && <Note size="m">{t(texts.noPartFound)}</Note>}
+        <RowsFound count={search ? found.count : undefined} />
+        {found.count === 0 && <Note size="m">{t(texts.noPartFound)}</Note>}
         <div>
-          {found.map((part) => (
+          {found.data?.map((part) => (
             <PartRow key={part.id} part={part} tier={tier} onPress={() => close(part)} />
           ))}
+          <Rest of={found} />
         </div>
       </Stack>
     </ModalScaffold>

@@ -43,9 +43,9 @@ async function paid(id: string, amount: number, values: Partial<NewRow<typeof pa
 
 async function ids(set: RepairSet, viewer = owner, range: 'today' | 'last7' = 'today'): Promise<string> {
   const moment = { now, period: periodOf(range, now), uncollectedDays: 7 };
-  const { count, first } = await readRepairSet(read, viewer, { set, limit: 50 }, moment);
-  expect(count).toBe(first.length);
-  return first.map(({ id }) => id).join(' ');
+  const { count, rows } = await readRepairSet(read, viewer, { set, limit: 50 }, moment);
+  expect(count).toBe(rows.length);
+  return rows.map(({ id }) => id).join(' ');
 }
 
 beforeEach(() => {

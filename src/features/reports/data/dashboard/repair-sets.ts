@@ -1,6 +1,7 @@
 import { openStatuses } from '#core/codes/cases.ts';
 import { within } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
+import { type Portion, readPortion } from '#core/db/portion.ts';
 import { every, type Sql, sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { unpaid } from '#core/money/unpaid-repairs.ts';
@@ -26,11 +27,6 @@ export type RepairSet =
   | { readonly of: 'unpaid'; readonly customerId?: string | null }
   /** The repairs that a technician has to work on, or those without a technician. */
   | { readonly of: 'inWork'; readonly technicianId: string | null };
-
-export interface Repairs {
-  readonly count: number;
-  readonly first: readonly CaseSummary[];
-}
 
 export interface Moment {
   readonly now: number;
@@ -61,12 +57,12 @@ export async function readRepairSet(
   viewer: Viewer,
   { set, limit }: { set: RepairSet; limit: number },
   moment: Moment,
-): Promise<Repairs> {
+): Promise<Portion<CaseSummary>> {
   const where = every(countsFor(viewer), inSet(set, viewer, moment));
-  const { count } = await countCases(read, where);
-  if (count === 0 || limit === 0) return { count, first: [] };
-  const ids = sql`SELECT c.id FROM ${cases} c WHERE ${where} ORDER BY ${orders[set.of]}, c.id LIMIT ${limit}`;
-  return { count, first: await readCases(read, ids) };
+  if (limit === 0) return { ...(await countCases(read, where)), rows: [] };
+  const all = sql`SELECT c.id FROM ${cases} c WHERE ${where}`;
+  const by = sql`${orders[set.of]}, c.id`;
+  return readPortion(read, { all, by, limit }, (first) => readCases(read, first));
 }
 
 const orders: Record<RepairSet['of'], Sql> = {

@@ -8,14 +8,13 @@ import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { Columns } from '#core/ui/layout/columns.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Page } from '#core/ui/page/page.tsx';
-import { lowStockProvider } from '#features/parts/data/index.ts';
 import { SyncStatusPanel } from '#features/sync/index.ts';
 import { dashboardRangeProvider, dashboardRanges } from '../../data/dashboard/dashboard-period.ts';
 import { openRepairsProvider } from '../../data/dashboard/open-repairs.ts';
 import { revenueProvider } from '../../data/dashboard/revenue.ts';
 import { unpaidProvider } from '../../data/dashboard/unpaid.ts';
 import { workloadProvider } from '../../data/dashboard/workload.ts';
-import { LowStockSection } from './low-stock-section.tsx';
+import { firstLowStock, LowStockSection } from './low-stock-section.tsx';
 import { OpenRepairs } from './open-repairs.tsx';
 import { PeriodSection, periodProviders } from './period-section.tsx';
 import { RevenueSection } from './revenue-section.tsx';
@@ -45,7 +44,7 @@ DashboardScreen.reads = () => [
   ...periodProviders,
   unpaidProvider,
   revenueProvider,
-  lowStockProvider,
+  firstLowStock,
   workloadProvider,
 ];
 

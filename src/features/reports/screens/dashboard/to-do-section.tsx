@@ -39,7 +39,7 @@ export function ToDoSection() {
   const set = { of: chosen };
   return (
     <FigureSection title={t(texts.toDo)} figure={firstOf(chosen)} testId="dashboard-to-do">
-      {({ count, first }) => (
+      {({ count, rows }) => (
         <Stack>
           <ChipGroup>
             {lists.map((list) => (
@@ -47,12 +47,12 @@ export function ToDoSection() {
             ))}
           </ChipGroup>
           <div>
-            {first.map((repair) => (
+            {rows.map((repair) => (
               <WaitingRepair key={repair.id} repair={repair} list={chosen} />
             ))}
           </div>
           {count === 0 && <Note size="m">{t(texts.nothingToDo)}</Note>}
-          {count > first.length && (
+          {count > rows.length && (
             <IntentButton
               label={t(texts.showAll)}
               variant="transparent"

@@ -1,11 +1,11 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
-import { showMore } from '#core/l10n/messages.ts';
 import type { Translate } from '#core/l10n/text.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { DataList } from '#core/ui/list/data-list.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
 import { type Sort, type SortValue, sortRows } from '#core/ui/list/sort-rows.ts';
+import { useFirst } from '#core/ui/list/use-portion.ts';
 import {
   columnTitle,
   type Figure,
@@ -23,7 +23,7 @@ interface ReportTableProps {
   testId: string;
 }
 
-/** How many rows are shown at first, and added each time. */
+/** How many rows are shown at first. */
 const PAGE = 100;
 /** More than fit on a screen. The report opens with them, and the others are drawn right after. */
 const FIRST = 15;
@@ -32,13 +32,13 @@ const FIRST = 15;
 export function ReportTable({ section: { columns, rows }, testId }: ReportTableProps) {
   const t = useText();
   const [sort, setSort] = useState<Sort>();
-  const [most, setMost] = useState(PAGE);
-  const drawn = useDeferredValue(most, FIRST);
   const listColumns = useMemo(
     () => columns.map((column, place) => listColumn(column, place, place === columns.length - 1, t)),
     [columns, t],
   );
   const sorted = useMemo(() => sortRows(rows, listColumns, sort), [rows, listColumns, sort]);
+  const shown = useFirst(PAGE, sorted);
+  const drawn = useDeferredValue(shown.data.length, FIRST);
   return (
     <>
       <DataList
@@ -50,14 +50,7 @@ export function ReportTable({ section: { columns, rows }, testId }: ReportTableP
         card={(row) => <RowCard columns={columns} row={row} testId={`${testId}-card-${row.id}`} />}
         embedded
       />
-      {rows.length > most && (
-        <IntentButton
-          label={t(showMore)}
-          variant="outline"
-          onPress={() => setMost(most + PAGE)}
-          testId={`${testId}-more`}
-        />
-      )}
+      <Rest of={shown} testId={`${testId}-more`} />
     </>
   );
 }

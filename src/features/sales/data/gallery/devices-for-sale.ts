@@ -1,6 +1,7 @@
+import { nothing } from '#core/db/portion.ts';
 import { service } from '#core/providers/index.ts';
-import { shopQuery } from '#core/shop/shop-query.ts';
-import { listDevicesForSale, usedDevicesEnabledSetting } from '#features/used-devices/data/index.ts';
+import { shopQueryBy } from '#core/shop/shop-query.ts';
+import { readDevicesForSale, usedDevicesEnabledSetting } from '#features/used-devices/data/index.ts';
 import { galleryList } from './gallery.ts';
 
 /** The text by which the gallery searches used devices: empty for all of them, undefined while it shows none. */
@@ -14,10 +15,10 @@ const searchedForProvider = service(
   { whileWatched: true },
 );
 
-export const devicesForSaleProvider = shopQuery(
+export const devicesForSaleProvider = shopQueryBy(
   'devicesForSale',
-  [],
-  async (read, viewer, search: string | undefined) =>
-    search === undefined ? [] : listDevicesForSale(read, viewer, search),
+  nothing,
+  async (read, viewer, limit: number, search: string | undefined) =>
+    search === undefined ? nothing : readDevicesForSale(read, viewer, { search, limit }),
   { follows: searchedForProvider },
 );

@@ -1,11 +1,13 @@
 import type { UsedDeviceStatus } from '#core/codes/used-devices.ts';
 import type { Reader } from '#core/db/database.ts';
+import { type Portion, readPortion } from '#core/db/portion.ts';
 import { every, sql } from '#core/db/sql.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { toLatinDigits } from '#core/l10n/digits.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
 import { serialKey } from '#features/cases/data/index.ts';
-import { listUsedDevices, type UsedDevice } from './used-device.ts';
+import { latestFirst, listUsedDevices, readUsedDevices, type UsedDevice } from './used-device.ts';
 import { filteredBy } from './used-device-list.ts';
 
 export const statusesForSale: readonly UsedDeviceStatus[] = ['in_stock', 'reserved'];
@@ -14,12 +16,15 @@ export function isForSale({ status }: Pick<UsedDevice, 'status'>): boolean {
   return statusesForSale.includes(status);
 }
 
-const MOST_SHOWN = 200;
-
 /** The devices that the counter can sell and that match the search, latest purchases first. */
-export function listDevicesForSale(read: Reader, viewer: Viewer, search: string): Promise<UsedDevice[]> {
-  const found = filteredBy(viewer, { search }, 0);
-  return listUsedDevices(read, every(found, sql`status IN ${statusesForSale}`), MOST_SHOWN, viewer);
+export function readDevicesForSale(
+  read: Reader,
+  viewer: Viewer,
+  { search, limit }: { search: string; limit: number },
+): Promise<Portion<UsedDevice>> {
+  const isFound = every(filteredBy(viewer, { search }, 0), sql`status IN ${statusesForSale}`);
+  const all = sql`SELECT * FROM ${usedDevices} d WHERE ${isFound}`;
+  return readPortion(read, { all, by: latestFirst, limit }, (first) => readUsedDevices(read, viewer, first));
 }
 
 /** The device with this reference or IMEI, even if it is no longer for sale. */

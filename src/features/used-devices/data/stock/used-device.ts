@@ -50,13 +50,19 @@ export const usedDeviceProvider = shopQueryBy('usedDevice', undefined, async (re
   (await listUsedDevices(read, every(rowsInReach(viewer, 'd'), sql`d.id = ${id}`), 1, viewer)).at(0),
 );
 
+export const latestFirst = sql`purchased_at DESC, id DESC`;
+
 /** The devices `d` that meet a condition, latest purchases first. */
-export async function listUsedDevices(read: Reader, where: Sql, limit: number, viewer: Viewer) {
-  const rows = await read.all(
-    sql`SELECT * FROM ${usedDevices} d WHERE ${where} ORDER BY purchased_at DESC, id DESC LIMIT ${limit}`,
-    columns,
+export function listUsedDevices(read: Reader, where: Sql, limit: number, viewer: Viewer) {
+  return readUsedDevices(
+    read,
+    viewer,
+    sql`SELECT * FROM ${usedDevices} d WHERE ${where} ORDER BY ${latestFirst} LIMIT ${limit}`,
   );
-  return rows.map((row) => asShownTo(viewer, row));
+}
+
+export async function readUsedDevices(read: Reader, viewer: Viewer, found: Sql) {
+  return (await read.all(found, columns)).map((row) => asShownTo(viewer, row));
 }
 
 /** Leaves out costs and sellers that this member may not see. The device may hold them for a colleague. */

@@ -10,11 +10,11 @@ import { useAction } from '#core/ui/actions/use-action.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
+import { useFirst } from '#core/ui/list/use-portion.ts';
 import { fileGone } from '../../../components/restore/texts.ts';
 import { localFileSize } from '../../../data/file-size.ts';
 import * as texts from './texts.ts';
-
-const MOST = 8;
 
 interface BackupFileListProps {
   /** Undefined if backups cannot be restored now. */
@@ -25,6 +25,7 @@ interface BackupFileListProps {
 export function BackupFileList({ restore }: BackupFileListProps) {
   const t = useText();
   const files = useWatch(localBackupFilesProvider).data ?? [];
+  const latest = useFirst(8, files);
   return (
     <Section title={t(texts.backupsHere)}>
       {files.length === 0 && (
@@ -32,9 +33,10 @@ export function BackupFileList({ restore }: BackupFileListProps) {
           {t(texts.noBackups)}
         </Note>
       )}
-      {files.slice(0, MOST).map((file) => (
+      {latest.data.map((file) => (
         <BackupFileRow key={file.path} file={file} restore={restore} />
       ))}
+      <Rest of={latest} />
       {files.length > 0 && !restore && (
         <Note testId="auto-backup-restore-blocked">{t(texts.restoreOnNewDevice)}</Note>
       )}

@@ -15,13 +15,14 @@ import { TextField } from '#core/ui/fields/text-field.tsx';
 import { missing, tooLong } from '#core/ui/form/checks.ts';
 import { type Draft, useDraft, useDraftForm } from '#core/ui/form/use-draft-form.ts';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
+import { useFirst } from '#core/ui/list/use-portion.ts';
 import { addCaseNote } from '../../../data/notes/add-note.ts';
 import { type Colleague, completeMention, encodeMentions, mentionAt } from '../../../data/notes/mentions.ts';
 import { emptyNote, type NoteDraft, noteDraftStoreProvider } from '../../../data/notes/note-draft.ts';
 import * as texts from './texts.ts';
 
 const LONGEST = 5000;
-const MOST_SUGGESTIONS = 6;
 
 /** A field for a new note. Typing `@` offers the names of colleagues. */
 export function NoteComposer({ caseId }: { caseId: string }) {
@@ -99,14 +100,12 @@ function Suggestions({ query, onPick }: SuggestionsProps) {
   const t = useText();
   const own = useWatch(syncSessionProvider)?.userId;
   const colleagues = useWatch(techniciansProvider).data ?? [];
-  if (query === undefined) return null;
-  const found = colleagues
-    .filter(({ id, name }) => id !== own && hasTyped(name, query))
-    .slice(0, MOST_SUGGESTIONS);
-  if (found.length === 0) return null;
+  const found = colleagues.filter(({ id, name }) => id !== own && hasTyped(name, query ?? ''));
+  const first = useFirst(6, found, query);
+  if (query === undefined || found.length === 0) return null;
   return (
     <ChipGroup label={t(texts.colleagues)} testId="case-note-mentions">
-      {found.map((colleague) => (
+      {first.data.map((colleague) => (
         <Chip
           key={colleague.id}
           label={colleague.name}
@@ -116,6 +115,7 @@ function Suggestions({ query, onPick }: SuggestionsProps) {
           testId={`case-note-mention-${colleague.id}`}
         />
       ))}
+      <Rest of={first} />
     </ChipGroup>
   );
 }

@@ -9,13 +9,15 @@ import { MoneyText } from '#core/ui/figures/money-text.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Row, Stack } from '#core/ui/layout/stack.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
+import { usePortion } from '#core/ui/list/use-portion.ts';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { CaseReference } from '../../../components/case-reference.tsx';
 import { CaseStatusBadge } from '../../../components/case-status-badge.tsx';
 import type { CaseSummary } from '../../../data/case-summary.ts';
-import { relatedCasesProvider } from '../../../data/detail/related-cases.ts';
+import { relatedCasesProvider } from '../../../data/lookup/related-cases.ts';
 import { casePath } from '../../../paths.ts';
 import { history } from '../texts.ts';
 import * as texts from './texts.ts';
@@ -26,40 +28,45 @@ export const showRelatedCases = (container: Container, caseId: string) =>
 
 function RelatedCasesPanel({ caseId }: { caseId: string }) {
   const t = useText();
-  const related = useWatch(relatedCasesProvider(caseId)).data;
   return (
     <ModalScaffold title={t(history)}>
-      {!related ? (
+      <Stack gap={4} testId="case-history-panel">
+        <Others caseId={caseId} of="device" />
+        <Others caseId={caseId} of="customer" />
+      </Stack>
+    </ModalScaffold>
+  );
+}
+
+/** How many of each are shown at first. */
+const FIRST = 50;
+
+function Others({ caseId, of }: { caseId: string; of: 'device' | 'customer' }) {
+  const t = useText();
+  const provider = (limit: number) => relatedCasesProvider({ caseId, of, limit });
+  const hasSerial = useWatch(provider(FIRST)).data?.hasSerial;
+  const repairs = usePortion(FIRST, provider);
+  const words = {
+    device: { title: texts.thisDevice, none: hasSerial ? texts.noOtherOfDevice : texts.noSerial },
+    customer: { title: texts.thisCustomer, none: texts.noOtherOfCustomer },
+  }[of];
+  return (
+    <Section
+      title={t(words.title)}
+      empty={repairs.count === 0 && t(words.none)}
+      testId={`case-history-${of}`}
+    >
+      {repairs.data ? (
+        repairs.data.map((repair) => <RelatedCase key={repair.id} repair={repair} />)
+      ) : (
         <NoDataView
-          of={relatedCasesProvider(caseId)}
-          skeleton={{ variant: 'list', count: 4 }}
+          of={provider(FIRST)}
+          skeleton={{ variant: 'list', count: 2 }}
           failed={{ title: t(texts.notLoaded), compact: true, retryTestId: 'case-history-retry' }}
         />
-      ) : (
-        <Stack gap={4} testId="case-history-panel">
-          <Section
-            title={t(texts.thisDevice)}
-            empty={
-              related.sameDevice.length === 0 && t(related.hasSerial ? texts.noOtherOfDevice : texts.noSerial)
-            }
-            testId="case-history-device"
-          >
-            {related.sameDevice.map((repair) => (
-              <RelatedCase key={repair.id} repair={repair} />
-            ))}
-          </Section>
-          <Section
-            title={t(texts.thisCustomer)}
-            empty={related.sameCustomer.length === 0 && t(texts.noOtherOfCustomer)}
-            testId="case-history-customer"
-          >
-            {related.sameCustomer.map((repair) => (
-              <RelatedCase key={repair.id} repair={repair} />
-            ))}
-          </Section>
-        </Stack>
       )}
-    </ModalScaffold>
+      <Rest of={repairs} />
+    </Section>
   );
 }
 

@@ -8,6 +8,7 @@ import { useNavigator } from '#core/navigation/navigator.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
+import { usePortion } from '#core/ui/list/use-portion.ts';
 import { casePath } from '#features/cases/index.ts';
 import { contactIcons } from '../../../components/contact-icons.ts';
 import {
@@ -27,11 +28,15 @@ const statuses: Readonly<Partial<Record<MessageStatus, Text>>> = {
   failed: text('Échec', 'Failed', 'فشل'),
 };
 
+const FIRST = 500;
+
 export function ContactsTab({ customerId }: { customerId: string }) {
+  const provider = (limit: number) => customerTimelineProvider({ customerId, limit });
   return (
     <TabList
       name="customer-contacts"
-      rows={customerTimelineProvider(customerId)}
+      of={provider(FIRST)}
+      rows={usePortion(FIRST, provider)}
       empty={{ icon: mdiAccountGroupOutline, title: noContacts, message: noContactsHint }}
     >
       {(entry) => <Contact key={entry.id} entry={entry} />}

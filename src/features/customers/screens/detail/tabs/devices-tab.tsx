@@ -4,6 +4,7 @@ import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { type CustomerDevice, customerDevicesProvider } from '#features/cases/data/index.ts';
@@ -12,10 +13,12 @@ import * as texts from '../texts.ts';
 import { TabList } from './tab-list.tsx';
 
 export function DevicesTab({ customerId }: { customerId: string }) {
+  const provider = customerDevicesProvider(customerId);
   return (
     <TabList
       name="customer-devices"
-      rows={customerDevicesProvider(customerId)}
+      of={provider}
+      rows={useWatch(provider)}
       empty={{ icon: mdiCellphone, title: texts.noDevices, message: texts.noDevicesHint }}
     >
       {(device) => <Device key={[device.serial, device.brand, device.model].join('|')} device={device} />}

@@ -4,6 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import {
   type CaseSummary,
@@ -18,10 +19,12 @@ import { TabList } from './tab-list.tsx';
 const cycle = text('Cycle {number}', 'Cycle {number}', 'الدورة {number}');
 
 export function RepairsTab({ customerId }: { customerId: string }) {
+  const provider = customerCasesProvider(customerId);
   return (
     <TabList
       name="customer-cases"
-      rows={customerCasesProvider(customerId)}
+      of={provider}
+      rows={useWatch(provider)}
       empty={{ icon: mdiWrenchOutline, title: noRepairs, message: noRepairsHint }}
     >
       {(repair) => <Repair key={repair.id} repair={repair} />}

@@ -1,29 +1,31 @@
 import { type ReactNode, useDeferredValue } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
-import type { LiveProvider } from '#core/providers/index.ts';
-import { useWatch } from '#core/providers/react.tsx';
+import type { Live, LiveProvider } from '#core/providers/index.ts';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
+import type { ShownRows } from '#core/ui/list/use-portion.ts';
 import { loadFailed } from '../texts.ts';
 
 interface TabListProps<T> {
   /** The prefix of the test ids: `customer-cases`. */
   name: string;
-  rows: LiveProvider<readonly T[]>;
+  of: LiveProvider<unknown>;
+  rows: Live<readonly T[]> | ShownRows<T>;
   empty: { icon: string; title: Text; message: Text };
   children: (row: T) => ReactNode;
 }
 
 /** The list in a tab. If it is empty, it says so. */
-export function TabList<T>({ name, rows, empty, children }: TabListProps<T>) {
+export function TabList<T>({ name, of, rows, empty, children }: TabListProps<T>) {
   const t = useText();
-  const { data } = useWatch(rows);
+  const { data } = rows;
   if (!data) {
     const failed = { detail: t(loadFailed), testId: `${name}-load-error` };
-    return <NoDataView of={rows} skeleton={{ variant: 'list', count: 3 }} failed={failed} />;
+    return <NoDataView of={of} skeleton={{ variant: 'list', count: 3 }} failed={failed} />;
   }
   if (data.length === 0) {
     const { icon, title, message } = empty;
@@ -36,6 +38,7 @@ export function TabList<T>({ name, rows, empty, children }: TabListProps<T>) {
   return (
     <Section testId={name}>
       <Rows rows={data}>{children}</Rows>
+      {'showMore' in rows && <Rest of={rows} />}
     </Section>
   );
 }

@@ -1,18 +1,17 @@
 import { mdiPackageVariantClosed } from '@mdi/js';
 import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import { showMore } from '#core/l10n/messages.ts';
-import { useFormats } from '#core/l10n/use-formats.ts';
 import { service } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useFilteredList } from '#core/shop/use-filtered-list.ts';
-import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Settling } from '#core/ui/actions/settling.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
+import { Rest } from '#core/ui/list/rest.tsx';
 import { RowsFound } from '#core/ui/list/rows-found.tsx';
+import { usePortion } from '#core/ui/list/use-portion.ts';
 import type { PartSummary } from '#features/parts/data/index.ts';
 import type { UsedDevice } from '#features/used-devices/data/index.ts';
 import { cartProvider } from '../../../data/cart/cart-provider.ts';
@@ -39,7 +38,8 @@ export function Gallery({ onSell }: { onSell: () => void }) {
   const search = list.filter.search.trim();
   const isFrequent = !search && choice === 'frequent';
   const { status, data } = isFrequent ? frequent : list.rows;
-  const devices = useWatch(devicesForSaleProvider).data ?? [];
+  const devices = usePortion(200, devicesForSaleProvider);
+  const { data: used = [], count: usedCount = 0 } = devices;
 
   if (!data || !choice) {
     if (status !== 'error')
@@ -47,14 +47,18 @@ export function Gallery({ onSell }: { onSell: () => void }) {
     const retry = () => container.refresh(isFrequent ? frequentPartsProvider : galleryList.rows);
     return <LoadErrorView title={t(texts.notLoaded)} onRetry={retry} testId="pos-gallery-load-error" />;
   }
-  if (data.length + devices.length === 0) {
+  if (data.length + used.length === 0) {
     return (
       <UnlessArriving>
         <Nothing search={search} choice={choice} />
       </UnlessArriving>
     );
   }
-  const found = (list.totals?.count ?? data.length) + devices.length;
+  const found = (list.totals?.count ?? data.length) + usedCount;
+  const showMore = () => {
+    list.loadMore?.();
+    devices.showMore?.();
+  };
   return (
     <>
       <RowsFound count={search ? found : undefined} />
@@ -62,10 +66,12 @@ export function Gallery({ onSell }: { onSell: () => void }) {
       <div onClick={onSell} onContextMenu={onSell}>
         {/* A colleague's sale can change what sells best. */}
         <Settling meaning={frequent.data?.map(({ id }) => id).join()}>
-          <Tiles parts={data} devices={devices} devicesFirst={choice === 'usedDevices'} />
+          <Tiles parts={data} devices={used} devicesFirst={choice === 'usedDevices'} />
         </Settling>
       </div>
-      {!isFrequent && <More shown={data.length} total={list.totals?.count ?? 0} onPress={list.loadMore} />}
+      {!isFrequent && (
+        <Rest of={{ data: [...data, ...used], count: found, showMore }} testId="pos-show-more" />
+      )}
     </>
   );
 }
@@ -85,24 +91,6 @@ function Tiles({ parts, devices, devicesFirst }: TilesProps) {
   const ofParts = parts.map((part) => <PartTile key={part.id} part={part} tier={tier} view={view} />);
   const ofDevices = devices.map((device) => <DeviceTile key={device.id} device={device} view={view} />);
   return <div className={styles[view]}>{devicesFirst ? [ofDevices, ofParts] : [ofParts, ofDevices]}</div>;
-}
-
-interface MoreProps {
-  shown: number;
-  total: number;
-  onPress: (() => void) | undefined;
-}
-
-function More({ shown, total, onPress }: MoreProps) {
-  const t = useText();
-  const format = useFormats();
-  if (!onPress || shown >= total) return null;
-  return (
-    <div className={styles.more}>
-      {t(texts.shownOf, { shown: format.quantity(shown), total: format.quantity(total) })}
-      <IntentButton label={t(showMore)} variant="outline" onPress={onPress} testId="pos-show-more" />
-    </div>
-  );
 }
 
 function Nothing({ search, choice }: { search: string; choice: GalleryChoice }) {

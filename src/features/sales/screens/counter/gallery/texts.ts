@@ -59,7 +59,6 @@ export const addPartsFirst = text(
   'Add parts with a sell price in Parts.',
   'أضف قطعًا بسعر بيع من صفحة القطع.',
 );
-export const shownOf = text('{shown} sur {total}', '{shown} of {total}', '{shown} من {total}');
 
 export const inStock = text('En stock : {count}', 'In stock: {count}', 'في المخزون: {count}');
 export const soldOut = text('Épuisé', 'Sold out', 'نفد');
