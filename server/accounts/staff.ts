@@ -1,3 +1,4 @@
+import { reachesAllBranches } from '#core/auth/session.ts';
 import { readTexts } from '#core/data/json.ts';
 import type { Reader } from '#core/db/database.ts';
 import type { Shaped } from '#core/db/rows.ts';
@@ -45,7 +46,7 @@ export function asMemberNow(staff: StaffMember, deviceId: string, now: number): 
 export function asMember({ user, credentials, role, shop }: StaffMember, deviceId: string): Member {
   const rights = rightsOf(role);
   const { maxDiscountPercent, statusTargets } = rights;
-  const places = readTexts(credentials.branchIds);
+  const places = placesOf({ user, credentials, role });
   const revoked = user.isOwner ? [] : readTexts(user.permissionRevocations);
   return {
     tenantId: shop.id,
@@ -58,8 +59,16 @@ export function asMember({ user, credentials, role, shop }: StaffMember, deviceI
     permissionsVersion: user.permissionsVersion,
     highestDiscount: maxDiscountPercent ?? undefined,
     statusTargets: statusTargets ?? undefined,
-    // The app lets owners and admins work in any branch, so they are not limited to some.
-    branchIds: user.isOwner || role.name === 'admin' ? [] : places,
-    usualBranchId: places[0] ?? null,
+    branchIds: places,
+    usualBranchId: readTexts(credentials.branchIds)[0] ?? null,
   };
+}
+
+/** The branches that a member is limited to; none means all. */
+export function placesOf({
+  user,
+  credentials,
+  role,
+}: Pick<StaffMember, 'user' | 'credentials' | 'role'>): readonly string[] {
+  return user.isOwner || reachesAllBranches(role.name) ? [] : readTexts(credentials.branchIds);
 }

@@ -17,6 +17,7 @@ import {
   noRights,
   type RoleRights,
   refusalToGive,
+  refusalToGiveRole,
   rightsOf,
   storedRights,
 } from './role-rights.ts';
@@ -88,7 +89,7 @@ export async function deleteRole(
     if (heirId === undefined) throw new Refusal(422, 'role_in_use');
     const [heir] = await listRoles(tx, tenantId, sql`id = ${heirId} AND id <> ${id} AND NOT is_owner`);
     if (!heir) throw invalid({ reassign_to: chooseAnOption });
-    const refusal = refusalToGive(member, rightsOf(heir), rightsOf(role));
+    const refusal = refusalToGiveRole(member, heir, role);
     if (refusal) throw refusal;
     await tellOfRights(shop, sql`role_id = ${id}`);
     await tx.run(update(credentials, { roleId: heirId }, sql`role_id = ${id}`));

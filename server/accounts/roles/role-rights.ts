@@ -1,4 +1,5 @@
 import { type Permission, permissions } from '#core/auth/permissions.ts';
+import { reachesAllBranches } from '#core/auth/session.ts';
 import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
 import { type JsonObject, readJson, readTexts } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
@@ -107,6 +108,17 @@ export function refusalToGive(
   const max = discountOf(own);
   if (discountOf(given) <= Math.max(max, discountOf(before))) return undefined;
   return new Refusal(403, 'discount_limit_exceeded', { meta: { max } });
+}
+
+/** Why a member may not give somebody this role. Members of some branches can give no role that works in all of them. */
+export function refusalToGiveRole(
+  giver: Member,
+  role: Row<typeof roles>,
+  before?: Row<typeof roles>,
+): Refusal | undefined {
+  const isBeyond = reachesAllBranches(role.name) && !reachesAllBranches(before?.name);
+  if (isBeyond && giver.branchIds.length > 0) return new Refusal(403, 'branch_not_allowed');
+  return refusalToGive(giver, rightsOf(role), before && rightsOf(before));
 }
 
 /** Permissions that move a repair to a status. */

@@ -1,4 +1,5 @@
-import { type JsonObject, readTexts } from '#core/data/json.ts';
+import { reachesAllBranches } from '#core/auth/session.ts';
+import type { JsonObject } from '#core/data/json.ts';
 import { optional, required } from '#core/data/json-fields.ts';
 import { sameValue } from '#core/data/same-value.ts';
 import { sql } from '#core/db/sql.ts';
@@ -14,9 +15,9 @@ import type { ShopWriter } from '../../store/shop-writer.ts';
 import { nameIn, phoneIn } from '../fields.ts';
 import type { Member } from '../member.ts';
 import { addToTeam } from '../new-shop/found-shop.ts';
-import { refusalToGive, rightsOf } from '../roles/role-rights.ts';
+import { refusalToGiveRole } from '../roles/role-rights.ts';
 import { listRoles, tellOfRights } from '../roles/stored-roles.ts';
-import { type StaffMember, staffWhere } from '../staff.ts';
+import { placesOf, type StaffMember, staffWhere } from '../staff.ts';
 import { phoneOfMember } from '../texts.ts';
 import { INVITATION_TIME } from './invitations.ts';
 import { shopBranches } from './team-members.ts';
@@ -27,7 +28,7 @@ export async function addInvited(shop: ShopWriter, member: Member, body: JsonObj
   const others = await staffWhere(shop.tx, sql`shop.id = ${shop.tenantId} AND user.phone = ${phone}`);
   if (others.length > 0) throw invalid({ phone: phoneOfMember });
   const role = await roleIn(shop, body);
-  const refusal = refusalToGive(member, rightsOf(role));
+  const refusal = refusalToGiveRole(member, role);
   if (refusal) throw refusal;
   const person = {
     name: nameIn(body, 'name'),
@@ -38,22 +39,24 @@ export async function addInvited(shop: ShopWriter, member: Member, body: JsonObj
     invitedBy: member.userId,
     invitationExpiresAt: shop.now + INVITATION_TIME,
   } as const;
-  return addToTeam(shop, role, person, { branchIds: JSON.stringify(await branchesIn(shop, member, body)) });
+  const branchIds = await branchesIn(shop, member, body, role);
+  return addToTeam(shop, role, person, { branchIds: JSON.stringify(branchIds) });
 }
 
 /** Changes a member. Fields that the request leaves out stay as they are. */
 export async function changeMember(
   shop: ShopWriter,
   member: Member,
-  { user, credentials: access, role: former }: StaffMember,
+  staff: StaffMember,
   body: JsonObject,
 ): Promise<void> {
+  const { user, role: former } = staff;
   if (user.isOwner && !member.isOwner) throw new Refusal(403, 'owner_protected');
   const role = 'role_id' in body ? await roleIn(shop, body) : former;
-  const refusal = refusalToGive(member, rightsOf(role), rightsOf(former));
+  const refusal = refusalToGiveRole(member, role, former);
   if (refusal) throw refusal;
-  const known = readTexts(access.branchIds);
-  const branchIds = 'branch_ids' in body ? await branchesIn(shop, member, body, known) : known;
+  const known = placesOf(staff);
+  const branchIds = await branchesIn(shop, member, body, role, known);
   // In the order in which the app shows a member's branches.
   const places = (await shopBranches(shop.tx, shop.tenantId)).filter(({ id }) => known.includes(id));
   requireSeen(body, { role_id: former.id, branch_ids: places.map(({ id }) => id) });
@@ -76,21 +79,24 @@ async function roleIn(shop: ShopWriter, body: JsonObject): Promise<Row<typeof ro
 }
 
 /**
- * The branches that a request gives to a member; none means all. Somebody who works in some branches only can let
- * nobody into others, unless the member worked there `before`.
+ * The branches that a request gives to a member with this role; none means all. Somebody who works in some branches only
+ * can let nobody into others, unless the member worked there `before`.
  */
 async function branchesIn(
   { tx, tenantId }: ShopWriter,
   { branchIds: own, isOwner }: Member,
   body: JsonObject,
-  before: readonly string[] = own,
+  role: Row<typeof roles>,
+  before?: readonly string[],
 ): Promise<readonly string[]> {
+  if (reachesAllBranches(role.name)) return [];
+  if (before && !('branch_ids' in body)) return before;
   const wanted = required(body, 'branch_ids', 'list');
   const known = (await shopBranches(tx, tenantId)).map(({ id }) => id);
   const branchIds = known.filter((id) => wanted.includes(id));
   if (branchIds.length < wanted.length) throw invalid({ branch_ids: chooseAnOption });
   const isOpen = (reach: readonly string[]) =>
     reach.length === 0 || (branchIds.length > 0 && branchIds.every((id) => reach.includes(id)));
-  if (!isOwner && !isOpen(own) && !isOpen(before)) throw new Refusal(403, 'branch_not_allowed');
+  if (!isOwner && !isOpen(own) && !isOpen(before ?? own)) throw new Refusal(403, 'branch_not_allowed');
   return branchIds;
 }

@@ -9,7 +9,7 @@ import { inShop } from '../../in-shop.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type Member, requireRights } from '../member.ts';
 import { roleSummary } from '../roles/role-object.ts';
-import { refusalToGive, rightsOf } from '../roles/role-rights.ts';
+import { refusalToGiveRole } from '../roles/role-rights.ts';
 import { listRoles } from '../roles/stored-roles.ts';
 import { listDevices, usedBy } from '../sessions/list-devices.ts';
 import { type StaffMember, staffWhere } from '../staff.ts';
@@ -36,7 +36,7 @@ export function teamCalls(context: ServerContext): Hono<MemberCall> {
         meta: {
           roles: roles.map((role) => ({
             ...roleSummary(role),
-            can_assign: !refusalToGive(member, rightsOf(role)),
+            can_assign: !refusalToGiveRole(member, role),
           })),
           branches: branches.filter((branch) => branch.is_active),
         },
@@ -87,7 +87,7 @@ export function teamCalls(context: ServerContext): Hono<MemberCall> {
       const links = await inShop(context, member.tenantId, async (shop) => {
         const staff = await findInvited(shop, member, id);
         // The link lets whoever has it join with this role, so the sender must be allowed to give that role.
-        const refusal = refusalToGive(member, rightsOf(staff.role));
+        const refusal = refusalToGiveRole(member, staff.role);
         if (refusal) throw refusal;
         await shop.update(users, id, { invitationExpiresAt: shop.now + INVITATION_TIME });
         return sendInvitation(shop.tx, context, staff, how);

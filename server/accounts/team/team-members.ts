@@ -1,4 +1,3 @@
-import { readTexts } from '#core/data/json.ts';
 import { isoText } from '#core/data/json-values.ts';
 import { integer, nullable, timestamp, uuid } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
@@ -10,7 +9,7 @@ import type { ServerContext } from '../../context.ts';
 import { deviceMembers, deviceVisits } from '../../store/server-tables.ts';
 import { roleSummary } from '../roles/role-object.ts';
 import { isInUse } from '../sessions/list-devices.ts';
-import { type StaffMember, staffWhere } from '../staff.ts';
+import { placesOf, type StaffMember, staffWhere } from '../staff.ts';
 
 /**
  * Whether the member can still be shown. Of a deleted account only an empty row is left, for the repairs that refer to
@@ -29,8 +28,9 @@ export async function teamMembers(
   const staff = await staffWhere(database, every(sql`shop.id = ${tenantId}`, which));
   const places = await shopBranches(database, tenantId);
   const used = new Map((await devicesByMember(database, tenantId, now())).map((one) => [one.userId, one]));
-  const members = staff.filter(isKnown).map(({ user, credentials, role }) => {
-    const branchIds = readTexts(credentials.branchIds);
+  const members = staff.filter(isKnown).map((one) => {
+    const { user, role } = one;
+    const branchIds = placesOf(one);
     const own = places.filter(({ id }) => branchIds.includes(id));
     const seenAt = Math.max(user.lastActivityAt ?? 0, used.get(user.id)?.seenAt ?? 0);
     return {

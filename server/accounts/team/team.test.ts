@@ -103,6 +103,39 @@ it('gives nobody rights that whoever gives them has not, and always leaves someb
   for (const device of [office, counter]) await device.dispose();
 });
 
+it('limits no administrator to some branches, and lets nobody who is limited give a role without limits', async () => {
+  const shop = await testShop();
+  const [office, counter] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(office, 'owner');
+  const admin = await roleId(office, 'admin');
+  await teamOn(office).change(manager.id, { branchIds: [centre] });
+  await teamOn(office).change(cashier.id, { branchIds: [centre] });
+  const { members } = await teamOn(office).team();
+  const placesOf = (id: string) => members.find((one) => one.id === id)?.branches.map((branch) => branch.id);
+  expect([manager.id, cashier.id].map(placesOf)).toEqual([[], [centre]]);
+
+  // This deputy may do all that an administrator may, in one branch.
+  const roles = office.read(rolesApiProvider);
+  const deputy = await roles.create(
+    'first',
+    'Adjoint',
+    (await roles.catalogue()).roles.find(({ id }) => id === admin),
+  );
+  await teamOn(office).change(cashier.id, { roleId: deputy.id });
+  await shop.signIn(counter, 'cashier');
+  const offered = (await teamOn(counter).team()).roles.filter(({ canAssign }) => canAssign);
+  expect(offered.map(({ id }) => id)).not.toContain(admin);
+  for (const { id } of [cashier, technician]) {
+    const raised = teamOn(counter).change(id, { roleId: admin });
+    await expect(raised).rejects.toMatchObject({ code: 'branch_not_allowed' });
+  }
+  await expect(counter.read(rolesApiProvider).delete(deputy.id, admin)).rejects.toMatchObject({
+    code: 'branch_not_allowed',
+  });
+  await teamOn(counter).change(technician.id, { name: 'Karim H.' });
+  for (const device of [office, counter]) await device.dispose();
+});
+
 it('gives the link of somebody who may do more to nobody who could join in their place', async () => {
   const shop = await testShop();
   const [office, counter] = [shop.newDevice(), shop.newDevice()];

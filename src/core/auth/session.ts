@@ -142,9 +142,14 @@ export const serverSessionProvider = service('serverSession', (ref) =>
   isOffline(ref.watch(currentSessionProvider)) ? undefined : ref.watch(syncSessionProvider),
 );
 
+/** Whether members with this role work in all branches, and cannot be limited to some. */
+export function reachesAllBranches(role: string | undefined): boolean {
+  return role === 'owner' || role === 'admin';
+}
+
 /** The branches that a member may work in; undefined for all. */
 export function openBranchIds({ isOwner, roles, branchIds }: SessionUser): readonly string[] | undefined {
-  return isOwner || roles.includes('admin') || branchIds.length === 0 ? undefined : branchIds;
+  return isOwner || roles.some(reachesAllBranches) || branchIds.length === 0 ? undefined : branchIds;
 }
 
 /** Whether the member signed in offline, so that the server does not know the session. */

@@ -1,3 +1,4 @@
+import { reachesAllBranches } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { languageLabel, languageNames } from '#core/l10n/messages.ts';
 import { languages } from '#core/l10n/text.ts';
@@ -21,6 +22,7 @@ export function MemberFields({ form, team: { roles, branches }, member }: Member
   const t = useText();
   const kept = member && branchChoice(member.branches);
   const single = namedOptions(branches);
+  const everywhere = reachesAllBranches(roles.find(({ id }) => id === form.values.roleId)?.name);
   return (
     <>
       <RadioGroup
@@ -39,6 +41,7 @@ export function MemberFields({ form, team: { roles, branches }, member }: Member
       />
       <SelectField
         {...form.field('branchIds')}
+        {...(everywhere && { value: '', disabled: true })}
         label={t(texts.branches)}
         options={[
           { value: '', label: t(texts.allBranches) },
