@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
-import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
@@ -9,12 +8,11 @@ import { customers } from '#core/db/tables/customers.ts';
 import { messageTemplates } from '#core/db/tables/message-templates.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import type { Container } from '#core/providers/index.ts';
-import { someViewer } from '#core/shop/some-viewer.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { caseMessageProvider } from '#features/messages/data/prepare/case-message.ts';
 import { recordMessage } from '#features/messages/data/record-message.ts';
 import { smsGatewayProvider, switchSmsGateway } from '#features/messages/data/sms-gateway.ts';
-import { listWaitingMessages } from '#features/messages/data/waiting-messages.ts';
+import { waitingMessagesProvider } from '#features/messages/data/waiting-messages.ts';
 import { notificationListProvider } from '#features/notifications/data/notification-list.ts';
 import { notificationPath } from '#features/notifications/notification-path.ts';
 import { doHourlyWork } from '../hourly-work.ts';
@@ -129,8 +127,7 @@ it('reminds customers once of a device that they forgot: by itself, or over the 
   const remind = () => doHourlyWork({ ...context, log: (line) => log.push(line) }, 'https://shop.example');
   const waiting = async () => {
     await device.read(syncEngineProvider).requestSync();
-    const viewer = someViewer({ tenantId: sampleShop.id });
-    return listWaitingMessages(device.read(appDatabaseProvider), viewer);
+    return device.load(waitingMessagesProvider);
   };
   await remind();
   expect(await waiting()).toEqual([]);
@@ -168,15 +165,15 @@ it('reminds customers once of a device that they forgot: by itself, or over the 
 
   await switchSmsGateway(device, true);
   expect(await device.load(smsGatewayProvider)).toMatchObject({ isOn: true, quota: 100, used: 0 });
-  // The repair was reopened and is ready again.
-  await context.database.run(sql`UPDATE ${cases} SET ready_at = ${context.now() + 1}`);
+  // The customer collects the device before the message was sent, and brings it back.
+  await inShop(context, sampleShop.id, (shop) => shop.update(cases, caseId, { status: 'delivered' }));
+  expect(await waiting()).toEqual([]);
+  await inShop(context, sampleShop.id, (shop) =>
+    shop.update(cases, caseId, { status: 'ready_for_pickup', readyAt: shop.now }),
+  );
   pass(8 * day);
   await remind();
   expect(log).toEqual([expect.stringContaining('SMS to +33612345678')]);
-  expect(await waiting()).toHaveLength(1);
-
-  // The customer collects the device before the message was sent.
-  await inShop(context, sampleShop.id, (shop) => shop.update(cases, caseId, { status: 'delivered' }));
   expect(await waiting()).toEqual([]);
   await device.dispose();
 });

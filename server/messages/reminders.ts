@@ -1,22 +1,26 @@
-import type { Reader } from '#core/db/database.ts';
-import { sql } from '#core/db/sql.ts';
+import { groupBy } from '#core/data/group-by.ts';
+import { every, sql } from '#core/db/sql.ts';
+import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
 import { DAY } from '#core/time/durations.ts';
 import { uncollectedDaysSetting } from '#features/cases/data/index.ts';
 import {
-  channelTo,
   defaultChannelSetting,
+  findRecipients,
+  hasHeardSince,
   type MessageShop,
   messageModes,
-  type PreparedMessage,
   prepareMessage,
   smsCount,
+  wordingFor,
 } from '#features/messages/data/index.ts';
 import type { ServerContext } from '../context.ts';
 import { inShop } from '../in-shop.ts';
 import { notify, staffConcernedBy } from '../notifications/notify.ts';
+import { tellOfReminders } from '../notifications/tell-of-reminders.ts';
 import * as texts from '../notifications/texts.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import { readMessageShop } from './message-shop.ts';
@@ -25,9 +29,12 @@ import { readGateway } from './sms-gateway.ts';
 /** Repairs that have been ready for longer get no reminder: the shop has called the customer by then, or given up. */
 const LATEST = 30 * DAY;
 
+type Reminder = Row<typeof messages>;
+
 /**
- * Reminds customers who have not collected their device for a while, once for each time it became ready. As many
- * reminders as the shop's quota allows are sent by SMS. The others wait for the staff.
+ * Reminds customers who have not collected their devices for a while, once for each time that one became ready. Each repair
+ * has its own reminder, and a customer gets one text for all of theirs. As many texts as the shop's quota allows are sent by
+ * SMS. The others wait for the staff: returns how many.
  */
 export async function writeReminders(
   context: ServerContext,
@@ -36,61 +43,37 @@ export async function writeReminders(
 ): Promise<number> {
   const { now, log } = context;
   const sent: string[] = [];
-  const waiting = await inShop(context, tenantId, async (shop) => {
+  const waitingTexts = await inShop(context, tenantId, async (shop) => {
     const { tx } = shop;
     const settings = await readTenantSettings(tx, tenantId);
     if (messageModes.uncollected_reminder.of(settings) !== 'automatic') return 0;
-    const latest = now() - uncollectedDaysSetting.of(settings) * DAY;
-    const forgotten = await shop.find(
-      cases,
-      sql`status = 'ready_for_pickup' AND NOT is_demo AND ready_at BETWEEN ${latest - LATEST} AND ${latest}
-          AND NOT EXISTS (SELECT 1 FROM ${messages} m WHERE m.case_id = ${cases}.id
-            AND m.event = 'uncollected_reminder' AND m.created_at >= ${cases}.ready_at)`,
-    );
+    const added = await addReminders(shop, uncollectedDaysSetting.of(settings) * DAY);
     const messageShop = await readMessageShop(tx, tenantId, origin);
     let { enabled, remaining } = await readGateway(tx, tenantId, now());
     const wasOpen = enabled && remaining > 0;
-    await renewWaiting(shop, messageShop);
-    let left = 0;
-    for (const { id: caseId } of forgotten) {
-      const wanted = { caseId, event: 'uncollected_reminder', now: now() } as const;
-      const message = await prepareMessage(tx, messageShop, wanted);
-      const toAddress = message?.recipients[0];
-      if (!message || !toAddress) continue;
-      const segments = smsCount(message.texts.sms.body);
-      const isSent = enabled && segments <= remaining;
-      const wording = await wordingFor(
-        tx,
-        message,
-        toAddress,
-        isSent ? 'sms' : defaultChannelSetting.of(settings),
-      );
-      await shop.create(messages, {
-        caseId,
-        toAddress,
-        customerId: message.customerId,
-        event: message.event,
-        locale: message.language,
-        status: 'queued',
-        ...wording,
-        ...(isSent && { transport: 'gateway_sms', status: 'sent', sentAt: now() }),
-      });
+    const left: Reminder[] = [];
+    const waiting = await shop.find(messages, sql`status = 'queued' AND event = 'uncollected_reminder'`);
+    for (const reminders of groupBy(waiting, ({ customerId }) => customerId).values()) {
+      const isNew = reminders.every(({ id }) => added.has(id));
+      const usual = isNew ? defaultChannelSetting.of(settings) : reminders[0]!.channel;
+      const written = await writtenNow(shop, messageShop, reminders, usual === 'sms' ? 'sms' : 'whatsapp');
+      if (!written) continue;
+      const { wording, sms } = written;
+      const isSent = isNew && enabled && sms.segments <= remaining;
+      for (const [index, reminder] of reminders.entries()) {
+        await shop.updateIfChanged(messages, reminder, {
+          ...(isSent ? { ...wording, ...sms } : wording),
+          // What one text costs is counted once.
+          ...(isSent && { segments: index === 0 ? sms.segments : 0 }),
+        });
+      }
       if (isSent) {
-        remaining -= segments;
-        sent.push(`SMS to ${toAddress}: ${wording.body}`);
-      } else left++;
+        remaining -= sms.segments;
+        sent.push(`SMS to ${wording.toAddress}: ${sms.body}`);
+      } else left.push(...reminders.filter(({ id }) => added.has(id)));
     }
-    if (left > 0) {
-      await notify(shop, await staffConcernedBy(shop, 'uncollected_reminders_due'), {
-        event: 'uncollected_reminders_due',
-        subject: String(now()),
-        title: texts.remindersDue,
-        body: texts.remindersWhere,
-        values: { count: left },
-        link: { type: 'messages_to_send' },
-      });
-    }
-    if (wasOpen && left > 0) {
+    await tellOfReminders(shop, left);
+    if (wasOpen && left.length > 0) {
       await notify(shop, await staffConcernedBy(shop, 'sms_quota_reached'), {
         event: 'sms_quota_reached',
         subject: new Date(now()).toISOString().slice(0, 7),
@@ -98,35 +81,67 @@ export async function writeReminders(
         body: texts.quotaReachedHint,
       });
     }
-    return left;
+    return new Set(left.map(({ customerId }) => customerId)).size;
   });
   for (const line of sent) log(line);
-  return waiting;
+  return waitingTexts;
 }
 
-/** Brings reminders that wait for the staff up to date: they say for how many days the device has been ready. */
-async function renewWaiting(shop: ShopWriter, messageShop: MessageShop): Promise<void> {
-  const { tx, now } = shop;
-  const waiting = sql`status = 'queued' AND event = 'uncollected_reminder' AND case_id IS NOT NULL`;
-  for (const { id, caseId, toAddress, channel, body } of await shop.find(messages, waiting)) {
-    const wanted = { caseId: caseId!, event: 'uncollected_reminder', now } as const;
-    const message = await prepareMessage(tx, messageShop, wanted);
-    if (!message) continue;
-    const wording = await wordingFor(tx, message, toAddress, channel === 'sms' ? 'sms' : 'whatsapp');
-    if (wording.body !== body || wording.channel !== channel) await shop.update(messages, id, wording);
+/** Adds a reminder for each repair that has waited for so long. Returns their ids. */
+async function addReminders(shop: ShopWriter, patience: number): Promise<ReadonlySet<string>> {
+  const latest = shop.now - patience;
+  // A member who removes a reminder has decided that none is sent. The server takes back those that were not needed.
+  const isReminded = sql`EXISTS (SELECT 1 FROM ${messages} m WHERE m.case_id = c.id AND m.customer_id = c.customer_id
+    AND m.event = 'uncollected_reminder' AND m.created_at >= c.ready_at
+    AND NOT (m.status = 'cancelled' AND m.updated_by IS NULL))`;
+  const forgotten = every(
+    sql`c.status = 'ready_for_pickup' AND NOT c.is_demo AND c.ready_at BETWEEN ${latest - LATEST} AND ${latest}`,
+    sql`NOT ${isReminded} AND NOT ${hasHeardSince(sql`c.ready_at + ${patience}`)}`,
+  );
+  const added = new Set<string>();
+  for (const { id: caseId, customerId } of await shop.find(
+    cases,
+    sql`id IN (SELECT c.id FROM ${cases} c WHERE ${forgotten})`,
+  )) {
+    const customer = await shop.read(customers, customerId);
+    const [toAddress] = await findRecipients(shop.tx, customerId, customer?.primaryPhone ?? null);
+    if (!toAddress) continue;
+    const reminder = {
+      caseId,
+      customerId,
+      toAddress,
+      event: 'uncollected_reminder',
+      status: 'queued',
+    } as const;
+    added.add(
+      await shop.create(messages, {
+        ...reminder,
+        channel: 'whatsapp',
+        transport: 'whatsapp_link',
+        locale: '',
+        body: '',
+      }),
+    );
   }
+  return added;
 }
 
-/** What a message says to this phone, and how the staff send it there. */
-async function wordingFor(
-  read: Reader,
-  { customerId, texts }: PreparedMessage,
-  phone: string,
-  wanted: keyof PreparedMessage['texts'],
+/** The one text for all reminders of a customer: as the staff send it, and as an SMS of the server. */
+async function writtenNow(
+  { tx, now }: ShopWriter,
+  messageShop: MessageShop,
+  reminders: readonly Reminder[],
+  usual: 'sms' | 'whatsapp',
 ) {
-  const channel = await channelTo(read, { customerId, phone }, wanted);
-  const { id: messageTemplateId, body } = texts[channel];
-  const isSms = channel === 'sms';
-  const transport = isSms ? 'device_sms_intent' : 'whatsapp_link';
-  return { channel, transport, messageTemplateId, body, segments: isSms ? smsCount(body) : null } as const;
+  const [caseId, ...alsoAbout] = reminders.flatMap((reminder) => reminder.caseId ?? []);
+  const wanted = { caseId: caseId!, alsoAbout, event: 'uncollected_reminder', now } as const;
+  const message = await prepareMessage(tx, messageShop, wanted);
+  const to = message?.recipients[0];
+  if (!to) return undefined;
+  const { id: messageTemplateId, body } = message.texts.sms;
+  const gateway = { channel: 'sms', transport: 'gateway_sms', status: 'sent', sentAt: now } as const;
+  return {
+    wording: { ...(await wordingFor(tx, message, to, usual)), locale: message.language },
+    sms: { ...gateway, messageTemplateId, body, segments: smsCount(body) },
+  };
 }

@@ -1,37 +1,41 @@
-import { notDeleted } from '#core/db/conditions.ts';
 import { sql } from '#core/db/sql.ts';
+import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
+import { customers } from '#core/db/tables/customers.ts';
 import { messages } from '#core/db/tables/messages.ts';
-import { findRecipients } from '#features/messages/data/index.ts';
+import { findRecipients, isStillNews, isWaitingReminder } from '#features/messages/data/index.ts';
 import { type Rule, through } from '../rules/settle.ts';
 
 /**
- * Cancels a queued reminder once the device was collected, and redirects it if the phone number is no longer the
- * customer's.
+ * Takes back a waiting reminder once the device was collected or its customer has heard of it in another way, and keeps it
+ * addressed to their main number. If they have none any more, there is a new reminder as soon as they have.
  */
 export const staleReminders: Rule = {
   follows: [
-    through(cases, 'id'),
-    {
-      table: customerPhones,
-      concerned: (ids) =>
-        sql`SELECT DISTINCT c.id FROM ${customerPhones} p JOIN ${cases} c ON c.customer_id = p.customer_id
-            WHERE p.id IN ${ids} AND c.status = 'ready_for_pickup'`,
-    },
+    through(customers, 'id'),
+    through(cases, 'customerId'),
+    through(customerPhones, 'customerId'),
+    through(caseContacts, 'customerId'),
+    through(messages, 'customerId'),
   ],
   async bringUpToDate(shop, ids) {
-    const waiting = sql`status = 'queued' AND event = 'uncollected_reminder'`;
-    const gone = sql`SELECT id FROM ${cases} WHERE id IN ${ids} AND (status <> 'ready_for_pickup' OR NOT ${notDeleted()})`;
-    for (const { id } of await shop.find(messages, sql`${waiting} AND case_id IN (${gone})`)) {
-      await shop.update(messages, id, { status: 'cancelled' });
-    }
-    const numbers = sql`SELECT p.phone FROM ${customerPhones} p WHERE p.customer_id = ${messages}.customer_id
-        AND ${notDeleted('p')} AND p.flagged_wrong_number_at IS NULL`;
-    const astray = sql`${waiting} AND case_id IN ${ids} AND to_address NOT IN (${numbers})`;
-    for (const { id, customerId } of await shop.find(messages, astray)) {
-      const [toAddress] = customerId === null ? [] : await findRecipients(shop.tx, customerId, null);
-      await shop.update(messages, id, toAddress ? { toAddress } : { status: 'cancelled' });
+    const waiting = await shop.find(
+      messages,
+      sql`id IN (SELECT m.id FROM ${messages} m WHERE m.customer_id IN ${ids} AND ${isWaitingReminder})`,
+    );
+    if (waiting.length === 0) return;
+    const needed = await shop.find(
+      messages,
+      sql`id IN (SELECT m.id FROM ${messages} m JOIN ${cases} c ON c.id = m.case_id
+          WHERE m.id IN ${waiting.map(({ id }) => id)} AND ${isStillNews})`,
+    );
+    for (const reminder of waiting) {
+      const customer = await shop.read(customers, reminder.customerId);
+      const [toAddress] = needed.some(({ id }) => id === reminder.id)
+        ? await findRecipients(shop.tx, reminder.customerId, customer?.primaryPhone ?? null)
+        : [];
+      await shop.updateIfChanged(messages, reminder, toAddress ? { toAddress } : { status: 'cancelled' });
     }
   },
 };

@@ -4,6 +4,7 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { payments } from '#core/db/tables/payments.ts';
@@ -33,6 +34,7 @@ import { recordSale } from '#features/sales/data/record-sale.ts';
 import { voidSale } from '#features/sales/data/void-sale.ts';
 import { someSale } from '#features/sales/testing/some-sale.ts';
 import { inShop } from '../in-shop.ts';
+import { writeReminders } from '../messages/reminders.ts';
 import { sampleShop, sampleStaff } from '../sample/sample-shops.ts';
 import { testShop } from '../testing/test-shop.ts';
 import { sumUpLowStock } from './sum-up-low-stock.ts';
@@ -68,6 +70,38 @@ async function list(device: Container, unreadOnly = false) {
   await device.load(notificationListProvider(unreadOnly));
   return device.read(notificationListProvider(unreadOnly)).data?.notifications ?? [];
 }
+
+it('tells each member only of the reminders that they can send, and of one for a customer', async () => {
+  const { bench, counter, give, own, pass, context } = await twoMembers();
+  const [, elsewhere] = sampleShop.branches;
+  const customerIds = await inShop(context, sampleShop.id, async (shop) => {
+    const ids = [
+      await shop.create(customers, { name: 'Amel' }),
+      await shop.create(customers, { name: 'Lina' }),
+    ];
+    for (const [index, customerId] of ids.entries()) {
+      const phone = `+21355500007${index}`;
+      await shop.create(customerPhones, { customerId, phone, phoneDigits: '', nationalDigits: '' });
+    }
+    return ids;
+  });
+  const repairs = [
+    await give(elsewhere.id, null, customerIds[0]),
+    await give(elsewhere.id, null, customerIds[0]),
+    await give(own, null, customerIds[1]),
+  ];
+  await inShop(context, sampleShop.id, async (shop) => {
+    for (const id of repairs) await shop.update(cases, id, { status: 'ready_for_pickup', readyAt: shop.now });
+  });
+  pass(8 * DAY);
+  expect(await writeReminders(context, sampleShop.id, '')).toBe(2);
+  const dueOf = async (device: Container) =>
+    (await list(device)).find(({ category }) => category === 'uncollected_reminders_due')?.title;
+  expect([await dueOf(counter), await dueOf(bench)]).toEqual([
+    expect.stringMatching(/: 2$/),
+    expect.stringMatching(/: 1$/),
+  ]);
+});
 
 it('tells a technician once of a repair that is theirs, as long as it is, and leads there', async () => {
   const { bench, counter, writer, sync, give, own, pass, context } = await twoMembers();

@@ -30,7 +30,7 @@ const waiting = {
   locale: 'fr',
 };
 const yes = { quoteId: id, isAccepted: true, channel: 'call', today } as const;
-const by = { transport: 'copy', offline: true } as const;
+const by = { transport: 'copy', channel: 'sms', to: '+213555000009', body: 'Prêt', offline: true } as const;
 const blacklist = (reason: string) => (tx: SyncTransaction) =>
   setFlags(tx, id, { blacklist: { reason }, seen: { blacklistReason: null } });
 
@@ -52,8 +52,8 @@ it.each<[string, SyncedTable, object, Work, Work, object]>([
     'removes no message that was just sent',
     messages,
     waiting,
-    (tx) => markOpened(tx, id, by),
-    (tx) => cancelWaiting(tx, id),
+    (tx) => markOpened(tx, { ...by, ids: [id] }),
+    (tx) => cancelWaiting(tx, [id]),
     { status: 'opened_on_device' },
   ],
   [

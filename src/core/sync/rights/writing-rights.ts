@@ -225,7 +225,11 @@ export const writingRights: ReadonlyMap<string, TableRights> = new Map([
     create: 'everybody',
     update: {
       who: 'everybody',
-      columns: only('status', 'transport', 'offline', 'sentAt', 'userId'),
+      columns: {
+        ...only('status', 'transport', 'offline', 'sentAt', 'userId'),
+        // A waiting message is written when it is sent.
+        ...open('channel', 'toAddress', 'body'),
+      },
       // Everybody who sees the repairs may send the waiting messages.
       also: { who: seesRepairs, unless: isOwnRow },
     },

@@ -50,7 +50,7 @@ export const customerTimelineProvider = shopQueryBy('customerTimeline', nothing,
 
 /**
  * The contacts and messages of a customer, newest first, without those about repairs that the member may not see. A
- * message that was also noted as a contact is listed once.
+ * message that was also noted as a contact is listed once, and so is a reminder of several repairs, which each have it.
  */
 export function readCustomerTimeline(
   read: Reader,
@@ -64,6 +64,9 @@ export function readCustomerTimeline(
   );
   const noted = sql`SELECT message_id FROM ${caseContacts}
     WHERE customer_id = ${customerId} AND ${liveRowsOf(tenantId)} AND message_id IS NOT NULL`;
+  const withAnother = sql`m.event = 'uncollected_reminder' AND EXISTS (SELECT 1 FROM ${messages} same
+    WHERE same.customer_id = m.customer_id AND same.event = m.event AND same.body = m.body
+      AND same.sent_at = m.sent_at AND same.id < m.id AND ${notDeleted('same')})`;
   const all = sql`SELECT 0 AS is_message, k.id AS id, k.occurred_at AS at, k.channel, k.outcome, NULL AS event, NULL AS status,
           k.note, k.case_id, ${shownReferenceIn(cycleAt(sql`k.occurred_at`))} AS case_reference, u.name AS user_name
         FROM ${caseContacts} k LEFT JOIN ${cases} c ON c.id = k.case_id LEFT JOIN ${users} u ON u.id = k.user_id
@@ -73,6 +76,7 @@ export function readCustomerTimeline(
           m.body, m.case_id, ${shownReferenceIn(cycleAt(sql`m.created_at`))}, u.name
         FROM ${messages} m LEFT JOIN ${cases} c ON c.id = m.case_id LEFT JOIN ${users} u ON u.id = m.user_id
         WHERE m.customer_id = ${customerId} AND m.tenant_id = ${tenantId} AND ${notDeleted('m')}
-          AND m.status NOT IN ('queued', 'cancelled') AND m.id NOT IN (${noted}) AND ${isSeen}`;
+          AND m.status NOT IN ('queued', 'cancelled') AND m.id NOT IN (${noted}) AND ${isSeen}
+          AND NOT (${withAnother})`;
   return readPortion(read, { all, by: sql`at DESC, id DESC`, limit }, (first) => read.all(first, shape));
 }

@@ -1,8 +1,11 @@
+import { sql } from '#core/db/sql.ts';
+import { pick } from '#core/db/table.ts';
 import { messages } from '#core/db/tables/messages.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import type { MessageChannel } from './message-settings.ts';
 import type { PreparedMessage } from './prepare/prepare-message.ts';
 import { smsCount } from './sms-length.ts';
+import { isWaitingReminder } from './waiting-reminders.ts';
 
 /** How a message leaves this device: by another program, or as copied text. */
 export type Transport = 'device_sms_intent' | 'whatsapp_link' | 'copy';
@@ -21,8 +24,12 @@ interface Sent {
  * Records a message to a customer. Its status only says that the other program was opened, because nobody reports
  * whether it was delivered.
  */
-export function recordMessage(tx: SyncTransaction, sent: Sent): Promise<string> {
+export async function recordMessage(tx: SyncTransaction, sent: Sent): Promise<string> {
   const { message, channel, transport, to, body, offline } = sent;
+  const waiting = await waitingRemindersAbout(tx, message);
+  await markOpened(tx, { ids: waiting.map(({ id }) => id), ...sent });
+  const own = waiting.find(({ caseId }) => caseId === message.caseId);
+  if (own) return own.id;
   return tx.create(messages, {
     customerId: message.customerId,
     caseId: message.caseId,
@@ -41,17 +48,36 @@ export function recordMessage(tx: SyncTransaction, sent: Sent): Promise<string> 
   });
 }
 
-/** Marks a queued message as sent from this device. */
-export function markOpened(
-  tx: SyncTransaction,
-  id: string,
-  how: { readonly transport: Transport; readonly offline: boolean },
-): Promise<void> {
-  const opened = { status: 'opened_on_device', sentAt: tx.now, userId: tx.actor.userId } as const;
-  return tx.update(messages, id, { ...how, ...opened });
+/** The reminders that nobody has to send any more after this message, as it says the same. */
+async function waitingRemindersAbout(tx: SyncTransaction, { event, caseId, alsoAbout }: PreparedMessage) {
+  if (event !== 'uncollected_reminder') return [];
+  const told = sql`m.case_id IN ${[caseId, ...alsoAbout]}`;
+  return tx.all(
+    sql`SELECT m.id, m.case_id FROM ${messages} m WHERE ${isWaitingReminder} AND ${told}`,
+    pick(messages, 'id', 'caseId'),
+  );
+}
+
+interface Opened extends Pick<Sent, 'channel' | 'transport' | 'to' | 'body' | 'offline'> {
+  readonly ids: readonly string[];
+}
+
+/** Marks a queued message as sent from this device, with the words and to the number that it was sent. */
+export async function markOpened(tx: SyncTransaction, opened: Opened): Promise<void> {
+  const { ids, channel, transport, to: toAddress, body, offline } = opened;
+  const how = { channel, transport, toAddress, body, offline };
+  for (const id of ids) {
+    await tx.update(messages, id, {
+      ...how,
+      status: 'opened_on_device',
+      sentAt: tx.now,
+      userId: tx.actor.userId,
+    });
+  }
 }
 
 /** Cancels a queued message, which stays in the history. Refused if a colleague has already sent it. */
-export function cancelWaiting(tx: SyncTransaction, id: string): Promise<void> {
-  return tx.update(messages, id, { status: 'cancelled' }, { seen: { status: 'queued' } });
+export async function cancelWaiting(tx: SyncTransaction, ids: readonly string[]): Promise<void> {
+  for (const id of ids)
+    await tx.update(messages, id, { status: 'cancelled' }, { seen: { status: 'queued' } });
 }

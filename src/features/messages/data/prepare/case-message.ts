@@ -1,34 +1,20 @@
 import { soon } from '#core/api/answer-parts.ts';
 import { url } from '#core/api/url.ts';
-import { currentSessionProvider } from '#core/auth/session.ts';
 import type { MessageEvent } from '#core/codes/contacts.ts';
 import { asObject, required } from '#core/data/json-fields.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
-import { family, liveBy, type Ref, type Stream, service } from '#core/providers/index.ts';
-import { trackingOriginProvider } from '#core/shop/tracking-link.ts';
+import { family, liveBy, type Ref, type Stream } from '#core/providers/index.ts';
+import { viewerProvider, visibleTo } from '#core/shop/viewer.ts';
 import { serverActionProvider } from '#core/sync/server-action.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
 import { clockProvider } from '#core/time/clock.ts';
-import { shopZoneProvider } from '#core/time/zone.ts';
 import type { MessageChannel } from '../message-settings.ts';
-import type { MessageShop } from './message-values.ts';
+import { waitingRemindersWith } from '../waiting-reminders.ts';
+import { messageShopProvider } from './message-shop.ts';
 import { type PreparedMessage, prepareMessage } from './prepare-message.ts';
 
 /** How long to wait for the server. At the counter, a message without a link is better than a long wait. */
 const PATIENCE_MS = 8000;
-
-const messageShopProvider = service('messageShop', (ref): MessageShop | undefined => {
-  const tenant = ref.watch(currentSessionProvider)?.tenant;
-  return (
-    tenant && {
-      tenantId: tenant.id,
-      name: tenant.name,
-      locale: tenant.locale,
-      zone: ref.watch(shopZoneProvider),
-      trackingOrigin: ref.watch(trackingOriginProvider),
-    }
-  );
-});
 
 /**
  * The message that the shop would send to the customer of a repair now. It follows the repair: a colleague may change the price
@@ -39,9 +25,15 @@ const messageShopProvider = service('messageShop', (ref): MessageShop | undefine
 export const caseMessageProvider = family(({ caseId, event }: { caseId: string; event: MessageEvent }) =>
   liveBy('caseMessage', messageShopProvider, undefined, (ref, shop) => {
     const now = ref.read(clockProvider);
-    const written = ref
-      .watch(appDatabaseProvider)
-      .watch((read) => prepareMessage(read, shop, { caseId, event, now: now() }));
+    const viewer = ref.watch(viewerProvider);
+    const written = ref.watch(appDatabaseProvider).watch(async (read) => {
+      const reminders =
+        viewer && event === 'uncollected_reminder'
+          ? await waitingRemindersWith(read, caseId, visibleTo(viewer))
+          : [];
+      const alsoAbout = reminders.flatMap((waiting) => waiting.caseId ?? []);
+      return prepareMessage(read, shop, { caseId, alsoAbout, event, now: now() });
+    });
     return withLinks(ref, written);
   }),
 );

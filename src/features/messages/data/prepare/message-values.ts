@@ -1,6 +1,7 @@
 import { shownReference } from '#core/codes/case-reference.ts';
 import { caseStatuses } from '#core/codes/cases.ts';
 import type { MessageEvent } from '#core/codes/contacts.ts';
+import { sumOf } from '#core/data/group-by.ts';
 import { isJsonObject } from '#core/data/json.ts';
 import { objectOf } from '#core/data/json-values.ts';
 import { nullable, string } from '#core/db/column.ts';
@@ -50,6 +51,8 @@ type Repair = Shaped<typeof repairShape>;
 interface Told {
   readonly event: MessageEvent;
   readonly repair: Repair;
+  /** Other repairs of the customer that the message names, too. */
+  readonly others: readonly Repair[];
   readonly customerName: string;
   readonly language: Language;
   readonly shop: MessageShop;
@@ -71,8 +74,10 @@ const leftToRight: readonly Placeholder[] = [
 
 /** The values for the placeholders of a message, in the customer's language. */
 export async function messageValues(read: Reader, told: Told): Promise<MessageValues> {
-  const { event, repair, customerName, language, shop, settings, now } = told;
-  const devices = await readDevices(read, repair);
+  const { event, repair, others, customerName, language, shop, settings, now } = told;
+  const repairs = [repair, ...others];
+  const devices = (await Promise.all(repairs.map((one) => readDevices(read, one)))).flat();
+  const [firstReadyAt] = repairs.flatMap(({ readyAt }) => readyAt ?? []).sort((a, b) => a - b);
   const arabicDigits = arabicDigitsSetting.of(settings);
   const money = (centimes: number) =>
     formatMoney(centimes, language, currencyOf(repair.currency), { arabicDigits, bare: true })
@@ -80,15 +85,15 @@ export async function messageValues(read: Reader, told: Told): Promise<MessageVa
       .replace(/\s/g, ' ');
   const all: MessageValues = {
     customer: customerName,
-    ref: shownReference(repair.reference, repair.currentCycle),
+    ref: repairs.map(({ reference, currentCycle }) => shownReference(reference, currentCycle)).join(', '),
     device: describe(devicesToldOf(event, devices), language),
     status: statusName(repair.status, language, settings),
     shop: shortNameSetting.of(settings) ?? shop.name,
     shop_phone: shopPhonesSetting.of(settings)[0] ?? '',
     tracking_link: isTracked(repair, settings) ? trackingLink(shop.trackingOrigin, repair.trackingToken) : '',
     amount: money(await readAmount(read, told)),
-    balance: money(Math.max(0, repair.balance)),
-    days: repair.readyAt === null ? '' : String(daysWaiting(repair.readyAt, now, shop.zone)),
+    balance: money(sumOf(repairs, ({ balance }) => Math.max(0, balance))),
+    days: firstReadyAt === undefined ? '' : String(daysWaiting(firstReadyAt, now, shop.zone)),
     promised_date: repair.promisedAt === null ? '' : dateText(repair.promisedAt, shop.zone, settings),
   };
   const said = placeholdersOf[event].map((name) => {

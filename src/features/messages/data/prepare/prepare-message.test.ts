@@ -12,6 +12,7 @@ import { payments } from '#core/db/tables/payments.ts';
 import { someRow } from '#core/db/test-database.ts';
 import type { Language } from '#core/l10n/text.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
+import { DAY } from '#core/time/durations.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { prepareMessage, renderWithDocument } from './prepare-message.ts';
 
@@ -70,6 +71,25 @@ it('speaks of several devices as one thing, as its sentences do', async () => {
   );
   expect(await written('ready_for_pickup', 'en')).toContain('your set of 2 devices (Samsung, iPad) is ready');
   expect(await written('ready_for_pickup', 'ar')).toContain('طقم الأجهزة (Samsung, iPad) الخاص بك جاهز');
+});
+
+it('names all that a customer has forgotten in one reminder, since the first of it was ready', async () => {
+  const { db } = testWriter();
+  const repair = (id: string, day: number) => [
+    someRow(cases, { id, customerId: 'k', readyAt: day * DAY }),
+    someRow(caseItems, { id, caseId: id, cycle: 1, itemIndex: 1, brand: id }),
+  ];
+  await db.batch([
+    someRow(customers, { id: 'k', name: 'Amel', smsLocale: 'fr' }),
+    ...repair('Samsung', 2),
+    ...repair('iPad', 1),
+  ]);
+  const event = 'uncollected_reminder';
+  const wanted = { caseId: 'Samsung', alsoAbout: ['iPad'], event, now: 9 * DAY } as const;
+  const message = await prepareMessage(db, { ...shop, locale: undefined }, wanted);
+  expect(message?.texts.sms.body).toBe(
+    'Bonjour Amel, votre lot de 2 appareils (Samsung, iPad) vous attend depuis 8 jours chez Atlas.',
+  );
 });
 
 it('thanks a customer for what they paid, not for what the shop gave up', async () => {

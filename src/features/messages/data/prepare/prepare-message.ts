@@ -19,6 +19,8 @@ export interface PreparedMessage {
   readonly event: MessageEvent;
   readonly language: Language;
   readonly caseId: string;
+  /** The customer's other repairs that it names. */
+  readonly alsoAbout: readonly string[];
   readonly customerId: string;
   /** The phone numbers that can receive messages, the main one first. Can be empty. */
   readonly recipients: readonly string[];
@@ -32,6 +34,8 @@ interface PreparedText extends MessageTemplate {
 
 interface Wanted {
   readonly caseId: string;
+  /** Other repairs of the customer that the message names, too. */
+  readonly alsoAbout?: readonly string[] | undefined;
   readonly event: MessageEvent;
   readonly now: number;
 }
@@ -44,10 +48,12 @@ export async function prepareMessage(
 ): Promise<PreparedMessage | undefined> {
   const told = await readTold(read, shop, wanted);
   if (!told) return undefined;
-  const { repair, customer, language, values } = told;
+  const { repair, others, customer, language, values } = told;
   const { caseId, event } = wanted;
+  const isAboutSeveral = others.length > 0;
   const textFor = async (channel: MessageChannel): Promise<PreparedText> => {
-    const { id, body } = await findTemplate(read, { tenantId: shop.tenantId, event, language, channel });
+    const asked = { tenantId: shop.tenantId, event, language, channel, isAboutSeveral };
+    const { id, body } = await findTemplate(read, asked);
     return { id, body: renderTemplate(body, values), lacksLink: isNamedIn(body, 'document_link') };
   };
   const [whatsapp, sms] = await Promise.all([textFor('whatsapp'), textFor('sms')]);
@@ -55,6 +61,7 @@ export async function prepareMessage(
     event,
     language,
     caseId,
+    alsoAbout: others.map(({ id }) => id),
     customerId: repair.customerId,
     recipients: await findRecipients(read, repair.customerId, customer?.primaryPhone ?? null),
     texts: { whatsapp, sms },
@@ -83,11 +90,17 @@ export async function renderWithDocument(
   return renderTemplate(template.body, values);
 }
 
-async function readTold(read: Reader, shop: MessageShop, { caseId, event, now }: Wanted, asked?: Language) {
-  const repair = await read.first(
-    sql`SELECT * FROM ${cases} WHERE id = ${caseId} AND ${liveRowsOf(shop.tenantId)}`,
+async function readTold(
+  read: Reader,
+  shop: MessageShop,
+  { caseId, alsoAbout = [], event, now }: Wanted,
+  asked?: Language,
+) {
+  const repairs = await read.all(
+    sql`SELECT * FROM ${cases} WHERE id IN ${[caseId, ...alsoAbout]} AND ${liveRowsOf(shop.tenantId)} ORDER BY ready_at, id`,
     repairShape,
   );
+  const repair = repairs.find(({ id }) => id === caseId);
   if (!repair) return undefined;
   const customer = await read.first(
     sql`SELECT * FROM ${customers} WHERE id = ${repair.customerId}`,
@@ -95,8 +108,9 @@ async function readTold(read: Reader, shop: MessageShop, { caseId, event, now }:
   );
   const language = asked ?? [customer?.smsLocale, shop.locale].find(isSpoken) ?? 'fr';
   const settings = await readTenantSettings(read, shop.tenantId);
-  const told = { event, repair, customerName: customer?.name ?? '', language, shop, settings, now };
-  return { repair, customer, language, settings, values: await messageValues(read, told) };
+  const others = repairs.filter((one) => one !== repair);
+  const told = { event, repair, others, customerName: customer?.name ?? '', language, shop, settings, now };
+  return { repair, others, customer, language, settings, values: await messageValues(read, told) };
 }
 
 function isSpoken(locale: string | undefined): locale is Language {

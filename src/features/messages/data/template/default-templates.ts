@@ -40,10 +40,23 @@ const templates: Readonly<Record<Exclude<MessageEvent, 'custom'>, Text>> = {
   ),
 };
 
+/** The reminder for a customer who has left several repairs. It names them all. */
+const severalForgotten = text(
+  'Bonjour {customer}, votre {device} vous attend depuis {days} jours chez {shop}.',
+  'Hello {customer}, your {device} has been waiting for you at {shop} for {days} days.',
+  'مرحبا {customer}، {device} الخاص بك في انتظارك لدى {shop}. عدد أيام الانتظار: {days}.',
+);
+
 /** The template for shops that have not written their own. A free message is empty. */
-export function defaultTemplate(event: MessageEvent, language: Language, channel: MessageChannel): string {
+export function defaultTemplate(
+  event: MessageEvent,
+  language: Language,
+  channel: MessageChannel,
+  { isAboutSeveral = false } = {},
+): string {
   if (event === 'custom') return '';
-  const template = templates[event][language];
+  const isSeveral = isAboutSeveral && event === 'uncollected_reminder';
+  const template = (isSeveral ? severalForgotten : templates[event])[language];
   // The tick would double the price of an SMS.
   return channel === 'sms' ? template.replaceAll(' ✅', '.') : template;
 }

@@ -13,6 +13,8 @@ export interface TemplateWanted {
   readonly event: MessageEvent;
   readonly language: Language;
   readonly channel: MessageChannel;
+  /** The message names several repairs. */
+  readonly isAboutSeveral?: boolean;
 }
 
 export interface MessageTemplate {
@@ -22,7 +24,7 @@ export interface MessageTemplate {
 }
 
 export async function findTemplate(read: Reader, wanted: TemplateWanted): Promise<MessageTemplate> {
-  const { tenantId, event, language, channel } = wanted;
+  const { tenantId, event, language, channel, isAboutSeveral } = wanted;
   const own = await read.first(
     sql`SELECT id, body FROM ${messageTemplates}
         WHERE ${liveRowsOf(tenantId)} AND event = ${event} AND locale = ${language} AND channel = ${channel}
@@ -30,5 +32,5 @@ export async function findTemplate(read: Reader, wanted: TemplateWanted): Promis
         ORDER BY updated_at DESC, id LIMIT 1`,
     pick(messageTemplates, 'id', 'body'),
   );
-  return own ?? { id: null, body: defaultTemplate(event, language, channel) };
+  return own ?? { id: null, body: defaultTemplate(event, language, channel, { isAboutSeveral }) };
 }

@@ -27,9 +27,7 @@ export function useSendWaiting() {
       return;
     }
     await letMessageOut(container, message, (sent) =>
-      container
-        .read(syncWriterProvider)
-        .transaction(markOpened, id, { ...sent, transport: message.transport }),
+      container.read(syncWriterProvider).transaction(markOpened, { ...message, ...sent }),
     );
     void hearOfOthers(container);
   });

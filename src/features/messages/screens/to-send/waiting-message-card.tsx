@@ -25,7 +25,7 @@ export function WaitingMessageCard({ message }: { message: WaitingMessage }) {
   const t = useText();
   const format = useFormats();
   const sending = useSendWaiting();
-  const removal = useRemoval(message.id);
+  const removal = useRemoval(message.ids);
   const { id, event, customerName, caseReference, to, createdAt, body, channel } = message;
   const facts = [caseReference, format.phone(to), format.date(createdAt)];
   return (
@@ -85,12 +85,12 @@ function OpenRepair({ message: { caseId, caseReference } }: { message: WaitingMe
   );
 }
 
-function useRemoval(id: string) {
+function useRemoval(ids: readonly string[]) {
   const t = useText();
   const container = useContainer();
   return useAction(async () => {
     const question = { title: t(removeMessage), message: t(willNotBeSent), confirmLabel: t(remove) };
     if (await confirmDanger(container, question))
-      await container.read(syncWriterProvider).transaction(cancelWaiting, id);
+      await container.read(syncWriterProvider).transaction(cancelWaiting, ids);
   });
 }
