@@ -5,9 +5,11 @@ import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { devices } from '#core/db/tables/devices.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
+import { update } from '#core/db/write.ts';
 import type { Container } from '#core/providers/index.ts';
 import { viewerProvider, visibleTo } from '#core/shop/viewer.ts';
 import { fetchedRightsProvider, isArrivingProvider, lacksExpensesProvider } from '#core/sync/arriving.ts';
@@ -54,7 +56,6 @@ it('keeps on the counter what any of its members may see, and shows each only th
   }
   const spent = { category: 'other', method: 'cash', amount: 15_000, currency: 'DZD', spentAt: 1 } as const;
   await writer.create(expenses, spent);
-  await takeOver(bench, 'owner');
   for (const device of [counter, bench]) await takeOver(device, 'technician');
   await expect.poll(() => seen(counter)).toEqual(['MNT-1']);
   expect(await kept(counter)).toHaveLength(2);
@@ -130,6 +131,8 @@ it('reports no shortage of a closed drawer while its expenses are not here again
   const sync = () => desk.read(syncEngineProvider).requestSync();
   const takeOver = async (name: 'cashier' | 'technician') => {
     await shop.signIn(desk, name);
+    // As the server knows devices on which nobody has taken over since it counts them as shared.
+    await shop.context.database.run(update(devices, { isSharedCounter: false }, sql`1`));
     await sync();
   };
   await takeOver('cashier');

@@ -67,7 +67,8 @@ export async function admitDevice(
   if (known) {
     if (known.revokedAt !== null && !isOwner) throw orderAgainst(known);
     const welcome = { revokedAt: null, revokedBy: null, revokeReason: null, wipeRequested: false };
-    await shop.update(devices, id, { ...seen, ...welcome });
+    const isSharedCounter = known.isSharedCounter || known.userId !== userId;
+    await shop.update(devices, id, { ...seen, ...welcome, isSharedCounter });
     return (await shop.read(devices, id))!;
   }
   const others = await shop.tx.all(
@@ -78,7 +79,7 @@ export async function admitDevice(
     ...seen,
     id,
     deviceCode: String(others.length + 1).padStart(2, '0'),
-    // A shop's first device is taken for the one on its counter.
+    // A shop's first device is taken for the one on its counter. So is any other on which a second member signs in.
     isSharedCounter: others.length === 0,
   });
   return (await shop.read(devices, id))!;

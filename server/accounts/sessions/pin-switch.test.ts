@@ -13,7 +13,7 @@ import { totpCode, totpStep } from '../sign-in/totp.ts';
 
 const { owner, technician, cashier, manager } = sampleStaff;
 
-it("lets members take turns on the counter's device, and nowhere else", async () => {
+it("lets members take turns on the counter's device, and wherever two have signed in", async () => {
   const shop = await testShop();
   const counter = shop.newDevice();
   const bench = shop.newDevice();
@@ -24,6 +24,8 @@ it("lets members take turns on the counter's device, and nowhere else", async ()
   await expect(unlockWithPin(bench, cashier.id, cashier.pin)).rejects.toMatchObject({
     code: 'device_not_shared',
   });
+  await shop.signIn(bench, 'owner');
+  expect(await unlockWithPin(bench, cashier.id, cashier.pin)).toBe('accepted');
 });
 
 it.each<[string, (device: Container, secret: string) => Promise<unknown>, string]>([

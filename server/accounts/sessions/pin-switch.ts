@@ -12,8 +12,8 @@ import { mayWork, staffWhere } from '../staff.ts';
 import { openSession } from './sessions.ts';
 
 /**
- * Switches to another member by PIN. On the shared device of the counter any member can do so, elsewhere only the
- * device's own.
+ * Switches to another member by PIN. On a device that members share, any of them can do so, elsewhere only the device's
+ * own.
  */
 export function pinSwitchCall(context: ServerContext): Hono<MemberCall> {
   const { database, now } = context;

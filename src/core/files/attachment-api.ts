@@ -1,7 +1,7 @@
 import { fileIn } from '#core/api/answer-file.ts';
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-provider.ts';
-import { ApiError, nothingIfUnknown } from '#core/api/api-error.ts';
+import { ApiError, isOutOfReach, nothingIfUnknown } from '#core/api/api-error.ts';
 import { unhurried } from '#core/api/api-request.ts';
 import { addressOpener } from '#core/api/open-address.ts';
 import { url } from '#core/api/url.ts';
@@ -45,7 +45,7 @@ export function createAttachmentApi(client: ApiClient, baseUrl: string, transpor
       const read = (answer: unknown) => fileNamedIn(answer) === id;
       const request = { method: 'POST', path, id, body, timeout: UPLOAD_TIMEOUT, read } as const;
       const isTold = await client.call(request).catch((error: unknown) => {
-        if (error instanceof ApiError && error.code === 'not_from_server') return false;
+        if (isOutOfReach(error)) return false;
         throw error;
       });
       if (isTold || (await isOnServer(id))) return;
