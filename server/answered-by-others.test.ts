@@ -65,6 +65,7 @@ const answers: [what: string, answer: (response: ServerResponse) => unknown][] =
   ['an empty object', says(200, '{}')],
   ['half an answer', says(200, '{"data":{"id":"0197')],
   ['an answer to something else', says(200, '{"status":"ok"}')],
+  ['a success of somebody else', says(200, '{"success":true,"data":{}}')],
   ['silence', () => {}],
 ];
 

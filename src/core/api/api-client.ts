@@ -30,6 +30,8 @@ interface ApiClientContext extends Connection, Sender {
 export function createApiClient(context: ApiClientContext): ApiClient {
   const { tokens } = context;
   let isSilent = false;
+  /** Whether the server names requests in its answers. Older ones don't. */
+  let namesRequests = false;
 
   async function ask<Taken>(
     request: Omit<ApiRequest, 'read'>,
@@ -70,7 +72,11 @@ export function createApiClient(context: ApiClientContext): ApiClient {
   }
 
   function call<Answer>(request: ApiRequest<Answer>): Promise<Answer> {
-    return ask(request, (answer, silence) => ownAnswer(request, answer, silence));
+    return ask(request, (answer, silence) => {
+      const isNamed = answer.headers.has('idempotency-key');
+      namesRequests ||= isNamed;
+      return ownAnswer(request, answer, { silence, isNamed: isNamed || !namesRequests });
+    });
   }
   const callAgain = untilAnswered(call);
 

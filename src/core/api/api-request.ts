@@ -13,9 +13,10 @@ export interface ApiRequest<Answer = unknown> {
   readonly headers?: Readonly<Record<string, string>>;
   /**
    * Reads the server's answer. Throws an `InvalidAnswerError` for what the server never answers to this call: somebody else
-   * has answered in its place, and the request is still open.
+   * has answered in its place, and the request is still open. `isNamed` is false where the server would have named the request
+   * in its answer, and nobody did.
    */
-  readonly read?: (answer: unknown) => Answer;
+  readonly read?: (answer: unknown, isNamed: boolean) => Answer;
   /** With the same id, the server does a thing only once, however often it is sent, even after a restart. */
   readonly id?: string | undefined;
   /**

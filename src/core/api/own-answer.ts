@@ -8,17 +8,20 @@ import type { ApiRequest } from './api-request.ts';
 // Whatever stands between this device and the shop's server may answer in its place, with any status: the sign-in page of a
 // Wi-Fi, a gateway, a proxy. Only the server's own word counts. Everything else is as if no answer had come.
 
-/** What the server answered, as the request reads it. Throws if it cannot have been the server. */
+/**
+ * What the server answered, as the request reads it. Throws if it cannot have been the server. `isNamed`: the answer says to
+ * which request it belongs, unless this server never does.
+ */
 export async function ownAnswer<Answer>(
   request: ApiRequest<Answer>,
   answer: Response,
-  silence: number,
+  { silence, isNamed }: { readonly silence: number; readonly isNamed: boolean },
 ): Promise<Answer> {
   const text = new TextDecoder().decode(await bytesOf(answer, silence));
   // Only these say by themselves that there is nothing to say.
   if (!text && ![202, 204].includes(answer.status)) throw notFromServer();
   try {
-    return answerTo(request, text ? JSON.parse(text) : undefined);
+    return answerTo(request, text ? JSON.parse(text) : undefined, isNamed);
   } catch (error) {
     if (error instanceof SyntaxError || error instanceof InvalidAnswerError) throw notFromServer();
     throw error;
@@ -48,8 +51,12 @@ export function notPage(answer: Response): Response {
 }
 
 /** The answer in the form that the request gives it. */
-export function answerTo<Answer>({ read }: Pick<ApiRequest<Answer>, 'read'>, answer: unknown): Answer {
-  return read ? read(answer) : (anything(answer) as Answer);
+export function answerTo<Answer>(
+  { read }: Pick<ApiRequest<Answer>, 'read'>,
+  answer: unknown,
+  isNamed = true,
+): Answer {
+  return read ? read(answer, isNamed) : (anything(answer) as Answer);
 }
 
 function anything(answer: unknown): unknown {
@@ -75,7 +82,8 @@ export function listIn(answer: unknown): readonly JsonObject[] {
 }
 
 /** For calls after which there is nothing to know but that it is done: `api.call({ method: 'DELETE', path, read: done })`. */
-export function done(answer: unknown): void {
-  if (answer !== undefined && !(isJsonObject(answer) && 'data' in answer))
+export function done(answer: unknown, isNamed = true): void {
+  // Many a program answers like this to anything, so only its name tells that it is the server's.
+  if (!isNamed || (answer !== undefined && !(isJsonObject(answer) && 'data' in answer)))
     throw new InvalidAnswerError('expected nothing');
 }

@@ -180,9 +180,9 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
   };
 }
 
-export function credentialsVersionIn(answer: unknown): number | undefined {
+export function credentialsVersionIn(answer: unknown, isNamed: boolean): number | undefined {
   const version = wholeOf(objectOf(answer).credentials_version);
-  if (version === undefined) done(answer);
+  if (version === undefined) done(answer, isNamed);
   return version;
 }
 

@@ -120,8 +120,7 @@ export class Container {
     const node = this.#nodes.get(provider.name);
     if (!node) return;
     // Collected beforehand: refreshing them can rebuild this provider, which changes the list.
-    const madeOf = [...node.dependencies.keys()].filter(({ provider }) => provider.kind === 'live');
-    for (const dependency of madeOf) this.refresh(dependency.provider);
+    for (const dependency of new Set(liveValuesOf(node))) this.refresh(dependency.provider);
     node.freshness = 'stale';
     this.#notify(node);
   }
@@ -310,4 +309,13 @@ function isHidden({ provider, watchers, dependents }: Node): boolean {
     [...watchers.values()].every((watcher) => watcher.isHidden?.()) &&
     [...dependents].every(isHidden)
   );
+}
+
+/** The live values that a provider depends on, also by way of a service that only passes them on, such as a `liveBy`. */
+function liveValuesOf({ dependencies }: Node): Node[] {
+  return [...dependencies.keys()].flatMap((dependency) => {
+    const { kind, whileWatched } = dependency.provider;
+    if (kind === 'live') return [dependency];
+    return kind === 'service' && whileWatched ? liveValuesOf(dependency) : [];
+  });
 }

@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { Container } from './container.ts';
 import { liveBy } from './live-by.ts';
-import { family, state } from './provider.ts';
+import { family, service, state } from './provider.ts';
 
 const shop = state<string | undefined>('shop', () => 'amel');
 const repair = family((id: string) => liveBy('repair', shop, 'nobody', async (_, owner) => `${owner} ${id}`));
@@ -44,13 +44,17 @@ it('is loaded as it is now, though a screen may show it a change behind', async 
   expect(await container.load(balance)).toBe(2);
 });
 
-it('is read once for each refresh while a screen shows it', async () => {
-  let reads = 0;
-  const team = liveBy('team', shop, 0, async () => ++reads);
-  const container = new Container();
-  container.listen(team, () => {});
-  await vi.waitFor(() => expect(container.read(team)).toMatchObject({ data: 1 }));
-  container.refresh(team);
-  await vi.waitFor(() => expect(container.read(team)).toEqual({ status: 'data', data: 2 }));
-  expect(reads).toBe(2);
-});
+it.each(['itself', 'what is made of it'])(
+  'is read once for each refresh of %s while a screen shows it',
+  async (refreshed) => {
+    let reads = 0;
+    const team = liveBy('team', shop, 0, async () => ++reads);
+    const members = service('members', (ref) => ref.watch(team), { whileWatched: true });
+    const container = new Container();
+    container.listen(members, () => {});
+    await vi.waitFor(() => expect(container.read(members)).toMatchObject({ data: 1 }));
+    container.refresh(refreshed === 'itself' ? team : members);
+    await vi.waitFor(() => expect(container.read(members)).toEqual({ status: 'data', data: 2 }));
+    expect(reads).toBe(2);
+  },
+);

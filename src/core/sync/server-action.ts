@@ -23,7 +23,7 @@ import { type Unanswered, UnansweredCalls } from './unanswered-calls.ts';
 interface ServerCall<Answer> {
   readonly path: string;
   /** Reads the answer, or refuses it as not the server's. See `ApiRequest`. */
-  readonly read: (answer: unknown) => Answer;
+  readonly read: NonNullable<ApiRequest<Answer>['read']>;
   /** What to say where the server cannot be reached. */
   readonly offline?: Text;
 }
@@ -173,9 +173,9 @@ export function createServerAction(context: Context): ServerAction {
         path,
         id,
         body: first.body,
-        read(given) {
+        read(given, isNamed) {
           isOpen = isDone !== undefined && isJsonObject(given) && Object.keys(given).length === 0;
-          return isOpen ? (undefined as Answer) : read(given);
+          return isOpen ? (undefined as Answer) : read(given, isNamed);
         },
       };
       const answer = await api.call(request).catch(unanswered(offline));

@@ -1,6 +1,7 @@
 import type { ApiClient } from '#core/api/api-client.ts';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { ApiError, isRefusal } from '#core/api/api-error.ts';
+import type { ApiRequest } from '#core/api/api-request.ts';
 import { done, listIn } from '#core/api/own-answer.ts';
 import { sendFiles } from '#core/api/send-files.ts';
 import { unanswered } from '#core/api/server-needed.ts';
@@ -45,7 +46,7 @@ function createSupportApi(client: ApiClient) {
     to: string,
     fields: Record<string, string>,
     files: readonly File[],
-    read: (answer: unknown) => Answer,
+    read: NonNullable<ApiRequest<Answer>['read']>,
   ) {
     const body = new FormData();
     for (const [name, value] of Object.entries(fields)) body.append(name, value.trim());
@@ -89,7 +90,8 @@ function createSupportApi(client: ApiClient) {
 const hasFirst = (error: unknown) => error instanceof ApiError && error.code === 'idempotency_key_reused';
 
 /** Some servers answer with nothing, others with the whole conversation. */
-const messageSent = (answer: unknown) => (isJsonObject(answer) && 'id' in answer ? undefined : done(answer));
+const messageSent = (answer: unknown, isNamed: boolean) =>
+  isJsonObject(answer) && 'id' in answer ? undefined : done(answer, isNamed);
 
 /** Loaded each time the page opens. The other providers below do the same. */
 export const supportTicketsProvider = liveBy('supportTickets', shopIdProvider, [], (ref) =>
