@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { argon2 } from '#core/auth/verifier/argon2.ts';
 import { type CredentialHasher, credentialHasher } from '#core/auth/verifier/credential-hasher.ts';
 import type { Database } from '#core/db/database.ts';
+import { HOUR } from '#core/time/durations.ts';
 import type { Member } from './accounts/member.ts';
 import { BackgroundWork } from './background-work.ts';
 import { Attempts } from './http/attempts.ts';
@@ -19,6 +20,8 @@ export interface ServerContext {
   readonly hasher: CredentialHasher;
   /** Wrong passwords, by member, or by phone number if nobody has it. */
   readonly passwordAttempts: Attempts;
+  /** SMS and mails that members have sent to a number or an address that they typed in. */
+  readonly messageAttempts: Attempts;
   /** How long an access token lasts, in milliseconds. */
   readonly accessLifetime: number;
   readonly shopRules: ShopRules;
@@ -40,6 +43,7 @@ export function serverContext({ now = Date.now, ...options }: ContextOptions): S
     log: console.log,
     hasher: credentialHasher(argon2),
     passwordAttempts: new Attempts(now, 10, 15 * 60_000),
+    messageAttempts: new Attempts(now, 5, HOUR),
     accessLifetime: 15 * 60_000,
     shopRules,
     files: memoryFiles(),

@@ -43,6 +43,15 @@ export function asMemberNow(staff: StaffMember, deviceId: string, now: number): 
   return mayWork(staff, now) ? member : { ...member, isOwner: false, permissions: new Set<never>() };
 }
 
+/**
+ * Whether somebody can sign in with this number. A shop may know it, too, because it once typed it into an invitation, or
+ * because somebody who has left had it.
+ */
+export async function hasAccount(read: Reader, phone: string, now: number): Promise<boolean> {
+  const people = await staffWhere(read, sql`user.phone = ${phone}`);
+  return people.some((person) => mayWork(person, now));
+}
+
 export function asMember({ user, credentials, role, shop }: StaffMember, deviceId: string): Member {
   const rights = rightsOf(role);
   const { maxDiscountPercent, statusTargets } = rights;

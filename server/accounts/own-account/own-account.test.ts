@@ -6,7 +6,7 @@ import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { users } from '#core/db/tables/users.ts';
 import type { Container } from '#core/providers/index.ts';
-import { DAY } from '#core/time/durations.ts';
+import { DAY, HOUR } from '#core/time/durations.ts';
 import { doHourlyWork } from '../../hourly-work.ts';
 import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
 import { serverTables } from '../../store/server-tables.ts';
@@ -69,6 +69,14 @@ it('has a new number and a new address confirmed', async () => {
   expect(await call(device, 'GET', '/me')).toMatchObject({
     user: { phone: '+213661000000', email, email_verified_at: expect.any(String) },
   });
+
+  // Strangers get no mail for each address that somebody tries.
+  const toStranger = (n: number) => call(device, 'PATCH', '/me', { email: `${n}@example.com`, ...secret });
+  for (let n = 0; n < 4; n++) await toStranger(n);
+  await expect(toStranger(5)).rejects.toMatchObject({ code: 'rate_limited' });
+  shop.pass(HOUR);
+  await call(device, 'PATCH', '/me', { email, ...secret });
+  await fetch(shop.sent());
 
   // With a confirmed address, a forgotten password can be reset by e-mail.
   await api.requestPasswordResetLink({ email });

@@ -35,6 +35,7 @@ export function ownAccountCalls(context: ServerContext): Hono<MemberCall> {
       const body = await jsonBody(c);
       const changes = changesIn(body, context.now());
       if ('email' in changes) await provenAccount(context, c.get('member'), body);
+      if (changes.email) context.messageAttempts.spend(userId, 'rate_limited');
       await inShop(context, tenantId, (shop) => shop.update(users, userId, changes));
       const staff = await ownRecord(userId);
       if (changes.email) await mailVerificationLink(context, staff, new URL(c.req.url).origin);

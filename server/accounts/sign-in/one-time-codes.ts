@@ -12,7 +12,7 @@ import { jsonBody } from '../../http/json-body.ts';
 import { Refusal } from '../../http/refusal.ts';
 import { oneTimeCodes } from '../../store/server-tables.ts';
 import { phoneIn } from '../fields.ts';
-import { staffWhere } from '../staff.ts';
+import { hasAccount, staffWhere } from '../staff.ts';
 import { issueProofToken } from './proof-tokens.ts';
 
 const purposes = ['signup', 'login', 'password_reset', 'phone_change'] as const;
@@ -37,8 +37,8 @@ export function oneTimeCodeCalls(context: ServerContext): Hono<OpenCall> {
       const body = await jsonBody(c);
       const phone = phoneIn(body);
       const purpose = purposeIn(required(body, 'purpose', 'text'));
-      const isKnown = (await staffWhere(database, sql`user.phone = ${phone}`)).length > 0;
-      if (purpose === 'signup' && isKnown) throw new Refusal(422, 'phone_already_registered');
+      if (purpose === 'signup' && (await hasAccount(database, phone, now())))
+        throw new Refusal(422, 'phone_already_registered');
       const last = await latestCode(phone, purpose);
       const rest = (last?.sentAt ?? 0) + REST - now();
       if (rest > 0) {
@@ -50,6 +50,7 @@ export function oneTimeCodeCalls(context: ServerContext): Hono<OpenCall> {
       const row = { phone, purpose, codeHash: hashOf(phone, code), failures: 0 };
       await database.run(upsert(oneTimeCodes, { ...row, sentAt, expiresAt: sentAt + LIFETIME }));
       // The answer is always the same, so that nobody can find out who has an account.
+      const isKnown = (await staffWhere(database, sql`user.phone = ${phone}`)).length > 0;
       const isWanted = isKnown || purpose === 'signup' || purpose === 'phone_change';
       if (isWanted) log(`SMS to ${phone}: your Tolvanix code is ${code}`);
       return c.json({ phone, resend_in: REST / 1000, length: LENGTH });

@@ -5,9 +5,33 @@ import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { newId } from '#core/data/new-id.ts';
 import { deviceCategoriesProvider } from '#core/shop/device-categories.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
+import { teamApiProvider } from '#features/team/data/team-api.ts';
 import { testShop } from '../../testing/test-shop.ts';
 
 const phone = '+213661000000';
+
+it('opens a shop for somebody whose number another shop has only typed in, and sends them few invitations', async () => {
+  const shop = await testShop();
+  const [office, device] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(office, 'owner');
+  const team = office.read(teamApiProvider);
+  const roleId = (await team.team()).roles.find(({ name }) => name === 'cashier')!.id;
+  const invited = { name: 'Lina', phone, roleId, branchIds: [], locale: 'fr', channel: 'sms' } as const;
+  const { member, link } = await team.invite(newId(), invited);
+  const again = Array.from({ length: 6 }, () => team.resendInvitation(member.id));
+  const results = await Promise.allSettled(again);
+  expect(results.filter(({ status }) => status === 'fulfilled')).toHaveLength(4);
+
+  const api = device.read(authApiProvider);
+  const ticket = await api.verifyCode(await api.requestCode(phone, 'signup'), shop.sent());
+  const own = { name: 'Lina', shopName: 'Réparation Lina', locale: 'fr' } as const;
+  const password = 'atelier-lina';
+  const answer = await api.register({ owner: { otp_ticket: ticket }, ...own, password }, newId());
+  expect(answer.next).toBe('open');
+  // The invitation still holds. With it, they work in both shops.
+  await fetch(link, { method: 'POST', body: new URLSearchParams({ password }) });
+  expect((await api.loginWithPassword(phone, password)).next).toBe('chooseShop');
+});
 
 it('opens one shop for an owner who sends the form twice', async () => {
   const shop = await testShop();

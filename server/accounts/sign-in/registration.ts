@@ -14,7 +14,7 @@ import { nameIn, phoneIn } from '../fields.ts';
 import { addMember, foundShop } from '../new-shop/found-shop.ts';
 import { hashNewPassword, hashNewPin } from '../own-account/secrets.ts';
 import { deviceIn } from '../sessions/devices.ts';
-import { staffWhere } from '../staff.ts';
+import { hasAccount, staffWhere } from '../staff.ts';
 import { admit } from './admit.ts';
 import { readProofToken } from './proof-tokens.ts';
 
@@ -40,8 +40,7 @@ export function registrationCall(context: ServerContext): Hono<OpenCall> {
       const phone = ticket ? (await readProofToken(tx, context, 'signup', ticket))?.[0] : phoneIn(body);
       if (!phone) throw new Refusal(422, 'otp_ticket_invalid');
       // The ticket ends by itself: for the same number it opens no second shop.
-      const known = await staffWhere(tx, sql`user.phone = ${phone}`);
-      if (known.length > 0) throw new Refusal(422, 'phone_already_registered');
+      if (await hasAccount(tx, phone, now())) throw new Refusal(422, 'phone_already_registered');
       const locale = languageCodeOf(body.locale);
       const branches = [{ id: newId(now()), name: shopName }];
       const userId = await inShopOn(tx, context, newId(now()), async (shop) => {

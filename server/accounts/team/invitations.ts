@@ -30,6 +30,7 @@ export async function sendInvitation(
   { user, shop }: StaffMember,
   { origin, bySms }: { origin: string; bySms: boolean },
 ) {
+  if (bySms) context.messageAttempts.spend(user.phone, 'rate_limited');
   const ticket = await issueProofToken(write, context, 'invitation', [user.id], INVITATION_TIME);
   const link = `${origin}/invitations/${ticket}`;
   const t = textIn(languageCodeOf(user.locale));
