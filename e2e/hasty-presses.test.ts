@@ -68,6 +68,11 @@ it.skipIf(!hasBrowser)('does once what is pressed in a hurry, and all that is me
   for (const hand of Object.keys(hands)) await press(page, hand, 'more', { times: 5, apart: 90 });
   expect(await done(page)).toEqual({ ...nothing, step, pieces: 15 });
 
+  // What takes the place of a busy button can be pressed once somebody has read it.
+  await page.getByTestId('save').click();
+  await page.getByTestId('close').click({ timeout: 20_000 });
+  await page.getByTestId('close').waitFor({ state: 'detached' });
+
   // A key that is held presses once, and confirms nothing that can't be taken back.
   await page.getByTestId('delete').focus();
   for (let repeat = 0; repeat < 30; repeat++) await page.keyboard.down('Enter');

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
-import { collectPayment, deleteLabel } from '#core/l10n/messages.ts';
+import { close, collectPayment, deleteLabel, save } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -37,6 +37,23 @@ function PaymentDialog({ owed }: { owed: number }) {
     <FormDialog title={t(collectPayment)} form={form} saveLabel={t(collectPayment)}>
       <AmountField {...form.field('amount')} label={t(amount)} autoFocus testId="amount" />
     </FormDialog>
+  );
+}
+
+/** Saving takes a moment. Then another button stands in its place, as in a dialog that says what was done. */
+function SavedSlowly() {
+  const t = useText();
+  const [step, setStep] = useState<'open' | 'saving' | 'saved' | 'closed'>('open');
+  function begin() {
+    setStep('saving');
+    setTimeout(() => setStep('saved'), 500);
+  }
+  if (step === 'closed') return null;
+  if (step === 'saved') {
+    return <IntentButton key="close" label={t(close)} onPress={() => setStep('closed')} testId="close" />;
+  }
+  return (
+    <IntentButton key="save" label={t(save)} loading={step === 'saving'} onPress={begin} testId="save" />
   );
 }
 
@@ -84,6 +101,7 @@ export function HurriedCounter() {
         }}
         testId="delete"
       />
+      <SavedSlowly />
       <output data-testid="done">{JSON.stringify({ step, owed, pieces, isDeleted })}</output>
     </Sample>
   );

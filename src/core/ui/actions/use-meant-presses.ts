@@ -116,13 +116,14 @@ class PointerPresses {
     const burst = this.#burst;
     const now = performance.now();
     if (!burst || now - burst.lastAt > READ_MS) return;
-    // Until its work is done, the button has not become what it will be.
-    if (burst.pressed.element.matches('[aria-busy=true]')) {
+    // Until its work is done, the button has not become what it will be. One that went away meanwhile looks busy for ever.
+    const { element } = burst.pressed;
+    if (element.isConnected && element.matches('[aria-busy=true]')) {
       burst.begunAt = now;
       burst.lastAt = now;
     }
     // What is held already is not found at its point.
-    for (const place of [burst.pressed.element, document.elementFromPoint(burst.x, burst.y)]) {
+    for (const place of [element, document.elementFromPoint(burst.x, burst.y)]) {
       const thing = thingAt(place);
       const isHeld = this.#holds.get(thing.element)?.playState === 'running';
       if (isHeld || !follows(burst, thing, now) || !isOther(burst, thing, true)) continue;
