@@ -21,7 +21,7 @@ import { awaitsAnswer } from '../../data/workflow/case-transitions.ts';
 import { lacksLateDiagnosis, lacksOnlyPrice } from '../../data/workflow/save-diagnosis.ts';
 import { reopen } from '../../texts.ts';
 import { openDiagnosis } from '../diagnosis/open-diagnosis.tsx';
-import { devicesToDecide } from '../moves/contact/contact-form.ts';
+import { devicesToDecide, isUnrepairable } from '../moves/contact/contact-form.ts';
 import { moveCase } from '../moves/move-case.tsx';
 import { openReopen } from '../moves/reopen/reopen-dialog.tsx';
 import { nextSteps } from './texts.ts';
@@ -59,6 +59,8 @@ const stepsFrom: Partial<Record<CaseStatus, NextStep>> = {
   },
 };
 
+/** Nothing can be repaired, so there is no price to talk about. */
+const telling: NextStep = { ...stepsFrom.inspected!, label: nextSteps.tellUnrepairable };
 const pricing: NextStep = { to: 'inspected', label: nextSteps.setPrice, icon: mdiTagOutline };
 
 /** The usual next step of a repair. Undefined if this member may not take it. */
@@ -85,7 +87,8 @@ export function useNextStep(detail: CaseDetail): PageAction | undefined {
   // price, too.
   const hasLateDevice = !awaitsAnswer(status) && devicesToDecide(detail).length > 0;
   const needsPrice = isUnfinished ? maySetPrice : hasLateDevice && moves.allows(status, 'inspected');
-  const step = needsPrice ? pricing : stepsFrom[status];
+  const isHopeless = status === 'inspected' && isUnrepairable(detail);
+  const step = needsPrice ? pricing : isHopeless ? telling : stepsFrom[status];
   if (!step || !moves.allows(status, step.to)) return undefined;
   // Members who may only change statuses find this move in the menu of moves.
   if (awaitsAnswer(status) && !permissions.has('cases.edit')) return undefined;

@@ -58,6 +58,7 @@ export const nextSteps = {
   diagnose: text('Diagnostiquer', 'Diagnose', 'تشخيص'),
   setPrice: text('Fixer le prix', 'Set the price', 'تحديد السعر'),
   callAboutQuote: text('Appeler pour le devis', 'Call about the quote', 'الاتصال لعرض السعر'),
+  tellUnrepairable: text('Prévenir le client', 'Notify the customer', 'إبلاغ الزبون'),
   start: text('Démarrer la réparation', 'Start repair', 'بدء الإصلاح'),
   resume: text('Reprendre la réparation', 'Resume repair', 'استئناف الإصلاح'),
   handOver: text('Remettre au client', 'Hand over', 'التسليم للزبون'),

@@ -1,5 +1,5 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
-import { type CaseStatus, caseStatuses } from '#core/codes/cases.ts';
+import { type CaseStatus, caseStatuses, itemDecisions } from '#core/codes/cases.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useWatch } from '#core/providers/react.tsx';
@@ -12,7 +12,13 @@ import { paidForVisit } from '../../../data/bill/paid-for-visit.ts';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
 import { caseMovesProvider } from '../../../data/workflow/case-moves.ts';
 import { AnswerFields } from './answer-fields.tsx';
-import { type ContactForm, type DeviceAnswer, mayAnswer, statusAfter } from './contact-form.ts';
+import {
+  type ContactForm,
+  type DeviceAnswer,
+  isUnrepairable,
+  mayAnswer,
+  statusAfter,
+} from './contact-form.ts';
 import * as texts from './texts.ts';
 
 interface DecisionFieldsProps {
@@ -29,7 +35,7 @@ export function DecisionFields({ form, detail, isSame, onAnswer }: DecisionField
   const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');
   const moves = useWatch(caseMovesProvider);
   return (
-    <Section title={t(texts.decision)}>
+    <Section title={t(isUnrepairable(detail) ? itemDecisions.labels.not_repairable : texts.decision)}>
       <Stack gap={4}>
         {form.lines('answers').map((answer) => (
           <AnswerFields

@@ -52,18 +52,13 @@ export function PaymentFields({ repair, amounts, form }: PaymentFieldsProps) {
             { label: t(texts.remaining), amount: remaining, sum: true, testId: 'handover-remaining' },
           ]}
         />
-        {credit > 0 && (
-          <Note size="m" testId="handover-surplus">
-            {t(texts.surplusIsCredit, { amount: format.money(credit) })}
-          </Note>
-        )}
-        {remaining > 0 && customerCredit > 0 && (
-          <Note size="m" testId="handover-credit">
-            {t(texts.hasCredit, { amount: format.money(customerCredit) })}
-          </Note>
-        )}
         {remaining > 0 ? (
           <>
+            {customerCredit > 0 && (
+              <Note size="m" testId="handover-credit">
+                {t(texts.hasCredit, { amount: format.money(customerCredit) })}
+              </Note>
+            )}
             {mayCollect && <CollectButton caseId={repair.id} billed={billed} fees={feesOf(form.values)} />}
             <Checkbox
               // The agreement holds for the amount that was shown. If more is due now, it has to be given again.
@@ -76,6 +71,10 @@ export function PaymentFields({ repair, amounts, form }: PaymentFieldsProps) {
               testId="handover-leave-debt"
             />
           </>
+        ) : credit > 0 ? (
+          <Note size="m" testId="handover-surplus">
+            {t(texts.surplusIsCredit, { amount: format.money(credit) })}
+          </Note>
         ) : (
           <Note>{t(repair.status === 'quote_refused' ? texts.nothingDue : texts.settled)}</Note>
         )}

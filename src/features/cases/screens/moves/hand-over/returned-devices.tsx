@@ -4,6 +4,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { FieldGroup } from '#core/ui/fields/field-group.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { DeviceCheckbox } from '../../../components/device-checkbox.tsx';
 import type { CaseDevice } from '../../../data/detail/case-device.ts';
@@ -23,14 +24,9 @@ export function ReturnedDevices({ devices, form }: ReturnedDevicesProps) {
   const { handedOver } = form.values;
   const fees = form.lines('fees');
   return (
-    <FieldGroup
-      label={t(texts.devices)}
-      required
-      helper={t(noDevices(devices) ?? texts.tickDevices)}
-      error={form.error('handedOver')}
-      testId="handover-sheet"
-    >
+    <FieldGroup label={t(texts.devices)} required error={form.error('handedOver')} testId="handover-sheet">
       <Stack gap={2}>
+        <Note>{t(noDevices(devices) ?? texts.tickDevices)}</Note>
         {devices.map((device) => {
           const { id, itemIndex, decision } = device;
           const fee = fees.find(({ values }) => values.id === id);
