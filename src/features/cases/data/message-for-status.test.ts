@@ -3,10 +3,11 @@ import type { CaseStatus, ItemDecision } from '#core/codes/cases.ts';
 import type { CaseDetail } from './detail/case-detail.ts';
 import { newsSince } from './message-for-status.ts';
 
-const repair = (status: CaseStatus, ...decisions: ItemDecision[]) =>
+const repair = (status: CaseStatus, ...decisions: ItemDecision[]) => priced(status, null, ...decisions);
+const priced = (status: CaseStatus, proposedPrice: number | null, ...decisions: ItemDecision[]) =>
   ({
     summary: { status, currentCycle: 1 },
-    devices: decisions.map((decision) => ({ decision, cycle: 1 })),
+    devices: decisions.map((decision, id) => ({ id, decision, proposedPrice, cycle: 1 })),
   }) as unknown as CaseDetail;
 
 it.each([
@@ -18,6 +19,8 @@ it.each([
     repair('inspected', 'pending', 'not_repairable'),
   ],
   [undefined, repair('inspected', 'not_repairable'), repair('inspected', 'pending')],
+  ['quote_ready', priced('inspected', 22_500, 'pending'), priced('inspected', 27_500, 'pending')],
+  [undefined, priced('inspected', 22_500, 'pending'), priced('inspected', 22_500, 'pending')],
   ['ready_for_pickup', repair('completed', 'accepted'), repair('ready_for_pickup', 'accepted')],
   [undefined, repair('completed', 'accepted'), repair('completed', 'accepted')],
   [undefined, repair('inspected', 'pending'), repair('quote_accepted', 'accepted')],

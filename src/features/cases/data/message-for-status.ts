@@ -27,7 +27,16 @@ export function newsSince(before: Standing, after: Standing): MessageEvent | und
   // A customer who refused the price must not read that their device cannot be mended.
   if (status === 'returned_unrepaired' && lost === 0) return undefined;
   if (status !== before.summary.status && !isHopeless) return messageForStatus[status];
-  return lost > countLost(before) ? 'not_repairable' : undefined;
+  if (lost > countLost(before)) return 'not_repairable';
+  return status === 'inspected' && isOfferedAnew(before, after) ? 'quote_ready' : undefined;
+}
+
+/** Whether a device has another price than the customer may have been told. */
+function isOfferedAnew(before: Standing, after: Standing): boolean {
+  return devicesOfCurrentCycle(after).some(({ id, decision, proposedPrice }) => {
+    const known = before.devices.find((device) => device.id === id);
+    return decision === 'pending' && Boolean(proposedPrice) && proposedPrice !== known?.proposedPrice;
+  });
 }
 
 function countLost(repair: Standing): number {

@@ -1,8 +1,10 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { Database } from '#core/db/database.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { messages } from '#core/db/tables/messages.ts';
+import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { someRow, testDatabase } from '#core/db/test-database.ts';
 import { findReadyMessage, wasTold } from './was-told.ts';
 
@@ -53,4 +55,24 @@ it('finds the message that counts as the contact once it has left', async () => 
   expect(await findReadyMessage(db, 'c')).toBeUndefined();
   await db.run(someRow(messages, { ...message, id: 'n', status: 'opened_on_device', sentAt: 20 }));
   expect(await findReadyMessage(db, 'c')).toEqual({ id: 'n', channel: 'sms' });
+});
+
+it('offers a new price, and each device that cannot be mended, though the customer was written to before', async () => {
+  const device = { caseId: 'c', cycle: 1, itemIndex: 1, decision: 'not_repairable' } as const;
+  const sent = { ...message, status: 'sent', sentAt: 15 } as const;
+  await db.batch([
+    someRow(cases, { id: 'c', status: 'inspected', statusChangedAt: 10 }),
+    someRow(messages, { ...sent, id: 'price', event: 'quote_ready' }),
+    someRow(messages, { ...sent, id: 'lost', event: 'not_repairable' }),
+    someRow(caseItems, { ...device, id: 'a', decisionAt: 12 }),
+    someRow(quoteVersions, { id: 'v', caseId: 'c', createdAt: 10, version: 1, amount: 22_500 }),
+  ]);
+  const news = ['quote_ready', 'not_repairable'] as const;
+  const told = () => Promise.all(news.map((event) => wasTold(db, 'c', event)));
+  expect(await told()).toEqual([true, true]);
+  await db.batch([
+    someRow(caseItems, { ...device, id: 'b', decisionAt: 20 }),
+    someRow(quoteVersions, { id: 'w', caseId: 'c', createdAt: 20, version: 2, amount: 27_500 }),
+  ]);
+  expect(await told()).toEqual([false, false]);
 });

@@ -4,8 +4,10 @@ import type { Reader } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseContacts } from '#core/db/tables/case-contacts.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { messages } from '#core/db/tables/messages.ts';
+import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { queryOfCase } from '#core/shop/shop-query.ts';
 
 /**
@@ -18,7 +20,7 @@ export async function wasTold(read: Reader, caseId: string, event: MessageEvent)
           EXISTS (SELECT 1 FROM ${messages} m WHERE ${newsOf(event)} AND m.status NOT IN ('cancelled', 'failed'))
           OR EXISTS (SELECT 1 FROM ${caseContacts} k WHERE k.case_id = c.id AND ${notDeleted('k')}
             AND k.context = ${contexts[event] ?? ''} AND k.outcome IN ${reachedOutcomes}
-            AND k.occurred_at >= c.status_changed_at))`,
+            AND k.occurred_at >= max(c.status_changed_at, ${timeOf(event)})))`,
     pick(cases, 'id'),
   );
   return found !== undefined;
@@ -27,17 +29,27 @@ export async function wasTold(read: Reader, caseId: string, event: MessageEvent)
 /** The topics of calls that make a message unnecessary. */
 const contexts: Partial<Record<MessageEvent, string>> = { quote_ready: 'quote', ready_for_pickup: 'ready' };
 
-/**
- * A condition on the messages `m`: they are about the current status of the repair `c`. Customers may be told that a
- * device is ready slightly before it is marked so.
- */
+/** A condition on the messages `m`: they tell this news of the repair `c`, not what was so before. */
 function newsOf(event: MessageEvent): Sql {
-  const since =
-    event === 'ready_for_pickup'
-      ? sql`min(COALESCE(c.completed_at, c.status_changed_at), c.status_changed_at)`
-      : sql`c.status_changed_at`;
   return sql`m.case_id = c.id AND m.event = ${event} AND ${notDeleted('m')}
-    AND COALESCE(m.sent_at, m.created_at) >= ${since}`;
+    AND COALESCE(m.sent_at, m.created_at) >= ${timeOf(event)}`;
+}
+
+/** Since when the news about the repair `c` has been so. */
+function timeOf(event: MessageEvent): Sql {
+  switch (event) {
+    case 'ready_for_pickup':
+      // Customers may be told that a device is ready slightly before it is marked so.
+      return sql`min(COALESCE(c.completed_at, c.status_changed_at), c.status_changed_at)`;
+    case 'quote_ready':
+      return sql`max(c.status_changed_at, COALESCE((SELECT max(v.created_at) FROM ${quoteVersions} v
+        WHERE v.case_id = c.id AND v.cycle = c.current_cycle AND ${notDeleted('v')}), 0))`;
+    case 'not_repairable':
+      return sql`COALESCE((SELECT max(i.decision_at) FROM ${caseItems} i WHERE i.case_id = c.id
+        AND i.cycle = c.current_cycle AND i.decision = 'not_repairable' AND ${notDeleted('i')}), c.status_changed_at)`;
+    default:
+      return sql`c.status_changed_at`;
+  }
 }
 
 export interface SentMessage {

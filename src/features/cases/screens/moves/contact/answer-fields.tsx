@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useText } from '#core/l10n/language.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
@@ -15,6 +16,8 @@ import * as texts from './texts.ts';
 interface AnswerFieldsProps {
   device: CaseDevice;
   answer: FormFields<DeviceAnswer>;
+  /** The price in the last message to the customer, if there was one. */
+  told: number | undefined;
   maySetPrice: boolean;
   onAnswer: (isAccepted: boolean) => void;
   /** Whether this member may save a yes, or a no. */
@@ -22,8 +25,9 @@ interface AnswerFieldsProps {
 }
 
 /** The customer's answer to the price of one device, and another price if one was agreed. */
-export function AnswerFields({ device, answer, maySetPrice, isOffered, onAnswer }: AnswerFieldsProps) {
+export function AnswerFields({ device, answer, told, maySetPrice, isOffered, onAnswer }: AnswerFieldsProps) {
   const t = useText();
+  const format = useFormats();
   const key = `decision-${device.itemIndex}`;
   const { isAccepted } = answer.values;
   const price = priceToAnswer(device);
@@ -37,6 +41,11 @@ export function AnswerFields({ device, answer, maySetPrice, isOffered, onAnswer 
   return (
     <Stack>
       <DeviceTitle device={device} end={price !== null && <MoneyText amount={price} />} />
+      {told !== undefined && told !== price && (
+        <Note tone="danger" size="m" testId={`${key}-told`}>
+          {t(texts.wasToldAnotherPrice, { price: format.money(told) })}
+        </Note>
+      )}
       <ChipField
         label={t(texts.decision)}
         hideLabel

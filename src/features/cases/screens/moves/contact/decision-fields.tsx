@@ -10,6 +10,7 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { billedCaseProvider } from '../../../data/bill/case-content.ts';
 import { paidForVisit } from '../../../data/bill/paid-for-visit.ts';
 import type { CaseDetail } from '../../../data/detail/case-detail.ts';
+import { toldPricesProvider } from '../../../data/detail/told-prices.ts';
 import { caseMovesProvider } from '../../../data/workflow/case-moves.ts';
 import { AnswerFields } from './answer-fields.tsx';
 import {
@@ -34,6 +35,7 @@ export function DecisionFields({ form, detail, isSame, onAnswer }: DecisionField
   const t = useText();
   const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');
   const moves = useWatch(caseMovesProvider);
+  const told = useWatch(toldPricesProvider(detail.summary.id)).data;
   return (
     <Section title={t(isUnrepairable(detail) ? itemDecisions.labels.not_repairable : texts.decision)}>
       <Stack gap={4}>
@@ -42,6 +44,7 @@ export function DecisionFields({ form, detail, isSame, onAnswer }: DecisionField
             key={answer.key}
             device={detail.devices.find(({ id }) => id === answer.values.id)!}
             answer={answer}
+            told={told?.get(answer.values.id)}
             maySetPrice={maySetPrice}
             onAnswer={(isAccepted) => onAnswer({ id: answer.values.id, isAccepted })}
             isOffered={(isAccepted) =>

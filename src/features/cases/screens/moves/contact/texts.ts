@@ -47,6 +47,11 @@ export const newAgreedPrice = text(
   'New agreed price (optional)',
   'سعر متفق عليه جديد (اختياري)',
 );
+export const wasToldAnotherPrice = text(
+  'Le dernier message au client annonçait {price}.',
+  'The last message to the customer said {price}.',
+  'ذكرت آخر رسالة إلى الزبون {price}.',
+);
 /** Shown for a device that was added after the others had been priced. */
 export const noPriceYet = text(
   "Cet appareil n'a pas encore de prix.",
