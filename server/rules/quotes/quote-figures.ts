@@ -7,7 +7,7 @@ import { quotes } from '#core/db/tables/quotes.ts';
 import { currencyOf } from '#core/money/currency.ts';
 import { type PriceSettings, priceSettingsOf } from '#core/shop/price-settings.ts';
 import { readTenantSettings } from '#core/shop/tenant-settings.ts';
-import { computeQuoteTotals, quoteActions } from '#features/quotes/data/index.ts';
+import { computeQuoteTotals, keptTerms, quoteActions, termsOf } from '#features/quotes/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 import { type Rule, through } from '../settle.ts';
 
@@ -32,7 +32,7 @@ export async function writeFigures(
   quote: Row<typeof quotes>,
   prices?: PriceSettings,
 ): Promise<void> {
-  const { devices, counterLines, totals } = await readPricedQuote(shop, quote, prices);
+  const { devices, counterLines, totals, terms } = await readPricedQuote(shop, quote, prices);
   for (const [index, { lines, ...item }] of devices.entries()) {
     const { discount: discountAmount, subtotal, lineTotals } = totals.devices[index]!;
     await shop.updateIfChanged(quoteItems, item, { discountAmount, subtotal });
@@ -53,12 +53,14 @@ export async function writeFigures(
     total,
     costTotal,
     margin,
+    terms: keptTerms(terms),
   });
 }
 
 /** The devices and lines of a quote, with the amounts that they come to. */
 export async function readPricedQuote(shop: ShopWriter, quote: Row<typeof quotes>, prices?: PriceSettings) {
-  const { taxEnabled, roundTotalTo: roundTo } = prices ?? (await pricesFor(shop, quote));
+  const terms = prices ?? (await termsFor(shop, quote));
+  const { taxEnabled, roundTotalTo: roundTo } = terms;
   const ofQuote = sql`quote_id = ${quote.id}`;
   const items = (await shop.find(quoteItems, ofQuote)).sort((a, b) => a.itemIndex - b.itemIndex);
   const lines = (await shop.find(quoteLines, ofQuote)).sort((a, b) => a.lineIndex - b.lineIndex);
@@ -66,9 +68,9 @@ export async function readPricedQuote(shop: ShopWriter, quote: Row<typeof quotes
   const counterLines = lines.filter(({ quoteItemId }) => quoteItemId === null);
   const devices = items.map((item) => ({ ...item, lines: byItem.get(item.id) ?? [] }));
   const totals = computeQuoteTotals({ ...quote, devices, counterLines, taxEnabled, roundTo });
-  return { devices, counterLines, totals };
+  return { devices, counterLines, totals, terms };
 }
 
-async function pricesFor({ tx, tenantId }: ShopWriter, { currency }: Row<typeof quotes>) {
-  return priceSettingsOf(await readTenantSettings(tx, tenantId), currencyOf(currency));
+async function termsFor({ tx, tenantId }: ShopWriter, quote: Row<typeof quotes>) {
+  return termsOf(quote, priceSettingsOf(await readTenantSettings(tx, tenantId), currencyOf(quote.currency)));
 }

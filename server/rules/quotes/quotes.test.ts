@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { permissions } from '#core/auth/permissions.ts';
+import { newId } from '#core/data/new-id.ts';
 import { readRow } from '#core/db/read-rows.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { parts } from '#core/db/tables/parts.ts';
@@ -20,6 +21,7 @@ import { emptyItem, partLine, type QuoteDraft } from '#features/quotes/data/draf
 import { loadQuoteDocument } from '#features/quotes/data/load-quote-document.ts';
 import { offersQuoteAction } from '#features/quotes/data/quote-actions.ts';
 import { readQuoteDetail } from '#features/quotes/data/read/quote-detail.ts';
+import { duplicateQuote } from '#features/quotes/data/write/duplicate-quote.ts';
 import {
   answerQuote,
   cancelQuote,
@@ -38,7 +40,7 @@ const rules = someRules({}, { today });
 const tenPercent = { discount: someDiscount({ discountPercentBp: 1000 }) };
 
 type Device = Pick<Counter, 'device' | 'act'>;
-const read = async ({ device }: Pick<Device, 'device'>, id: string) =>
+const read = async ({ device }: { readonly device: Pick<Counter['device'], 'database'> }, id: string) =>
   (await readQuoteDetail(device.database, someViewer(), id))!;
 
 describe('comes to the same in the editor, on the server and on paper', () => {
@@ -107,6 +109,29 @@ async function edit({ device, act }: Device, id: string, changes: Partial<QuoteD
   const before = draftOfQuote(await read({ device }, id));
   await act((tx) => changeQuote(tx, { before, draft: { ...before, ...changes } }, rules));
 }
+
+it('leaves a sent quote its terms when only its note is corrected, and gives a copy those of today', async () => {
+  const counter = await openCounter();
+  const id = await sentQuote(counter, { devices: [], counterLines: [someLine({ unitPrice: 1_000_050 })] });
+  const total = 1_000_100;
+  expect(await read(counter, id)).toMatchObject({ total });
+  const changed = { 'tax.enabled': true, 'tax.prices_include_tax': false, 'pricing.round_total_to': 1 };
+  await counter.stock((shop) =>
+    shop.create(tenantSettings, { section: 'prices', values: JSON.stringify(changed) }),
+  );
+  const present = someRules(priceSettingsOf(changed, currencyOf('DZD')), { today });
+  const before = draftOfQuote(await read(counter, id));
+  const draft = { ...before, note: 'Garantie 3 mois' };
+  await counter.act((tx) => changeQuote(tx, { before, draft }, present));
+  const copy = await counter.act((tx) =>
+    duplicateQuote(tx, { id: newId(), quoteId: id, keepsPrices: false }, present),
+  );
+  const onServer = { device: counter.server };
+  for (const one of [counter, onServer]) {
+    expect(await read(one, id)).toMatchObject({ total, note: 'Garantie 3 mois' });
+    expect(await read(one, copy)).toMatchObject({ total: 1_190_060 });
+  }
+});
 
 const answer = (quoteId: string, isAccepted: boolean) => (tx: SyncTransaction) =>
   answerQuote(tx, { quoteId, isAccepted, channel: 'call', reason: 'Trop cher', today });

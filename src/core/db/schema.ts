@@ -1,7 +1,7 @@
 import type { SyncedTable, Table } from './table.ts';
 
 /** Raise it when a declaration gains a table, a column or an index, and mark the addition with `since`. */
-export const schemaVersion = 19;
+export const schemaVersion = 20;
 
 const files = import.meta.glob<Record<string, Table>>('./tables/*.ts', { eager: true });
 

@@ -54,6 +54,7 @@ const releases = [
   { version: 17, fingerprint: '73fcb66aab62' },
   { version: 18, fingerprint: 'fb8ee8f4dd29' },
   { version: 19, fingerprint: 'bb067aebfd98' },
+  { version: 20, fingerprint: '4759eb425984' },
 ];
 
 const older = releases.filter(({ version }) => version < schemaVersion);
@@ -119,7 +120,7 @@ it('has a device that pulled before fetch the tables again that grew', async () 
     await prepareSchema(engine);
     return (await rows(engine, "SELECT value FROM sync_state WHERE key = 'reshape_tables'"))[0]?.[0];
   };
-  expect(await marked(13, pulled)).toBe('case_cycles,customers,parts');
+  expect(await marked(13, pulled)).toBe('case_cycles,customers,parts,quotes');
   expect(await marked(10, pulled)).toBe(
     'case_cycles,case_items,customers,part_categories,parts,payments,quote_items,quote_lines,quotes,sale_lines,sales,used_devices',
   );

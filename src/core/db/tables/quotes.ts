@@ -66,6 +66,8 @@ export const quotes = syncedTable('quotes', {
     cancelledAt: nullable(timestamp()),
     cancelledBy: nullable(uuid()),
     cancelReason: nullable(string()),
+    /** How the shop worked out its totals when the quote got its present ones. See `termsOf`. */
+    terms: nullable(json({ since: 20, policy: 'serverComputed' })),
   },
   indexes: [['status', 'validUntil'], ['issuedAt'], ['customerId'], ['number']],
 });

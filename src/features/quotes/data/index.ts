@@ -10,4 +10,5 @@ export {
   type QuoteAction,
   quoteActions,
 } from './quote-actions.ts';
+export { keptTerms, termsOf } from './quote-terms.ts';
 export { computeQuoteTotals } from './quote-totals.ts';

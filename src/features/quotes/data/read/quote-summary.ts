@@ -16,7 +16,16 @@ import { withUnknownCost } from './unknown-cost.ts';
 const fields = {
   ...pick(quotes, 'id', 'number', 'status', 'issuedAt', 'validUntil', 'revision', 'priceTier', 'currency'),
   ...pick(quotes, 'customerId', 'subtotal', 'discountAmount', 'discountPercentBp', 'discountReason'),
-  ...pick(quotes, 'pricesIncludeTax', 'taxTotal', 'roundingAdjustment', 'total', 'costTotal', 'margin'),
+  ...pick(
+    quotes,
+    'pricesIncludeTax',
+    'terms',
+    'taxTotal',
+    'roundingAdjustment',
+    'total',
+    'costTotal',
+    'margin',
+  ),
   ...pick(quotes, 'note', 'internalNote', 'refusalReason', 'cancelReason', 'localDirty'),
   ...pick(quotes, 'convertedCaseId', 'convertedSaleId', 'printCounts'),
 };

@@ -6,9 +6,10 @@ import type { SyncTransaction } from '#core/sync/sync-writer.ts';
 import { addDays } from '#core/time/day.ts';
 import { tierPrice } from '#features/sales/data/index.ts';
 import { draftOfQuote } from '../draft/draft-of-quote.ts';
-import { draftTotals } from '../draft/draft-totals.ts';
+import { draftTotals, taxRateOf } from '../draft/draft-totals.ts';
 import type { QuoteDiscount, QuoteDraft, QuoteLineDraft } from '../draft/quote-draft.ts';
 import type { QuoteRules } from '../quote-rules.ts';
+import { termsOf } from '../quote-terms.ts';
 import { readPartsOf } from './parts-of-quote.ts';
 import { readWhole, refuseIfDisabled } from './quote-to-change.ts';
 import { createQuote } from './save-quote.ts';
@@ -28,7 +29,8 @@ export async function duplicateQuote(
   rules: QuoteRules,
 ): Promise<string> {
   await refuseIfDisabled(tx);
-  const source = draftOfQuote(await readWhole(tx, quoteId));
+  const stored = await readWhole(tx, quoteId);
+  const source = draftOfQuote(stored);
   const known = await readPartsOf(tx, tx.actor.tenantId, source);
   const costs = new Map<string, number | null>();
   const again = (line: QuoteLineDraft): QuoteLineDraft => {
@@ -37,13 +39,26 @@ export async function duplicateQuote(
     costs.set(copy.id, line.unitCost || null);
     return copy;
   };
+  // A rate that was the shop's usual one follows the shop. Another one was chosen.
+  const formerTerms = termsOf(stored, rules.settings);
+  const rateOf = ({ taxRateBp }: Pick<QuoteLineDraft, 'taxRateBp'>) =>
+    taxRateBp === taxRateOf({ taxRateBp: null }, formerTerms) || stored.terms === null ? null : taxRateBp;
+  const { currency, pricesIncludeTax } = rules.settings;
   const draft: QuoteDraft = {
     ...source,
+    currency,
+    // Kept prices mean what they meant.
+    pricesIncludeTax: keepsPrices ? source.pricesIncludeTax : pricesIncludeTax,
     id,
     issuedOn: null,
     validUntil: addDays(rules.today, rules.settings.validityDays),
-    devices: source.devices.map((device) => ({ ...device, id: newId(), lines: device.lines.map(again) })),
-    counterLines: source.counterLines.map(again),
+    devices: source.devices.map((device) => ({
+      ...device,
+      id: newId(),
+      taxRateBp: rateOf(device),
+      lines: device.lines.map(again),
+    })),
+    counterLines: source.counterLines.map((line) => ({ ...again(line), taxRateBp: rateOf(line) })),
   };
   return createQuote(tx, withinPrices(draft, rules), rules, { sourceQuoteId: quoteId, costs });
 }

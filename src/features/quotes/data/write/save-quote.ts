@@ -15,6 +15,7 @@ import { draftOfQuote } from '../draft/draft-of-quote.ts';
 import { draftTotals } from '../draft/draft-totals.ts';
 import type { QuoteDraft } from '../draft/quote-draft.ts';
 import type { QuoteRules } from '../quote-rules.ts';
+import { keptTerms, termsOf } from '../quote-terms.ts';
 import type { QuoteTotals } from '../quote-totals.ts';
 import { type KnownCosts, withPartPrices } from './parts-of-quote.ts';
 import { discountColumns, writeChanges, writeContent } from './quote-content.ts';
@@ -48,7 +49,8 @@ export async function createQuote(
   const totals = draftTotals(quote, rules.settings);
   const { currency, pricesIncludeTax } = quote;
   const number = await nextReference(tx, 'quote');
-  const columns = { ...quoteColumns(quote, totals), currency, pricesIncludeTax, sourceQuoteId };
+  const terms = keptTerms(rules.settings);
+  const columns = { ...quoteColumns(quote, totals), currency, pricesIncludeTax, terms, sourceQuoteId };
   await tx.create(quotes, { ...columns, number, issuedAt: tx.now }, { id: quote.id });
   await writeContent(tx, quote, { totals, settings: rules.settings });
   return quote.id;
@@ -61,9 +63,10 @@ export async function createQuote(
 export async function changeQuote(
   tx: SyncTransaction,
   { draft, before }: { readonly draft: QuoteDraft; readonly before: QuoteDraft },
-  rules: QuoteRules,
+  usual: QuoteRules,
 ): Promise<void> {
   const row = await quoteToChange(tx, 'edit', draft.id);
+  const rules = { ...usual, settings: termsOf(row, usual.settings) };
   const stored = await readWhole(tx, draft.id);
   const current = draftOfQuote(stored);
   const merged = await withPickedCustomer(tx, mergeChanges(before, draft, current), current);
@@ -77,6 +80,7 @@ export async function changeQuote(
   const columns = {
     ...quoteColumns(quote, totals),
     ...(isSameCustomer && { customerPhone: row.customerPhone }),
+    terms: keptTerms(rules.settings),
   };
   const { customerId, customerName, customerPhone } = columns;
   await writeChanges(tx, quotes, {

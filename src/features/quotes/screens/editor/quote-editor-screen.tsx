@@ -14,6 +14,8 @@ import {
 } from '../../data/draft/kept-draft.ts';
 import { emptyQuote, type QuoteDraft } from '../../data/draft/quote-draft.ts';
 import { quoteRulesProvider } from '../../data/quote-rules.ts';
+import { quoteSettingsProvider } from '../../data/quote-settings.ts';
+import { termsOf } from '../../data/quote-terms.ts';
 import { type QuoteDetail, quoteDetailProvider } from '../../data/read/quote-detail.ts';
 import { newQuote } from '../../texts.ts';
 import { NoQuote } from '../detail/no-quote.tsx';
@@ -64,7 +66,8 @@ function NewQuoteForm({ draft }: { draft: Draft<QuoteDraft> }) {
     if (form.draft?.isBlank || (await form.draft?.discard())) navigator.pop();
   }
 
-  return <QuoteForm title={t(newQuote)} form={form} onCancel={cancel} />;
+  const terms = useWatch(quoteSettingsProvider);
+  return <QuoteForm title={t(newQuote)} form={form} terms={terms} onCancel={cancel} />;
 }
 
 function StoredQuote({ quoteId }: { quoteId: string }) {
@@ -91,7 +94,9 @@ function StoredQuoteForm({ quote }: { quote: QuoteDetail }) {
 function Correction({ quote, draft }: { quote: QuoteDetail; draft: Draft<QuoteCorrection> }) {
   const t = useText();
   const { form, cancel } = useCorrection(quote, draft);
-  return <QuoteForm title={t(texts.editNumber, { number: quote.number })} form={form} onCancel={cancel} />;
+  const terms = termsOf(quote, useWatch(quoteSettingsProvider));
+  const title = t(texts.editNumber, { number: quote.number });
+  return <QuoteForm title={title} form={form} terms={terms} onCancel={cancel} />;
 }
 
 function Loading({ title }: { title: string }) {

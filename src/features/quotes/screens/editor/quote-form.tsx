@@ -1,6 +1,7 @@
 import { mdiContentSaveOutline } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { useWatch } from '#core/providers/react.tsx';
+import type { PriceSettings } from '#core/shop/price-settings.ts';
 import { viewerProvider } from '#core/shop/viewer.ts';
 import { TextField } from '#core/ui/fields/text-field.tsx';
 import { MoneyText } from '#core/ui/figures/money-text.tsx';
@@ -13,7 +14,6 @@ import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { QuoteAmounts } from '../../components/quote-amounts.tsx';
 import { draftTotals } from '../../data/draft/draft-totals.ts';
 import type { QuoteDraft } from '../../data/draft/quote-draft.ts';
-import { quoteSettingsProvider } from '../../data/quote-settings.ts';
 import { counterItems } from '../../data/read/quoted-devices.ts';
 import { internalNote, printedNote } from '../../texts.ts';
 import { CustomerFields } from './customer-fields.tsx';
@@ -26,14 +26,16 @@ import * as texts from './texts.ts';
 interface QuoteFormProps {
   title: string;
   form: FormOf<QuoteDraft>;
+  /** How the total is worked out. */
+  terms: PriceSettings;
   onCancel?: () => unknown;
 }
 
 /** The form of a quote, with its total always in view. */
-export function QuoteForm({ title, form, onCancel }: QuoteFormProps) {
+export function QuoteForm({ title, form, terms, onCancel }: QuoteFormProps) {
   const t = useText();
   const seesCosts = useWatch(viewerProvider)?.seesCosts ?? false;
-  const totals = draftTotals(form.values, useWatch(quoteSettingsProvider));
+  const totals = draftTotals(form.values, terms);
   const { currency, priceTier } = form.values;
   const { total } = totals;
   return (

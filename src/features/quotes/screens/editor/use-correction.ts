@@ -12,6 +12,7 @@ import { checkQuote } from '../../data/draft/check-quote.ts';
 import { draftOfQuote } from '../../data/draft/draft-of-quote.ts';
 import type { QuoteCorrection } from '../../data/draft/kept-draft.ts';
 import { quoteRulesProvider } from '../../data/quote-rules.ts';
+import { termsOf } from '../../data/quote-terms.ts';
 import type { QuoteDetail } from '../../data/read/quote-detail.ts';
 import { changeQuote } from '../../data/write/save-quote.ts';
 import { notSaved } from './texts.ts';
@@ -31,7 +32,7 @@ export function useCorrection(
   const form = useForm(record, {
     left: isRestored ? { before: left.before, values: left.draft } : undefined,
     hasDraft: true,
-    check: (draft) => checkQuote(draft, rules, record),
+    check: (draft) => checkQuote(draft, { ...rules, settings: termsOf(quote, rules.settings) }, record),
     async save(draft, { before }) {
       await container.read(syncWriterProvider).transaction(changeQuote, { draft, before }, rules);
       // Failing to delete the kept input does no harm: saving it again would change nothing.
