@@ -15,6 +15,8 @@ import { useTellOfDraft } from './use-tell-of-draft.ts';
 export interface OpenedForm<T> {
   readonly form: T;
   readonly isRestored: boolean;
+  /** What has changed in the draft since somebody left it. */
+  readonly news?: Text | undefined;
 }
 
 export interface Draft<T> extends OpenedForm<T> {
@@ -83,7 +85,7 @@ interface DraftFormRules<T, Result> extends FormRules<T, Result> {
  *     <FormPage title={t(buyDevice)} form={form} steps={steps} />
  */
 export function useDraftForm<T extends { readonly id: string }, Result>(
-  { form: opened, isRestored, drafts, beginAnew }: Draft<T>,
+  { form: opened, isRestored, news, drafts, beginAnew }: Draft<T>,
   { isBlank: isBlankForm, endsWithPage, lacks, ...rules }: DraftFormRules<T, Result>,
 ): FormOf<T> {
   const container = useContainer();
@@ -110,7 +112,7 @@ export function useDraftForm<T extends { readonly id: string }, Result>(
     return true;
   }
 
-  useTellOfDraft({ restored: isRestored, discard, notice: lacks?.(opened) });
+  useTellOfDraft({ restored: isRestored, discard, notice: news ?? lacks?.(opened) });
 
   return { ...form, draft: { isBlank, isKept, hasFailed, discard, ...(endsWithPage && { end: clear }) } };
 }

@@ -7,6 +7,7 @@ import { caseContacts } from '#core/db/tables/case-contacts.ts';
 import { caseNotes } from '#core/db/tables/case-notes.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { itemSecrets } from '#core/db/tables/item-secrets.ts';
+import { messages } from '#core/db/tables/messages.ts';
 import { pendingItemSecrets } from '#core/db/tables/pending-item-secrets.ts';
 import { quoteVersions } from '#core/db/tables/quote-versions.ts';
 import { someRow } from '#core/db/test-database.ts';
@@ -39,6 +40,14 @@ it('shows nothing of a repair to who sees only their own', async () => {
     someRow(caseContacts, { ...ofCase, channel: 'call', outcome: 'reached' }),
     someRow(caseNotes, { ...ofCase, body: 'Rappeler' }),
     someRow(quoteVersions, { ...ofCase, caseItemId, version: 1, amount: 1 }),
+    someRow(messages, {
+      ...ofCase,
+      event: 'quote_ready',
+      channel: 'sms',
+      transport: 'copy',
+      status: 'sent',
+      sentAt: Date.now(),
+    }),
     someRow(itemSecrets, { id: 'x', caseItemId, secretType: 'pin' }),
     insert(pendingItemSecrets, {
       tenantId: 'shop',

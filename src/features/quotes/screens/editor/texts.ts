@@ -62,3 +62,10 @@ export const editQuoteDiscount = text(
   'Edit the quote discount',
   'تعديل تخفيض العرض',
 );
+
+/** Shown when an unfinished quote is opened again. */
+export const pricesHaveChanged = text(
+  'Brouillon restauré, aux prix actuels du catalogue : certains ont changé.',
+  'Draft restored, at the current catalogue prices: some have changed.',
+  'تمت استعادة المسودة بأسعار الكتالوج الحالية: تغيّر بعضها.',
+);
