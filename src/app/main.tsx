@@ -1,8 +1,10 @@
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
 import { type Container, override } from '#core/providers/index.ts';
 import { mayLeaveBranchProvider } from '#core/shop/change-branch.ts';
 import { App } from './app.tsx';
 import { appNavigatorProvider } from './navigator.ts';
+import { mayOpenPageProvider } from './routes/redirects.ts';
 import { runningServicesProvider } from './running-services.ts';
 import { DatabaseGate } from './start/database-gate.tsx';
 import { firstPageLoaded } from './start/first-page.ts';
@@ -19,6 +21,7 @@ void startApp(
   {
     overrides: [
       override(navigatorProvider, (ref) => ref.read(appNavigatorProvider)),
+      override(mayOpenProvider, (ref) => ref.watch(mayOpenPageProvider)),
       override(mayLeaveBranchProvider, () => mayLeaveCounter),
     ],
     services: runningServicesProvider,

@@ -72,6 +72,12 @@ export function redirect(path: string, now: Signals): string | undefined {
   return target === path ? undefined : target;
 }
 
+/** Whether a location shows its own page to this member. */
+export const mayOpenPageProvider = service('mayOpenPage', (ref) => {
+  const now = ref.watch(redirectSignalsProvider);
+  return (url: string) => redirect(pathOf(url), now) === undefined;
+});
+
 const MAX_REDIRECTS = 5;
 
 /** Follows the redirects of a location to the end. If they form a circle, the result is a location without a page. */

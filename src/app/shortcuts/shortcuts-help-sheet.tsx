@@ -1,12 +1,15 @@
 import { useText } from '#core/l10n/language.ts';
 import { close, save } from '#core/l10n/messages.ts';
 import { type Text, text } from '#core/l10n/text.ts';
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
+import { activeCasesPath, newCasePath } from '#features/cases/paths.ts';
+import { customersPath } from '#features/customers/paths.ts';
 import { newRepair } from '../shell/texts.ts';
 import styles from './shortcuts-help-sheet.module.css';
 import { setSingleKeyShortcuts, singleKeyShortcutsProvider } from './single-key-shortcuts.ts';
@@ -28,15 +31,16 @@ const forDictation = text(
 /** Shown between two keys that are pressed one after the other. */
 const then = text('puis', 'then', 'ثم');
 
-const rows: readonly (readonly [keys: readonly (string | Text)[], action: Text])[] = [
-  [['N'], newRepair],
+/** A key that opens a page is only shown to members who may open it. */
+const rows: readonly (readonly [keys: readonly (string | Text)[], action: Text, page?: string])[] = [
+  [['N'], newRepair, newCasePath],
   [['/'], text('Recherche', 'Search', 'البحث')],
   [['F2'], text('Placer le curseur sur le scan', 'Focus scan field', 'التركيز على حقل المسح')],
   [['Ctrl', '+', 'P'], text("Menu d'impression", 'Print menu', 'قائمة الطباعة')],
   [['Ctrl', '+', 'S'], save],
   [['G', then, 'D'], text('Aller au tableau de bord', 'Go to dashboard', 'الذهاب إلى لوحة التحكم')],
-  [['G', then, 'R'], text('Aller aux réparations', 'Go to repairs', 'الذهاب إلى الإصلاحات')],
-  [['G', then, 'C'], text('Aller aux clients', 'Go to customers', 'الذهاب إلى الزبائن')],
+  [['G', then, 'R'], text('Aller aux réparations', 'Go to repairs', 'الذهاب إلى الإصلاحات'), activeCasesPath],
+  [['G', then, 'C'], text('Aller aux clients', 'Go to customers', 'الذهاب إلى الزبائن'), customersPath],
   [['Esc'], text('Fermer le panneau ou le dialogue', 'Close panel or dialog', 'إغلاق اللوحة أو النافذة')],
   [['?'], text('Afficher les raccourcis', 'Show shortcuts', 'عرض الاختصارات')],
 ];
@@ -45,6 +49,7 @@ export function ShortcutsHelpSheet() {
   const t = useText();
   const container = useContainer();
   const dismiss = useClose();
+  const mayOpen = useWatch(mayOpenProvider);
   const actions = (
     <IntentButton
       label={t(close)}
@@ -65,25 +70,27 @@ export function ShortcutsHelpSheet() {
             </tr>
           </thead>
           <tbody>
-            {rows.map(([keys, action]) => (
-              <tr key={action.en}>
-                <td>
-                  {/* Sequences of keys run in the direction of the text. */}
-                  <span dir={keys.includes(then) ? undefined : 'ltr'} className={styles.keys}>
-                    {keys.map((key) =>
-                      typeof key === 'string' && key !== '+' ? (
-                        <kbd key={key} className={styles.key}>
-                          {key}
-                        </kbd>
-                      ) : (
-                        <span key="joint">{typeof key === 'string' ? key : t(key)}</span>
-                      ),
-                    )}
-                  </span>
-                </td>
-                <td>{t(action)}</td>
-              </tr>
-            ))}
+            {rows
+              .filter(([, , page]) => !page || mayOpen(page))
+              .map(([keys, action]) => (
+                <tr key={action.en}>
+                  <td>
+                    {/* Sequences of keys run in the direction of the text. */}
+                    <span dir={keys.includes(then) ? undefined : 'ltr'} className={styles.keys}>
+                      {keys.map((key) =>
+                        typeof key === 'string' && key !== '+' ? (
+                          <kbd key={key} className={styles.key}>
+                            {key}
+                          </kbd>
+                        ) : (
+                          <span key="joint">{typeof key === 'string' ? key : t(key)}</span>
+                        ),
+                      )}
+                    </span>
+                  </td>
+                  <td>{t(action)}</td>
+                </tr>
+              ))}
           </tbody>
         </table>
         <Switch

@@ -7,6 +7,11 @@ export const noPrinter = text(
   'No "{use}" printer on this device.',
   'لا توجد طابعة «{use}» على هذا الجهاز.',
 );
+export const askForPrinter = text(
+  "Un membre qui gère les paramètres de l'atelier peut en ajouter une.",
+  'A member who manages the shop settings can add one.',
+  'يمكن لعضو يدير إعدادات الورشة إضافة واحدة.',
+);
 export const setUp = text('Configurer', 'Set up', 'إعداد');
 export const noPrinters = text(
   'Aucune imprimante configurée sur cet appareil.',

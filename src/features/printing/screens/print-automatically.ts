@@ -1,9 +1,10 @@
-import { type DocumentType, documentTypes, type PrinterRole, printerRoles } from '#core/codes/printing.ts';
+import { type DocumentType, documentTypes, type PrinterRole } from '#core/codes/printing.ts';
 import { listed } from '#core/l10n/isolate.ts';
 import { retry } from '#core/l10n/messages.ts';
 import { screenTextProvider } from '#core/l10n/screen-language.ts';
 import { text } from '#core/l10n/text.ts';
 import { noteFailure } from '#core/log/note-failure.ts';
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
 import type { Container } from '#core/providers/index.ts';
 import { tenantSettingsProvider } from '#core/shop/tenant-settings.ts';
@@ -18,7 +19,8 @@ import { printerResolverProvider } from '#printing/printers/printers-controller.
 import { needsPrinter, type PrintChoice, usualChoice } from '../data/print-choice.ts';
 import { PrintRun } from '../data/print-run.ts';
 import type { PrintSubject } from '../data/print-subject.ts';
-import { noPrinter, setUp } from '../texts.ts';
+import { setUp } from '../texts.ts';
+import { missingPrinters } from './missing-printers.ts';
 import { showPrintDialog } from './print-dialog/print-dialog.tsx';
 
 const failedToPrint = text(
@@ -77,10 +79,10 @@ export async function printAutomatically(
 
 function tellOfMissing(container: Container, roles: ReadonlySet<PrinterRole>): void {
   const t = container.read(screenTextProvider);
-  const missing = [...roles].map((role) => t(noPrinter, { use: t(printerRoles.labels[role]) }));
+  const maySetUp = container.read(mayOpenProvider)(printersPath);
   const showPrinters = () => container.read(navigatorProvider).go(printersPath);
-  showSnack(container, missing.join(' '), {
-    action: { label: t(setUp), onPress: showPrinters, testId: 'auto-print-set-up' },
+  showSnack(container, missingPrinters(t, roles, maySetUp), {
+    ...(maySetUp && { action: { label: t(setUp), onPress: showPrinters, testId: 'auto-print-set-up' } }),
     duration: 10_000,
     testId: 'auto-print-no-printer',
   });

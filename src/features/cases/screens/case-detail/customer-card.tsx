@@ -5,6 +5,7 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { call } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { callPhone, openWhatsApp } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -88,7 +89,7 @@ function Callback({ repair }: { repair: CaseSummary }) {
 function Name({ id, children }: { id: string; children: string }) {
   const t = useText();
   const navigator = useNavigator();
-  const mayOpen = useWatch(currentPermissionsProvider).has('customers.view');
+  const mayOpen = useWatch(mayOpenProvider)(customerPath(id));
   if (!mayOpen) {
     return (
       <p dir="auto" className={styles.name}>

@@ -4,6 +4,7 @@ import { isClosedStatus } from '#core/codes/cases.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
 import { scan as scanLabel, scannerReady } from '#core/l10n/messages.ts';
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useSearchShortcut } from '#core/navigation/shortcuts.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -21,8 +22,10 @@ import { showModal } from '#core/ui/modal/show-modal.ts';
 import { Page } from '#core/ui/page/page.tsx';
 import { cameraScanEnabledProvider } from '#core/ui/scan/camera-scan-enabled.ts';
 import { InlineScanner } from '#core/ui/scan/inline-scanner.tsx';
+import { customerPath } from '#features/customers/index.ts';
 import type { CaseSummary } from '../../data/case-summary.ts';
 import { findCaseByCode } from '../../data/lookup/find-cases.ts';
+import { findPayer } from '../../data/lookup/find-payer.ts';
 import { readScannedCode } from '../../data/lookup/scanned-code.ts';
 import { casePath } from '../../paths.ts';
 import { openReopen } from '../moves/reopen/reopen-dialog.tsx';
@@ -93,7 +96,7 @@ export function ScanScreen({ text = '', focus = false, scan }: ScanScreenProps) 
   );
 }
 
-/** Opens the repair that a scanned code names. Any other text is searched for. */
+/** Opens the repair that a scanned code names, or the customer whose payment it is. Any other text is searched for. */
 function useLookUp(searchFor: (text: string) => void): (scanned: string) => void {
   const t = useText();
   const container = useContainer();
@@ -105,8 +108,12 @@ function useLookUp(searchFor: (text: string) => void): (scanned: string) => void
     const viewer = container.read(viewerProvider);
     if (code.kind === 'text') return searchFor(code.text);
     if (!viewer) return;
-    const repair = await findCaseByCode(container.read(appDatabaseProvider), viewer, code);
-    if (repair) await open(repair);
+    const database = container.read(appDatabaseProvider);
+    const repair = await findCaseByCode(database, viewer, code);
+    if (repair) return open(repair);
+    const payer = await findPayer(database, viewer, code);
+    const payerPath = payer && customerPath(payer);
+    if (payerPath && container.read(mayOpenProvider)(payerPath)) void navigator.push(payerPath);
     else showSnack(container, isArriving ? t(dataArriving) : t(nothingFound, { code: scanned.trim() }));
   }
 

@@ -4,12 +4,10 @@ import { customerTypes, smsLanguages } from '#core/codes/customers.ts';
 import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useContainer, useWatch } from '#core/providers/react.tsx';
-import { syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { LoadErrorView } from '#core/ui/feedback/load-error-view.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
-import { showSnack } from '#core/ui/feedback/snack.ts';
 import { CodeField } from '#core/ui/fields/code-field.tsx';
 import { codeOptions } from '#core/ui/fields/option.ts';
 import { PersonNameField } from '#core/ui/fields/person-name-field.tsx';
@@ -20,17 +18,15 @@ import { TextField } from '#core/ui/fields/text-field.tsx';
 import { FullWidth } from '#core/ui/form/form-grid.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
 import { FormSection } from '#core/ui/form/form-section.tsx';
-import { type FormOf, useForm } from '#core/ui/form/use-form.ts';
 import { Page } from '#core/ui/page/page.tsx';
 import { type CustomerProfile, customerDetailProvider } from '../../data/customer-profile.ts';
 import { customerMissing } from '../../data/require-customer.ts';
-import { createCustomer, updateCustomer } from '../../data/save-customer.ts';
 import { customerPath } from '../../paths.ts';
 import { newCustomer } from '../../texts.ts';
 import { loadFailed } from '../detail/texts.ts';
-import { blankCustomer, type CustomerForm, checkCustomer, formOfCustomer, inputOf } from './customer-form.ts';
 import { PhoneLines } from './phone-lines.tsx';
 import * as texts from './texts.ts';
+import { useCustomerForm } from './use-customer-form.ts';
 
 export function CustomerEditorScreen({ customerId }: { customerId?: string }) {
   const t = useText();
@@ -68,7 +64,11 @@ function StoredCustomer({ customerId }: { customerId: string }) {
 
 function Editor({ customer }: { customer?: CustomerProfile }) {
   const t = useText();
-  const form = useCustomerForm(customer);
+  const navigator = useNavigator();
+  const form = useCustomerForm({
+    stored: customer,
+    done: (id) => (customer ? navigator.pop(id) : navigator.replace(customerPath(id))),
+  });
   const isBusiness = form.values.type === 'business';
   return (
     <FormPage
@@ -142,24 +142,3 @@ function Editor({ customer }: { customer?: CustomerProfile }) {
 }
 
 const limits = textLimits.customer;
-
-function useCustomerForm(customer: CustomerProfile | undefined): FormOf<CustomerForm> {
-  const t = useText();
-  const container = useContainer();
-  const navigator = useNavigator();
-  return useForm(customer ? formOfCustomer(customer) : blankCustomer, {
-    check: checkCustomer,
-    async save(typed, { id, before }) {
-      const writer = container.read(syncWriterProvider);
-      if (customer) await writer.transaction(updateCustomer, customer.id, inputOf(typed), inputOf(before));
-      else await writer.transaction(createCustomer, inputOf(typed), id);
-      return customer?.id ?? id;
-    },
-    failed: texts.notSaved,
-    done(id) {
-      showSnack(container, t(texts.saved));
-      if (customer) navigator.pop(id);
-      else navigator.replace(customerPath(id));
-    },
-  });
-}

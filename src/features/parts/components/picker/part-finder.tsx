@@ -1,4 +1,3 @@
-import { mdiPlus } from '@mdi/js';
 import { type ReactNode, useId, useState } from 'react';
 import { oneByOne } from '#core/data/one-by-one.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
@@ -17,10 +16,10 @@ import { usePortion } from '#core/ui/list/use-portion.ts';
 import { findMeantPart } from '../../data/catalogue/find-meant-part.ts';
 import { partMatchesProvider } from '../../data/catalogue/part-list.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
-import { newPart } from '../../texts.ts';
 import styles from './part-finder.module.css';
 import { PartMatch } from './part-match.tsx';
 import { enterAddsFirst, noPartFound, searchOrScanPart, unknownCode } from './texts.ts';
+import { useNewPart } from './use-new-part.ts';
 
 interface PartFinderProps {
   /** Called for each found part whose stock is counted. Several calls can come before the next render. */
@@ -31,8 +30,8 @@ interface PartFinderProps {
    * The ids of parts that are in the list already. They are left out of the suggestions, but can still be scanned.
    */
   chosen?: readonly string[];
-  /** Makes a part of a text or code that nothing was found for. Without it, there is no way to do so. */
-  makePart?: (searched: string) => Promise<PartSummary | undefined>;
+  /** Whether the parts are delivered. Those that are not in the catalogue yet can be added to it then. */
+  isDelivery?: boolean;
   /** The form's message if the list is empty. */
   error?: string | undefined;
   testIds: { search: string; match: string; noMatch: string; notice: string; error?: string };
@@ -43,13 +42,20 @@ interface PartFinderProps {
  *
  *     <PartFinder onPick={addLine} untracked={texts.notStocked} error={form.error('lines')} testIds={…} />
  */
-export function PartFinder({ onPick, untracked, chosen = [], makePart, error, testIds }: PartFinderProps) {
+export function PartFinder({
+  onPick,
+  untracked,
+  chosen = [],
+  isDelivery = false,
+  error,
+  testIds,
+}: PartFinderProps) {
   const t = useText();
   const container = useContainer();
   const errorId = useId();
   const [search, setSearch] = useState('');
   // Otherwise people would make a part anew that was only deactivated.
-  const showInactive = makePart !== undefined;
+  const showInactive = isDelivery;
   /** What became of the last code. The same one is scanned several times, and said each time. */
   const [outcome, setOutcome] = useState<Outcome>({ words: '', isProblem: false, turn: 0 });
   // Looks scanned codes up in the order in which they were scanned.
@@ -75,21 +81,16 @@ export function PartFinder({ onPick, untracked, chosen = [], makePart, error, te
     });
   }
 
-  const newPartFor = (searched: string) =>
-    makePart && (
-      <IntentButton
-        label={t(newPart)}
-        icon={mdiPlus}
-        variant="outline"
-        onPress={async () => {
-          const made = await makePart(searched);
-          if (!made) return;
-          setSearch('');
-          take(made);
-        }}
-        testId={`${testIds.search}-new`}
-      />
-    );
+  const add = useNewPart({
+    searched: search.trim() || outcome.unknown,
+    isDelivered: true,
+    onMade(part) {
+      setSearch('');
+      take(part);
+    },
+    testId: `${testIds.search}-new`,
+  });
+  const newPart = isDelivery && add && <IntentButton {...add} variant="outline" />;
 
   return (
     <div className={styles.finder}>
@@ -110,7 +111,7 @@ export function PartFinder({ onPick, untracked, chosen = [], makePart, error, te
             {outcome.words}
           </Note>
         )}
-        {outcome.unknown && !search.trim() && newPartFor(outcome.unknown)}
+        {outcome.unknown && !search.trim() && newPart}
         {error ? (
           <Note tone="danger" id={errorId} testId={testIds.error}>
             {error}
@@ -127,7 +128,7 @@ export function PartFinder({ onPick, untracked, chosen = [], makePart, error, te
               take(part);
             }}
             showInactive={showInactive}
-            ifNone={newPartFor(search)}
+            ifNone={newPart}
             testIds={testIds}
           />
         )}

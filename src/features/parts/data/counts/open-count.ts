@@ -1,4 +1,4 @@
-import { string } from '#core/db/column.ts';
+import { boolean, string } from '#core/db/column.ts';
 import { liveRowsOf } from '#core/db/conditions.ts';
 import type { Reader } from '#core/db/database.ts';
 import { countRows } from '#core/db/read-rows.ts';
@@ -11,7 +11,7 @@ import { parts } from '#core/db/tables/parts.ts';
 import { queryOfWorkplace, shopQuery, shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop, Viewer } from '#core/shop/viewer.ts';
 import { readUnitCosts } from '../stock/unit-cost.ts';
-import { readBeginnings, uncountedIn, underWayWith } from './same-count.ts';
+import { ofSameCount, readBeginnings, uncountedIn, underWayWith } from './same-count.ts';
 
 /**
  * The stock count that is in progress in this branch. If there are several rows, the latest: `underWayWith` finds the
@@ -34,12 +34,14 @@ export function findOpenCount(
   );
 }
 
-export async function readCountStatus(read: Reader, countId: string) {
-  const count = await read.first(
-    sql`SELECT status FROM ${inventoryCounts} WHERE id = ${countId}`,
-    pick(inventoryCounts, 'status'),
+/** How a count stands, and whether it corrects the stock once it is completed. */
+export function readCountResult(read: Reader, countId: string) {
+  const differs = sql`SELECT 1 FROM ${inventoryCounts} other JOIN ${inventoryCountLines} line ON line.inventory_count_id = other.id
+    WHERE ${ofSameCount('count', 'other')} AND line.difference <> 0`;
+  return read.first(
+    sql`SELECT status, zero_uncounted OR EXISTS (${differs}) AS corrects FROM ${inventoryCounts} count WHERE id = ${countId}`,
+    { ...pick(inventoryCounts, 'status'), corrects: boolean() },
   );
-  return count?.status;
 }
 
 /** How many parts have a counted stock, in all branches. */

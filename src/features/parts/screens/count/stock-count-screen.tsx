@@ -1,3 +1,4 @@
+import { mdiPackageVariantClosed } from '@mdi/js';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
@@ -5,6 +6,7 @@ import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { AccessDeniedView } from '#core/ui/feedback/access-denied-view.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
+import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { FormPage } from '#core/ui/form/form-page.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
@@ -12,7 +14,8 @@ import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import { Page } from '#core/ui/page/page.tsx';
-import { openInventoryCountProvider } from '../../data/counts/open-count.ts';
+import { useNewPart } from '../../components/picker/use-new-part.ts';
+import { countablePartsTotalProvider, openInventoryCountProvider } from '../../data/counts/open-count.ts';
 import { startCount } from '../../data/counts/write-count.ts';
 import { OpenCount } from './open-count.tsx';
 import * as texts from './texts.ts';
@@ -25,7 +28,7 @@ export function StockCountScreen() {
   const open = useWatch(openInventoryCountProvider);
   useToldOfEnd(open.data?.id);
   if (mayCount && open.data) return <OpenCount countId={open.data.id} />;
-  if (mayCount && open.status === 'data') return <NewCount />;
+  if (mayCount && open.status === 'data') return <BeginCount />;
   return (
     <Page title={t(texts.stockCount)}>
       {!mayCount ? (
@@ -36,6 +39,23 @@ export function StockCountScreen() {
           skeleton={{ variant: 'detail', count: 2, testId: 'count-loading' }}
         />
       )}
+    </Page>
+  );
+}
+
+function BeginCount() {
+  const t = useText();
+  const add = useNewPart({ testId: 'count-new-part' });
+  if (useWatch(countablePartsTotalProvider).data !== 0) return <NewCount />;
+  return (
+    <Page title={t(texts.stockCount)}>
+      <StateView
+        icon={mdiPackageVariantClosed}
+        title={t(texts.nothingToCount)}
+        message={t(texts.addPartsFirst)}
+        {...(add && { action: add })}
+        testId="count-nothing"
+      />
     </Page>
   );
 }

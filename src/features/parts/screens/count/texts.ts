@@ -23,6 +23,12 @@ export const zeroUncountedHint = text(
   'Parts in stock that nobody counted will be adjusted to 0.',
   'القطع الموجودة في المخزون التي لم يعدّها أحد ستُعدَّل إلى 0.',
 );
+export const nothingToCount = text('Aucune pièce à compter', 'No parts to count', 'لا توجد قطع لجردها');
+export const addPartsFirst = text(
+  "Ajoutez d'abord des pièces dont le stock est suivi.",
+  'First add parts whose stock is tracked.',
+  'أضف أولًا قطعًا يُتابَع مخزونها.',
+);
 export const start = text("Démarrer l'inventaire", 'Start the count', 'بدء الجرد');
 
 export const notTracked = text(
@@ -88,6 +94,11 @@ export const validated = text(
   'Inventaire validé. Les ajustements apparaîtront après la synchronisation.',
   'Count validated. Adjustments appear after the sync.',
   'تم تأكيد الجرد. ستظهر التعديلات بعد المزامنة.',
+);
+export const validatedAsExpected = text(
+  'Inventaire validé, sans écart.',
+  'Count validated, without differences.',
+  'تم تأكيد الجرد دون أي فروقات.',
 );
 
 export const cancelCount = text("Annuler l'inventaire", 'Cancel the count', 'إلغاء الجرد');

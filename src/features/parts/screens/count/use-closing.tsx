@@ -1,19 +1,18 @@
 import { partCount } from '#core/l10n/counts/parts.ts';
 import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
-import type { Text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { useAction } from '#core/ui/actions/use-action.ts';
-import { showSnack } from '#core/ui/feedback/snack.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { confirm, confirmDanger } from '#core/ui/modal/confirm.tsx';
 import { countDifferences, differenceOf, signed } from '../../data/counts/count-differences.ts';
 import { inventoryCountLinesProvider, partsToEmptyProvider } from '../../data/counts/open-count.ts';
 import { closeCount } from '../../data/counts/write-count.ts';
 import * as texts from './texts.ts';
+import { tellOfEnd } from './use-told-of-end.ts';
 
 /** Completes or cancels the stock count, after a question, and leaves the page. */
 export function useClosing(countId: string) {
@@ -21,9 +20,9 @@ export function useClosing(countId: string) {
   const container = useContainer();
   const navigator = useNavigator();
 
-  function leave(told: Text | undefined) {
-    if (!told) return;
-    showSnack(container, t(told));
+  function leave(isOver: boolean) {
+    if (!isOver) return;
+    void tellOfEnd(container, countId);
     navigator.pop();
   }
 
@@ -38,9 +37,9 @@ export function useClosing(countId: string) {
           intent: 'positive',
           testIds: { primary: 'count-confirm', cancel: 'count-confirm-cancel' },
         } as const;
-        if (!(await confirm(container, question))) return undefined;
+        if (!(await confirm(container, question))) return false;
         await container.read(syncWriterProvider).transaction(closeCount, countId, 'completed');
-        return texts.validated;
+        return true;
       },
       leave,
       options,
@@ -53,9 +52,9 @@ export function useClosing(countId: string) {
           confirmLabel: t(texts.cancelCount),
           cancelLabel: t(texts.keepCounting),
         };
-        if (!(await confirmDanger(container, question))) return undefined;
+        if (!(await confirmDanger(container, question))) return false;
         await container.read(syncWriterProvider).transaction(closeCount, countId, 'cancelled');
-        return texts.cancelled;
+        return true;
       },
       leave,
       options,

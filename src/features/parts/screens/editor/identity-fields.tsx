@@ -50,21 +50,26 @@ export function IdentityFields({ form, stored }: IdentityFieldsProps) {
         testId="part-form-sku"
       />
       <BarcodeField form={form} stored={stored} />
-      <SelectField
-        {...form.field('partCategoryId')}
-        label={t(partFields.category)}
-        options={[
-          { value: null, label: t(noneFeminine) },
-          ...categories.map(({ id, name }) => ({ value: id, label: t(name) })),
-        ]}
-        testId="part-form-category"
-      />
-      <SelectField
-        {...form.field('supplierId')}
-        label={t(partFields.supplier)}
-        options={[{ value: null, label: t(none) }, ...namedOptions(suppliers)]}
-        testId="part-form-supplier"
-      />
+      {/* Both come with a file. */}
+      {categories.length > 0 && (
+        <SelectField
+          {...form.field('partCategoryId')}
+          label={t(partFields.category)}
+          options={[
+            { value: null, label: t(noneFeminine) },
+            ...categories.map(({ id, name }) => ({ value: id, label: t(name) })),
+          ]}
+          testId="part-form-category"
+        />
+      )}
+      {suppliers.length > 0 && (
+        <SelectField
+          {...form.field('supplierId')}
+          label={t(partFields.supplier)}
+          options={[{ value: null, label: t(none) }, ...namedOptions(suppliers)]}
+          testId="part-form-supplier"
+        />
+      )}
       <SelectField
         {...form.field('unit')}
         label={t(partFields.unit)}

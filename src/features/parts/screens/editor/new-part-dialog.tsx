@@ -18,20 +18,21 @@ import { StockFields } from './stock-fields.tsx';
 import { usePartForm } from './use-part-form.ts';
 
 /**
- * Adds a part to the catalogue that was searched or scanned for something else, such as a delivery, and gives it back to
- * that. Undefined if none was made. Offer it to members with the right `parts.manage`.
+ * Adds a part to the catalogue that was searched or scanned for something else, such as a repair, and gives it back to that.
+ * Undefined if none was made. The first pieces of a delivered one are those of its delivery, so nobody is asked for them.
  */
 export async function askForNewPart(
   container: Container,
   searched: string,
+  isDelivered: boolean,
 ): Promise<PartSummary | undefined> {
-  const dialog = <NewPartDialog searched={searched.trim()} />;
+  const dialog = <NewPartDialog searched={searched.trim()} isDelivered={isDelivered} />;
   const id = await showModal<string>(container, dialog, { size: 'l', fullScreenOnPhone: true });
   const viewer = container.read(viewerProvider);
   return id && viewer ? readPart(container.read(appDatabaseProvider), viewer, id) : undefined;
 }
 
-function NewPartDialog({ searched }: { searched: string }) {
+function NewPartDialog({ searched, isDelivered }: { searched: string; isDelivered: boolean }) {
   const t = useText();
   const isOnline = useWatch(isOnlineProvider);
   const { form, editing } = usePartForm({
@@ -49,8 +50,7 @@ function NewPartDialog({ searched }: { searched: string }) {
       {!isOnline && <Banner tone="warning" message={t(needsConnection)} testId="part-form-offline" />}
       <IdentityFields form={form} stored={undefined} />
       <PriceFields form={form} editing={editing} />
-      {/* Its first pieces come with what it was made for. */}
-      <StockFields form={form} isNew={false} />
+      <StockFields form={form} isNew={!isDelivered} />
     </FormDialog>
   );
 }

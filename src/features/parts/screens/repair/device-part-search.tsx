@@ -11,8 +11,8 @@ import { Stack } from '#core/ui/layout/stack.tsx';
 import { Rest } from '#core/ui/list/rest.tsx';
 import { RowsFound } from '#core/ui/list/rows-found.tsx';
 import { usePortion } from '#core/ui/list/use-portion.ts';
+import { NoPartFound } from '../../components/picker/no-part-found.tsx';
 import { PartMatch } from '../../components/picker/part-match.tsx';
-import { noPartFound } from '../../components/picker/texts.ts';
 import { findPartByCode } from '../../data/catalogue/part-detail.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import type { CaseDeviceChoice } from '../../data/repair/case-part-lines.ts';
@@ -110,11 +110,7 @@ function FoundParts({ search, brand, model, onPick }: FoundPartsProps) {
   return (
     <div className={styles.found}>
       <RowsFound count={search ? count : undefined} />
-      {count === 0 && (
-        <Note size="m" testId="picker-no-results">
-          {t(noPartFound)}
-        </Note>
-      )}
+      {count === 0 && <NoPartFound searched={search} onMade={onPick} testId="picker-no-results" />}
       {fitting.data?.map(row)}
       <Rest of={fitting} />
       {universal.count > 0 && <p className={styles.heading}>{t(universalLabel)}</p>}

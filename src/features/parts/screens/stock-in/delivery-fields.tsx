@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom';
 import { textLimits } from '#core/data/text-limits.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useWatch } from '#core/providers/react.tsx';
+import { useWatch } from '#core/providers/react.tsx';
 import { namedOptions } from '#core/ui/fields/option.ts';
 import { SelectField } from '#core/ui/fields/select-field.tsx';
 import { TextField } from '#core/ui/fields/text-field.tsx';
@@ -13,7 +13,6 @@ import { PartFinder } from '../../components/picker/part-finder.tsx';
 import { partSuppliersProvider } from '../../data/catalogue/part-options.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import { partFields } from '../../texts.ts';
-import { askForNewPart } from '../editor/new-part-dialog.tsx';
 import { deliveryTotal, type TypedDelivery, withPart } from './delivery.ts';
 import { DeliveryLineFields, lineId } from './delivery-line-fields.tsx';
 import * as texts from './texts.ts';
@@ -21,7 +20,6 @@ import * as texts from './texts.ts';
 /** The fields of a delivery: its parts, its supplier and its total. */
 export function DeliveryFields({ form }: { form: FormOf<TypedDelivery> }) {
   const t = useText();
-  const container = useContainer();
   const suppliers = useWatch(partSuppliersProvider).data ?? [];
   const total = deliveryTotal(form.values);
 
@@ -36,7 +34,7 @@ export function DeliveryFields({ form }: { form: FormOf<TypedDelivery> }) {
       <PartFinder
         onPick={add}
         untracked={texts.notTracked}
-        makePart={(searched) => askForNewPart(container, searched)}
+        isDelivery
         error={form.error('lines')}
         testIds={{
           search: 'stock-in-search',
@@ -54,13 +52,15 @@ export function DeliveryFields({ form }: { form: FormOf<TypedDelivery> }) {
         </Section>
       )}
       <FormSection>
-        <SelectField
-          {...form.field('supplierId')}
-          label={t(partFields.supplier)}
-          helper={t(texts.supplierHint)}
-          options={[{ value: null, label: '—' }, ...namedOptions(suppliers)]}
-          testId="stock-in-supplier"
-        />
+        {suppliers.length > 0 && (
+          <SelectField
+            {...form.field('supplierId')}
+            label={t(partFields.supplier)}
+            helper={t(texts.supplierHint)}
+            options={[{ value: null, label: '—' }, ...namedOptions(suppliers)]}
+            testId="stock-in-supplier"
+          />
+        )}
         <TextField
           {...form.field('reference')}
           label={t(texts.reference)}

@@ -85,12 +85,14 @@ export function DeliveryLineFields({ line, suppliers }: DeliveryLineFieldsProps)
           />
           {differs && (
             <div className={styles.figures}>
-              <SelectField
-                {...line.field('supplierId')}
-                label={t(partFields.supplier)}
-                options={[{ value: null, label: t(texts.asStockIn) }, ...namedOptions(suppliers)]}
-                testId={`stock-in-line-supplier-${id}`}
-              />
+              {suppliers.length > 0 && (
+                <SelectField
+                  {...line.field('supplierId')}
+                  label={t(partFields.supplier)}
+                  options={[{ value: null, label: t(texts.asStockIn) }, ...namedOptions(suppliers)]}
+                  testId={`stock-in-line-supplier-${id}`}
+                />
+              )}
               <TextField
                 {...line.field('reference')}
                 label={t(texts.reference)}

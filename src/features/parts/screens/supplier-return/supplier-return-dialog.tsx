@@ -5,6 +5,7 @@ import { supplierReturnRecorded } from '#core/l10n/counts/parts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { supplier } from '#core/l10n/words.ts';
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { navigatorProvider } from '#core/navigation/navigator.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
@@ -123,7 +124,8 @@ function NoSuppliers() {
   const t = useText();
   const container = useContainer();
   const close = useClose();
-  const mayImport = useWatch(currentPermissionsProvider).has('data.import');
+  const mayOpen = useWatch(mayOpenProvider);
+  const mayImport = useWatch(currentPermissionsProvider).has('data.import') && mayOpen(importWizardPath);
   const importThem = {
     label: t(texts.importSuppliers),
     onPress() {

@@ -1,8 +1,10 @@
-import { documentTypes, printerRoles } from '#core/codes/printing.ts';
+import { documentTypes, type PrinterRole } from '#core/codes/printing.ts';
 import { useText } from '#core/l10n/language.ts';
 import { languageLabel, languageNames } from '#core/l10n/messages.ts';
 import type { Text } from '#core/l10n/text.ts';
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { Checkbox } from '#core/ui/fields/checkbox.tsx';
 import { ChipField } from '#core/ui/fields/chip-field.tsx';
@@ -15,6 +17,7 @@ import { paperSizes } from '#documents/paper-sizes.ts';
 import type { DocumentLanguage } from '#documents/print-settings.ts';
 import { printersPath } from '#features/settings/index.ts';
 import { roleFor } from '#printing/printers/printer-profile.ts';
+import { missingPrinters } from '../missing-printers.ts';
 import { sizeLabel } from './size-label.ts';
 import * as texts from './texts.ts';
 import type { PrintJob } from './use-print-job.ts';
@@ -87,9 +90,7 @@ function PrinterChoice({ job }: { job: PrintJob }) {
   const canBeKept = printer && printers.length > 1 && documentKinds[type].sizes.length > 0;
   return (
     <>
-      {role !== 'a4' && !printers.some((one) => one.role === role) && (
-        <NoPrinter use={t(printerRoles.labels[role])} />
-      )}
+      {role !== 'a4' && !printers.some((one) => one.role === role) && <NoPrinter role={role} />}
       {printers.length > 0 && (
         <SelectField
           label={t(texts.printer)}
@@ -111,10 +112,11 @@ function PrinterChoice({ job }: { job: PrintJob }) {
   );
 }
 
-function NoPrinter({ use }: { use: string }) {
+function NoPrinter({ role }: { role: PrinterRole }) {
   const t = useText();
   const navigator = useNavigator();
   const close = useClose<'setUp'>();
+  const maySetUp = useWatch(mayOpenProvider)(printersPath);
   function setUp() {
     close('setUp');
     // Replaces the current page: the settings cannot open on top of a page that covers the navigation.
@@ -122,8 +124,8 @@ function NoPrinter({ use }: { use: string }) {
   }
   return (
     <Banner
-      message={t(texts.noPrinter, { use })}
-      action={{ label: t(texts.setUp), onPress: setUp, testId: 'print-set-up' }}
+      message={missingPrinters(t, [role], maySetUp)}
+      {...(maySetUp && { action: { label: t(texts.setUp), onPress: setUp, testId: 'print-set-up' } })}
       testId="print-no-printer"
     />
   );

@@ -1,6 +1,6 @@
 import { text } from '#core/l10n/text.ts';
 
-export { noPrinter, printer, setUp } from '../../texts.ts';
+export { printer, setUp } from '../../texts.ts';
 
 export const size = text('Format', 'Size', 'الحجم');
 export const copies = text('Copies', 'Copies', 'عدد النسخ');

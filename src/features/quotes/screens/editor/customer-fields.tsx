@@ -24,7 +24,7 @@ export function CustomerFields({ form }: { form: FormOf<QuoteDraft> }) {
   const isKnown = form.values.customerId !== null;
 
   async function pick() {
-    const picked = await pickCustomer(container);
+    const picked = await pickCustomer(container, { mayBeNew: true });
     if (!picked) return;
     form.change({
       customerId: picked.id,

@@ -19,6 +19,7 @@ import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
 import { availableQty, type PartSummary, partMatchesProvider } from '#features/parts/data/index.ts';
+import { NoPartFound } from '#features/parts/index.ts';
 import { tierPrice } from '#features/sales/data/index.ts';
 import * as texts from './texts.ts';
 
@@ -56,7 +57,7 @@ function PartPicker({ tier }: { tier: PriceTier }) {
           testId="quote-part-search"
         />
         <RowsFound count={search ? found.count : undefined} />
-        {found.count === 0 && <Note size="m">{t(texts.noPartFound)}</Note>}
+        {found.count === 0 && <NoPartFound searched={search} onMade={close} testId="quote-part-none" />}
         <div>
           {found.data?.map((part) => (
             <PartRow key={part.id} part={part} tier={tier} onPress={() => close(part)} />

@@ -49,7 +49,6 @@ export const priceMissing = text(
   'أدخل سعر {name}.',
 );
 
-export const noPartFound = text('Aucune pièce trouvée.', 'No part found.', 'لم يتم العثور على أي قطعة.');
 export const inStock = text('{quantity} en stock', '{quantity} in stock', '{quantity} في المخزون');
 export const stockNotTracked = text('Stock non suivi', 'Stock not tracked', 'مخزون غير متتبَّع');
 

@@ -1,6 +1,7 @@
 import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useWatch } from '#core/providers/react.tsx';
@@ -45,6 +46,7 @@ function UnpaidSales({ customerId }: UnpaidProps) {
   const format = useFormats();
   const navigator = useNavigator();
   const close = useClose();
+  const mayOpen = useWatch(mayOpenProvider);
   const sales = useWatch(unpaidSalesProvider(customerId)).data ?? [];
   if (sales.length === 0) return null;
   const open = (id: string) => {
@@ -59,7 +61,7 @@ function UnpaidSales({ customerId }: UnpaidProps) {
           label={isolate(number)}
           detail={joinFacts([customerName, format.date(soldAt)])}
           end={<MoneyText amount={owed} tone="debt" />}
-          onPress={() => open(id)}
+          onPress={mayOpen(salePath(id)) ? () => open(id) : undefined}
         />
       ))}
     </Section>

@@ -7,7 +7,9 @@ import { useText } from '#core/l10n/language.ts';
 import { refusalText } from '#core/l10n/refusal-texts.ts';
 import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { issueActionsFor } from '#core/sync/issues/issue-actions.ts';
 import { isRefused, type OutboxOperation } from '#core/sync/outbox.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -39,6 +41,7 @@ export function RefusedActionCard({ action }: { action: RefusedAction }) {
   const culprit = culpritOf(operations);
   const reason = useReason(culprit);
   const name = recordNames[main.entity];
+  const mayOpen = useWatch(mayOpenProvider);
   const link = issueLink(action);
   const badge = !isRefused(culprit) ? 'blocked' : culprit.state === 'conflict' ? 'conflict' : 'rejected';
   const buttons = settle.busy ? (
@@ -55,7 +58,7 @@ export function RefusedActionCard({ action }: { action: RefusedAction }) {
           onPress={() => settle.run(decision)}
         />
       ))}
-      {link && (
+      {link && mayOpen(link) && (
         <IntentButton
           label={t(texts.open)}
           variant="transparent"

@@ -1,9 +1,12 @@
 import { mdiNoteTextOutline } from '@mdi/js';
+import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import type { CustomerProfile } from '../../../data/customer-profile.ts';
+import { isKnown } from '../../customer-actions.ts';
 import { noNotes } from '../texts.ts';
 import styles from './notes-tab.module.css';
 
@@ -13,9 +16,15 @@ const addFromEdit = text(
   'أضف ملاحظة من «تعديل».',
 );
 
-export function NotesTab({ customer: { notes } }: { customer: CustomerProfile }) {
+export function NotesTab({ customer }: { customer: CustomerProfile }) {
   const t = useText();
-  if (!notes) return <StateView icon={mdiNoteTextOutline} title={t(noNotes)} message={t(addFromEdit)} />;
+  const { notes } = customer;
+  const mayAdd = useWatch(currentPermissionsProvider).has('customers.manage') && isKnown(customer);
+  if (!notes) {
+    return (
+      <StateView icon={mdiNoteTextOutline} title={t(noNotes)} {...(mayAdd && { message: t(addFromEdit) })} />
+    );
+  }
   return (
     <Section>
       <p dir="auto" className={styles.notes}>

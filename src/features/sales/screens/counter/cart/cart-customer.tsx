@@ -58,6 +58,6 @@ export function CartCustomer() {
 }
 
 export async function chooseCustomer(container: Container): Promise<void> {
-  const customer = await pickCustomer(container);
+  const customer = await pickCustomer(container, { mayBeNew: true });
   if (customer) changeCart(container, setCustomer, customer);
 }

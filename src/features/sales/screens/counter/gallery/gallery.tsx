@@ -13,6 +13,7 @@ import { Rest } from '#core/ui/list/rest.tsx';
 import { RowsFound } from '#core/ui/list/rows-found.tsx';
 import { usePortion } from '#core/ui/list/use-portion.ts';
 import type { PartSummary } from '#features/parts/data/index.ts';
+import { useNewPart } from '#features/parts/index.ts';
 import type { UsedDevice } from '#features/used-devices/data/index.ts';
 import { cartProvider } from '../../../data/cart/cart-provider.ts';
 import { devicesForSaleProvider } from '../../../data/gallery/devices-for-sale.ts';
@@ -95,6 +96,7 @@ function Tiles({ parts, devices, devicesFirst }: TilesProps) {
 
 function Nothing({ search, choice }: { search: string; choice: GalleryChoice }) {
   const t = useText();
+  const add = useNewPart({ testId: 'pos-new-part' });
   const title = {
     frequent: texts.nothingSold,
     all: texts.nothingToSell,
@@ -105,7 +107,8 @@ function Nothing({ search, choice }: { search: string; choice: GalleryChoice }) 
     <StateView
       icon={mdiPackageVariantClosed}
       title={search ? t(texts.nothingFound, { search: inOwnDirection(search) }) : t(title)}
-      {...(!search && choice === 'all' && { message: t(texts.addPartsFirst) })}
+      {...(!search && choice === 'all' && { message: t(texts.addPartsFirst), ...(add && { action: add }) })}
+      actionVariant="outline"
       testId="pos-gallery-empty"
     />
   );

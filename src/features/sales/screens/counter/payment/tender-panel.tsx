@@ -7,7 +7,6 @@ import { useWatch } from '#core/providers/react.tsx';
 import { useChipKeys } from '#core/ui/chips/use-chip-keys.ts';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { Icon } from '#core/ui/icon.tsx';
-import { needsOpenSession } from '#features/cash-register/data/index.ts';
 import { ClosedRegister } from '#features/cash-register/index.ts';
 import { MethodAmountField, paymentMethodIcons } from '#features/payments/index.ts';
 import {
@@ -32,7 +31,6 @@ export function TenderPanel({ focus }: { focus: RefObject<HTMLFieldSetElement | 
   const { tender, currency } = cart;
   const { amounts, cashReceived, onCredit } = tender;
   const paysCash = takes(tender, 'cash');
-  const needsRegister = useWatch(needsOpenSession);
   const paid = paidBy(tender);
   const left = Math.max(0, leftToPay(cart));
   const keys = useChipKeys();
@@ -92,7 +90,7 @@ export function TenderPanel({ focus }: { focus: RefObject<HTMLFieldSetElement | 
           </p>
         </div>
       )}
-      {paysCash && needsRegister && <ClosedRegister />}
+      {paysCash && <ClosedRegister />}
       {(isSplit || left > 0) && (
         <p className={styles.left}>
           <span>{t(texts.paid, { amount: format.money(paid) })}</span>
