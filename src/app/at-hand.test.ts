@@ -22,6 +22,7 @@ import { viewerProvider } from '#core/shop/viewer.ts';
 import { activeCases } from '#features/cases/data/lists/active-cases.ts';
 import { closedCases } from '#features/cases/data/lists/closed-cases.ts';
 import { caseMatchesProvider, findCaseByCode } from '#features/cases/data/lookup/find-cases.ts';
+import { findPayer } from '#features/cases/data/lookup/find-payer.ts';
 import { readScannedCode, type ScannedCode } from '#features/cases/data/lookup/scanned-code.ts';
 import { customerList } from '#features/customers/data/customer-list.ts';
 import { customerMatchesProvider } from '#features/customers/data/customer-matches.ts';
@@ -247,6 +248,13 @@ it.each([
   const viewer = container.read(viewerProvider)!;
   const found = await findCaseByCode(container.read(appDatabaseProvider), viewer, code);
   expect(found?.id).toBe(id);
+});
+
+it('finds whose payment on account a receipt is for', async () => {
+  const found = ['pay-000100', 'PAY-999999'].map((scanned) =>
+    findPayer(container.read(appDatabaseProvider), container.read(viewerProvider)!, readScannedCode(scanned)),
+  );
+  expect(await Promise.all(found)).toEqual(['x', undefined]);
 });
 
 it.each([
