@@ -38,7 +38,7 @@ export async function beginImport(
   const { database, now } = context;
   const { tenantId, userId, deviceId } = member;
   const bytes = new Uint8Array(await file.arrayBuffer());
-  const { encoding = null, ...table } = await readOrRefuse(bytes, chosen);
+  const { encoding = null, unreadSheets = [], ...table } = await readOrRefuse(bytes, chosen);
   // A new file replaces the one that this member had not imported yet.
   for (const job of await listImports(context, tenantId)) {
     if (job.userId === userId) await discard(context, job);
@@ -62,6 +62,7 @@ export async function beginImport(
       headers: JSON.stringify(
         table.header.map((name, place) => ({ name, samples: samplesOf(table, place) })),
       ),
+      unreadSheets: JSON.stringify(unreadSheets),
       mapping: JSON.stringify(proposeMapping(table.header, fieldsFor(type, member), type, known)),
       strategy: kindOf(type).strategies[0]!,
       createdAt: now(),

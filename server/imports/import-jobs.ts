@@ -74,6 +74,7 @@ export function importObject(member: Member, job: Import, now: number): JsonObje
     status: job.status,
     encoding: job.encoding,
     headers: isShown ? readJson(job.headers) : [],
+    unread_sheets: isShown ? readJson(job.unreadSheets) : [],
     fields: fieldsFor(job.type, member).map((key) => ({
       key,
       required: (required as readonly string[]).includes(key),

@@ -118,6 +118,43 @@ it('reads the sheet that people see, not a hidden one before it', async () => {
   expect((await readImportFile(workbook)).rows.map(({ cells }) => cells)).toEqual([['Amel', '0555']]);
 });
 
+it('reads all sheets with the same columns, such as one for each brand, and names the others', async () => {
+  const workbook = await writeWorkbook({
+    sheets: [
+      { name: 'Accueil', rows: [['Bienvenue']] },
+      {
+        name: 'Samsung',
+        rows: [
+          ['Nom', 'Prix'],
+          ['Écran A52', '9000'],
+          ['Vitre A52', ''],
+        ],
+      },
+      {
+        name: 'Apple',
+        rows: [
+          ['PRIX', 'Nom'],
+          ['15000', 'Écran iPhone 13'],
+        ],
+      },
+      {
+        name: 'Clients',
+        rows: [
+          ['Nom', 'Tél'],
+          ['Amel', '0555'],
+        ],
+      },
+    ],
+  });
+  const { rows, unreadSheets } = await readImportFile(workbook);
+  expect(rows).toEqual([
+    { line: 2, cells: ['Écran A52', '9000'] },
+    { line: 3, cells: ['Vitre A52', ''] },
+    { line: 5, cells: ['Écran iPhone 13', '15000'] },
+  ]);
+  expect(unreadSheets).toEqual(['Clients']);
+});
+
 it('reads numbers and dates of a workbook as they were typed', async () => {
   const columns = [
     { title: 'Nom', type: 'text' },

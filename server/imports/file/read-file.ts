@@ -7,6 +7,7 @@ import { type ImportTable, tableOf, UnusableFile } from './table.ts';
 interface ReadFile extends ImportTable {
   /** Only for text files. */
   readonly encoding: ImportEncoding | undefined;
+  readonly unreadSheets?: readonly string[];
 }
 
 const MOST_BYTES = 10 * 1_048_576;
@@ -18,7 +19,7 @@ const MOST_BYTES = 10 * 1_048_576;
 export async function readImportFile(bytes: Uint8Array, chosen?: ImportEncoding): Promise<ReadFile> {
   if (bytes.length > MOST_BYTES) throw new UnusableFile('too_large');
   const mark = Buffer.from(bytes.subarray(0, 4)).toString('hex');
-  if (mark === '504b0304') return { ...tableOf(await readWorkbook(bytes)), encoding: undefined };
+  if (mark === '504b0304') return { ...(await readWorkbook(bytes)), encoding: undefined };
   // The mark of an old Excel file (.xls), or of one with a password.
   if (mark === 'd0cf11e0') throw new UnusableFile('protected');
   if (mark === '25504446') throw new UnusableFile('other_kind');

@@ -1,37 +1,78 @@
 import { cleanedText } from '#core/data/cleaned-text.ts';
 import { codeFormats } from './code-formats.ts';
 import { readApart } from './read-apart.ts';
-import { lettersOf, MOST_ROWS, type TableRow, UnusableFile } from './table.ts';
-import { type Files, filesIn, isHidden, sheetsIn } from './workbook-xml.ts';
+import {
+  type ImportTable,
+  joinTables,
+  lettersOf,
+  MOST_ROWS,
+  type TableRow,
+  tableOf,
+  UnusableFile,
+} from './table.ts';
+import { attribute, type Files, filesIn, isHidden, sheetsIn } from './workbook-xml.ts';
 
 /** Far more than 20,000 rows need. A small archive could unpack to much more and fill the memory. */
 const MOST_UNPACKED = 100 * 1_048_576;
 
-/** How many sheets are searched for a table. */
-const MOST_SHEETS = 10;
+/** How many sheets are read. */
+const MOST_SHEETS = 50;
 
-/** The rows of the first visible sheet that contains a table. Sheets before it may be empty or a cover page. */
-export async function readWorkbook(bytes: Uint8Array): Promise<TableRow[]> {
+export interface Workbook extends ImportTable {
+  /** The names of the sheets whose tables are not part of this one. */
+  readonly unreadSheets: readonly string[];
+}
+
+/**
+ * The table of the first visible sheet that contains one, with the rows of all others that have its columns: many shops keep a
+ * sheet for each brand. Empty sheets and cover pages are left out.
+ */
+export async function readWorkbook(bytes: Uint8Array): Promise<Workbook> {
   if (unpackedSize(bytes) > MOST_UNPACKED) throw new UnusableFile('too_large');
   try {
-    return await findTable(bytes, await filesIn(bytes));
+    return await readTables(bytes, await filesIn(bytes));
   } catch (error) {
     throw error instanceof UnusableFile ? error : new UnusableFile('unreadable', error);
   }
 }
 
-async function findTable(bytes: Uint8Array, files: Files): Promise<TableRow[]> {
+async function readTables(bytes: Uint8Array, files: Files): Promise<Workbook> {
   const sheets = await sheetsIn(files);
+  const unreadSheets: string[] = [];
+  let table: ImportTable | undefined;
+  let longest: TableRow[] = [];
   // Some programs list the sheets in a place that only the reader finds.
-  const count = Math.min(sheets.length || MOST_SHEETS, MOST_SHEETS);
-  let first: TableRow[] = [];
-  for (let sheet = 0; sheet < count; sheet++) {
-    if (isHidden(sheets[sheet] ?? '')) continue;
-    const rows = await readSheet(bytes, files, sheet);
-    if (rows.filter(({ cells }) => cells.filter(Boolean).length > 1).length > 1) return rows;
-    if (rows.length > first.length) first = rows;
+  for (let sheet = 0; sheet < (sheets.length || MOST_SHEETS); sheet++) {
+    const attributes = sheets[sheet] ?? '';
+    if (isHidden(attributes)) continue;
+    if (!table) {
+      const rows = await readSheet(bytes, files, sheet);
+      if (isTable(rows)) table = tableOf(rows);
+      else if (rows.length > longest.length) longest = rows;
+      if (table && sheets.length === 0) break;
+      continue;
+    }
+    const other = sheet < MOST_SHEETS && (await readOther(bytes, files, sheet));
+    const joined = other && joinTables(table, other);
+    if (joined) table = joined;
+    else if (other !== undefined) unreadSheets.push(attribute(attributes, 'name'));
   }
-  return first;
+  return { ...(table ?? tableOf(longest)), unreadSheets };
+}
+
+const isTable = (rows: readonly TableRow[]) =>
+  rows.filter(({ cells }) => cells.filter(Boolean).length > 1).length > 1;
+
+/** Undefined if the sheet contains no table, and false if it cannot be read. The first one can be imported all the same. */
+async function readOther(bytes: Uint8Array, files: Files, sheet: number) {
+  try {
+    const rows = await readSheet(bytes, files, sheet);
+    return isTable(rows) ? tableOf(rows) : undefined;
+  } catch (error) {
+    // Each further sheet of such a file could take as long.
+    if (error instanceof UnusableFile && error.fault === 'too_large') throw error;
+    return false;
+  }
 }
 
 async function readSheet(bytes: Uint8Array, files: Files, sheet: number): Promise<TableRow[]> {

@@ -6,7 +6,7 @@ export interface ImportTable {
 }
 
 export interface TableRow {
-  /** The row's number in the spreadsheet. */
+  /** The row's number in the spreadsheet. Those of a further sheet go on after the last of the one before. */
   readonly line: number;
   readonly cells: readonly string[];
 }
@@ -46,6 +46,21 @@ export function tableOf(lines: readonly TableRow[]): ImportTable {
     header: namesOf(head.cells, places),
     rows: rows.map(({ line, cells }) => ({ line, cells: places.map((place) => cells[place] ?? '') })),
   };
+}
+
+/** Adds the rows of a table with the same columns, in whatever order. Undefined if it has others, or too many rows. */
+export function joinTables(table: ImportTable, other: ImportTable): ImportTable | undefined {
+  const plain = (name: string) => name.toLowerCase();
+  const names = other.header.map(plain);
+  const places = table.header.map((name) => names.indexOf(plain(name)));
+  const isSame = names.length === places.length && !places.includes(-1);
+  if (!isSame || table.rows.length + other.rows.length > MOST_ROWS) return undefined;
+  const last = table.rows.at(-1)?.line ?? 0;
+  const added = other.rows.map(({ line, cells }) => ({
+    line: last + line,
+    cells: places.map((place) => cells[place] ?? ''),
+  }));
+  return { header: table.header, rows: [...table.rows, ...added] };
 }
 
 /** Names a column without a name after its letter, and numbers repeated names. */

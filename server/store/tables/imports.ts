@@ -22,6 +22,8 @@ export const imports = localTable('server_imports', {
     sameFileAt: nullable(timestamp()),
     /** `[{ name, samples }]` */
     headers: json(),
+    /** The names of the sheets that are not part of the import. */
+    unreadSheets: json({ default: '[]' }),
     /** The chosen field for each column, by the column's name. */
     mapping: json(),
     strategy: code(duplicateStrategies),

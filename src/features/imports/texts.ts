@@ -119,6 +119,11 @@ export const sameFile = text(
   'This file was already imported on {date}.',
   'تم استيراد هذا الملف من قبل بتاريخ {date}.',
 );
+export const unreadSheets = text(
+  "Ces feuilles ont d'autres colonnes et ne seront pas importées : {names}. Importez-les dans un fichier à part.",
+  'These sheets have other columns and will not be imported: {names}. Import them from a file of their own.',
+  'هذه الأوراق لها أعمدة مختلفة ولن تُستورد: {names}. استوردها من ملف منفصل.',
+);
 export const fieldsMissing = text(
   'Associez une colonne à : {labels}',
   'Map a column to: {labels}',

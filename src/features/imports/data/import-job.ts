@@ -22,6 +22,8 @@ export interface ImportJob {
   readonly encoding: ImportEncoding | undefined;
   /** The columns of the file. */
   readonly headers: readonly ImportHeader[];
+  /** The names of the workbook's sheets that are not imported, as they have other columns. */
+  readonly unreadSheets: readonly string[];
   /** The fields that a column can be matched to. */
   readonly fields: readonly ImportField[];
   readonly strategies: readonly DuplicateStrategy[];
@@ -68,6 +70,7 @@ export function readJob(job: JsonObject): ImportJob {
       name: wordOf(name),
       samples: listOf(samples).map(wordOf),
     })),
+    unreadSheets: listOf(job.unread_sheets).map(wordOf),
     fields: objectsOf(job.fields).map(({ key, required }) => ({
       key: wordOf(key),
       required: required === true,

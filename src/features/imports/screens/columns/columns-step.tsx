@@ -1,4 +1,5 @@
 import { duplicateStrategies } from '#core/codes/imports.ts';
+import { isolate } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { Banner } from '#core/ui/feedback/banner.tsx';
@@ -19,6 +20,7 @@ export function ColumnsStep({ wizard }: { wizard: ImportInUse }) {
     <>
       <FileChooser wizard={wizard} />
       <SameFile wizard={wizard} />
+      <UnreadSheets wizard={wizard} />
       <Columns wizard={wizard} />
       <Duplicates wizard={wizard} />
     </>
@@ -31,6 +33,13 @@ function SameFile({ wizard: { job } }: { wizard: ImportInUse }) {
   if (job?.sameFileImportedAt === undefined) return null;
   const date = format.date(job.sameFileImportedAt);
   return <Banner tone="warning" message={t(texts.sameFile, { date })} testId="import-same-file" />;
+}
+
+function UnreadSheets({ wizard: { job } }: { wizard: ImportInUse }) {
+  const t = useText();
+  if (!job?.unreadSheets.length) return null;
+  const names = job.unreadSheets.map(isolate).join(', ');
+  return <Banner tone="warning" message={t(texts.unreadSheets, { names })} testId="import-unread-sheets" />;
 }
 
 function Columns({ wizard: { job, choices, decide } }: { wizard: ImportInUse }) {
