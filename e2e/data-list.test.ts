@@ -62,6 +62,16 @@ it.skipIf(!hasBrowser)('keeps its place in 5000 rows, and gives each of them to 
   await expect.poll(() => held.getByRole('button').getAttribute('aria-pressed')).toBe('true');
 });
 
+it.skipIf(!hasBrowser)('says how much of a list it shows, and shows more of it on request', async () => {
+  const page = await openGallery('list/rest');
+  const extent = (shown: number) => page.getByText(new RegExp(`\\b${shown}\\D+312`));
+  // Below the rows of a section, and below those of a list.
+  for (const first of [3, 4]) {
+    await extent(first).locator('..').getByRole('button').click();
+    await extent(first + 100).waitFor();
+  }
+});
+
 it.skipIf(!hasBrowser)('shows amounts, dates and references whole', async () => {
   // Elsewhere than in tests, letters are not whole pixels wide.
   const page = await openGallery('data-list', ['--font-render-hinting=none']);

@@ -20,14 +20,22 @@ export interface ListFilter {
   readonly search: string;
 }
 
-interface ListOptions<Owner, Filter, Row, Totals> {
+interface ListOptions<Owner, Filter, Row, Totals, Layout> {
   /** Whose rows the list shows, usually `viewerProvider`. The list starts again when it changes. */
   owner: Provider<Owner | undefined>;
   /** The filter that shows all rows. */
   unfiltered: Filter;
   /** The condition that the rows, their count and their totals share. */
   where: (owner: Owner, filter: Filter, now: number) => Sql;
-  rows: (read: Reader, where: Sql, limit: number, owner: Owner) => Promise<readonly Row[]>;
+  rows: (
+    read: Reader,
+    where: Sql,
+    limit: number,
+    owner: Owner,
+    layout: Layout | undefined,
+  ) => Promise<readonly Row[]>;
+  /** If it decides which rows are read first. */
+  layout?: Provider<Layout>;
   /**
    * A condition on the row whose number was typed. It stands first, so that "41" shows `MNT-000041` before all others with
    * these digits. Undefined for other texts.
@@ -75,7 +83,8 @@ export function filteredList<
   Filter extends ListFilter,
   Row extends { readonly id: unknown },
   Totals extends { count: number },
->(name: string, options: ListOptions<Owner, Filter, Row, Totals>): FilteredList<Filter, Row, Totals> {
+  Layout = undefined,
+>(name: string, options: ListOptions<Owner, Filter, Row, Totals, Layout>): FilteredList<Filter, Row, Totals> {
   const { owner, unfiltered, totalsAreFigures = false, pageSize = 200, keepsFilter = false } = options;
   const whileWatched = !keepsFilter;
 
@@ -111,17 +120,18 @@ export function filteredList<
     rows: liveBy(name, owner, [], (ref, whose) => {
       const most = ref.watch(limit);
       const meant = options.meant?.(ref.watch(filter).search);
+      const layout = options.layout && ref.watch(options.layout);
       return query(ref, whose, async (read, where) => {
-        if (!meant) return options.rows(read, where, most, whose);
+        if (!meant) return options.rows(read, where, most, whose, layout);
         const [first, listed] = await Promise.all([
-          options.rows(read, every(where, meant), most, whose),
-          options.rows(read, where, most, whose),
+          options.rows(read, every(where, meant), most, whose, layout),
+          options.rows(read, where, most, whose, layout),
         ]);
         return [...first, ...listed.filter(({ id }) => !first.some((row) => row.id === id))];
       });
     }),
     everyRow: liveBy(`${name}Whole`, owner, [], (ref, whose) =>
-      query(ref, whose, (read, where) => options.rows(read, where, noLimit, whose)),
+      query(ref, whose, (read, where) => options.rows(read, where, noLimit, whose, undefined)),
     ),
     totals: liveBy(`${name}Totals`, owner, undefined, (ref, whose) =>
       query<Totals | undefined>(ref, whose, (read, where) =>

@@ -14,6 +14,7 @@ import { daysLate } from '../lateness.ts';
 import { searchCases } from '../lookup/find-cases.ts';
 import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
 import { amongActive, listActiveCases } from './active-cases.ts';
+import { countForBoard } from './board-counts.ts';
 import { amongClosed, type ClosedCaseFilter, everyClosedCase, listClosedCases } from './closed-cases.ts';
 
 const now = Date.UTC(2026, 2, 31, 12);
@@ -83,6 +84,22 @@ beforeEach(async () => {
   ] as const) {
     await db.run(someRow(customers, { id, name, searchName: normaliseSearchName(name) }));
   }
+});
+
+it('shows the first repairs of each column on the board, however many are in another', async () => {
+  for (const day of [1, 2, 3]) await repair({ id: `p${day}`, status: 'pending', promised: day });
+  await repair({ id: 'r', status: 'ready_for_pickup' });
+  const where = amongActive(all, everyActiveCase, now);
+  const shown = async (layout: 'list' | 'board') =>
+    (await listActiveCases(db, where, 3, all, layout)).map(({ id }) => id).join(' ');
+  expect(await shown('list')).toBe('p1 p2 p3');
+  expect(await shown('board')).toBe('p1 p2 r');
+  const { count, board } = await countForBoard(db, where);
+  expect(count).toBe(4);
+  expect(board).toMatchObject([
+    { status: 'pending', count: 3 },
+    { status: 'ready_for_pickup', count: 1 },
+  ]);
 });
 
 it('puts urgent repairs first, then what was promised soonest', async () => {

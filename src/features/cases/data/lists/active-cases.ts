@@ -14,7 +14,7 @@ import { nowProvider } from '#core/time/now.ts';
 import { caseSearch, meantCase, statusAmong } from '../case-search.ts';
 import { type CaseSummary, countCases, readCases } from '../case-summary.ts';
 import { lateAt } from '../lateness.ts';
-import { type ActiveCaseFilter, everyActiveCase } from './active-case-view.ts';
+import { type ActiveCaseFilter, activeCaseLayoutProvider, everyActiveCase } from './active-case-view.ts';
 import { countForBoard } from './board-counts.ts';
 
 /** A condition on the repairs `c`: they are open and match the filter. */
@@ -34,12 +34,27 @@ export function amongActive(viewer: Viewer, filter: ActiveCaseFilter, now: numbe
   );
 }
 
-/** Urgent repairs first, then those promised soonest. */
-export function listActiveCases(read: Reader, where: Sql, limit: number): Promise<CaseSummary[]> {
+const soonestFirst = sql`c.priority = 'urgent' DESC, c.promised_at IS NULL, c.promised_at, ${cameIn}, c.id`;
+
+/**
+ * Urgent repairs first, then those promised soonest. For the board it reads the first ones of each status: those of the whole
+ * shop could all be in one column.
+ */
+export function listActiveCases(
+  read: Reader,
+  where: Sql,
+  limit: number,
+  _viewer?: Viewer,
+  layout?: 'list' | 'board',
+): Promise<CaseSummary[]> {
+  const inColumns = sql`SELECT c.id, row_number() OVER (ORDER BY ${soonestFirst}) AS place,
+      row_number() OVER (PARTITION BY c.status ORDER BY ${soonestFirst}) AS place_in_column
+    FROM ${cases} c WHERE ${where} ORDER BY place_in_column LIMIT ${limit}`;
   return readCases(
     read,
-    sql`SELECT c.id FROM ${cases} c WHERE ${where}
-        ORDER BY c.priority = 'urgent' DESC, c.promised_at IS NULL, c.promised_at, ${cameIn}, c.id LIMIT ${limit}`,
+    layout === 'board'
+      ? sql`SELECT id FROM (${inColumns}) ORDER BY place`
+      : sql`SELECT c.id FROM ${cases} c WHERE ${where} ORDER BY ${soonestFirst} LIMIT ${limit}`,
   );
 }
 
@@ -48,6 +63,7 @@ export const activeCases = filteredList('activeCases', {
   unfiltered: everyActiveCase,
   where: amongActive,
   rows: listActiveCases,
+  layout: activeCaseLayoutProvider,
   meant: meantCase,
   totals: countForBoard,
   pageSize: 500,
