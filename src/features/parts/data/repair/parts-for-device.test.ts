@@ -38,3 +38,11 @@ it('offers what is named like the device first, if an import did not tell which 
   expect(rows.map(({ name }) => name)).toEqual(['Écran Samsung A52', 'Batterie A52', 'Écran Galaxy S21']);
   expect(count).toBe(5);
 });
+
+it('offers all parts by their names for a device that nobody has named', async () => {
+  const db = testDatabase();
+  await Promise.all(['Écran', 'Colle'].map((name) => db.run(someRow(parts, { id: name, name }))));
+  const device = { search: '', brand: '', model: '', are: 'fitting', limit: 50 } as const;
+  const { rows } = await listPartsForDevice(db, someViewer(), device);
+  expect(rows.map(({ name }) => name)).toEqual(['Colle', 'Écran']);
+});

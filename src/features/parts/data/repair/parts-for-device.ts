@@ -41,7 +41,8 @@ export async function listPartsForDevice(
 function namedLike(device: string): Sql {
   return typedWords(device).reduce(
     (sum, word) => sql`${sum} + ${/\d/.test(word) ? 4 : 1} * (${contains(sql`p.name`, word)})`,
-    sql`0`,
+    // A whole number alone would order by the column of that place.
+    sql`0.0`,
   );
 }
 
