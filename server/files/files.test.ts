@@ -196,12 +196,12 @@ it("keeps a seller's papers only until the server has them, and from those who m
     seller_id_photo: null,
     seller_signature: { url: expect.stringContaining(paper) },
   });
-  // No document counts as missing until the server has answered.
+  // The device knows by itself that there was never a photo. The signature is with the server.
   const shown: unknown[] = [];
   counter.listen(sellerPapersProvider(deviceId), ({ data }) => data && shown.push(data));
   await expect
     .poll(() => shown)
-    .toEqual([{}, { id_document: null, signature_intake: new Uint8Array(photo.bytes) }]);
+    .toEqual([{ id_document: null }, { id_document: null, signature_intake: new Uint8Array(photo.bytes) }]);
   for (const refused of [path, url`/api/v1/attachments/${paper}`]) {
     await expect(bench.read(apiClientProvider).call({ path: refused })).rejects.toMatchObject({
       status: 403,

@@ -28,6 +28,8 @@ it.each([
   ['3.7v', 'Batterie 3,7V', true],
   ['e\u0301cran', 'Écran', true],
   ['البطارية', 'بطارية آيفون', true],
+  ['oeuvrard', 'Œuvrard', true],
+  ['œuvrard', 'Oeuvrard', true],
   ['ali', 'Fatima Lina', false],
   ['50%_a', 'Remise 50%_A', true],
   ['50%_a', 'Remise 50xya', false],

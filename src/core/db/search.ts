@@ -38,10 +38,16 @@ export function contains(columns: Sql | readonly Sql[], search: string): Sql {
   const texts = [columns].flat();
   const hasAny = (word: string) =>
     joined(
-      texts.map((text) => hasWord(text, withoutArticle(word))),
+      texts.flatMap((text) => withLigatures(withoutArticle(word)).map((spelling) => hasWord(text, spelling))),
       ' OR ',
     );
   return every(...typedWords(search).map(hasAny));
+}
+
+/** Who types "oeuvrard" also means "Œuvrard", and the other way round. */
+function withLigatures(word: string): string[] {
+  const apart = word.replaceAll('œ', 'oe').replaceAll('æ', 'ae');
+  return [...new Set([apart, apart.replaceAll('oe', 'œ').replaceAll('ae', 'æ')])];
 }
 
 function hasWord(column: Sql, word: string): Sql {

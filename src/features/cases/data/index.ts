@@ -17,7 +17,7 @@ export {
   functionalChecksJson,
   readFunctionalChecks,
 } from './device/functional-checks.ts';
-export { serialKey } from './device/serial-key.ts';
+export { hasSerial } from './device/serial-key.ts';
 export { daysLate } from './lateness.ts';
 export { everyActiveCase } from './lists/active-case-view.ts';
 export { amongActive } from './lists/active-cases.ts';

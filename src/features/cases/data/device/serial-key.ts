@@ -14,3 +14,9 @@ export function serialKey(serial: Sql): Sql {
     sql`UPPER(coalesce(${serial}, ''))`,
   );
 }
+
+/** A condition: the column holds this serial number. Devices without one, for which some people type "-", are not the same. */
+export function hasSerial(column: Sql, serial: string): Sql {
+  const key = serialKey(sql`${serial}`);
+  return sql`(${key} <> '' AND ${serialKey(column)} = ${key})`;
+}

@@ -15,7 +15,7 @@ import { shopQueryBy } from '#core/shop/shop-query.ts';
 import type { OfShop } from '#core/shop/viewer.ts';
 import { serverActionProvider } from '#core/sync/server-action.ts';
 import { isOnlineProvider } from '#core/sync/sync-status.ts';
-import { serialKey } from '#features/cases/data/index.ts';
+import { hasSerial } from '#features/cases/data/index.ts';
 
 /** What the shop already knows about a device that is offered to it. */
 export interface ImeiFindings {
@@ -63,7 +63,7 @@ export async function findByImei(
   imei: string,
 ): Promise<ImeiFindings | undefined> {
   if (!imei.trim()) return undefined;
-  const sameSerial = sql`${serialKey(sql`serial_imei`)} = ${serialKey(sql`${imei}`)}`;
+  const sameSerial = hasSerial(sql`serial_imei`, imei);
   const [lastPurchase, repair] = await Promise.all([
     // Also finds devices that were deleted: the purchase happened all the same.
     read.first(

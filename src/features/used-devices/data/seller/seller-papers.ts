@@ -3,6 +3,13 @@ import { apiBaseUrlProvider, apiClientProvider } from '#core/api/api-client-prov
 import { addressOpener } from '#core/api/open-address.ts';
 import { url } from '#core/api/url.ts';
 import { objectOf, textOf } from '#core/data/json-values.ts';
+import { appDatabaseProvider } from '#core/db/app-database.ts';
+import { string } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
+import { usedDevices } from '#core/db/tables/used-devices.ts';
 import {
   type SellerDocumentKind,
   sellerDocumentStoreProvider,
@@ -37,13 +44,16 @@ export const sellerPapersProvider = family((usedDeviceId: string) =>
       const open = addressOpener(ref.read(apiClientProvider), ref.read(apiBaseUrlProvider));
 
       async function load(emit: (papers: SellerPapers) => void): Promise<void> {
-        const kept = await each((kind) => store.thumbnail(usedDeviceId, kind));
+        const taken = await kindsTaken(ref.read(appDatabaseProvider), usedDeviceId);
+        const kept = await each(async (kind) =>
+          taken.has(kind) ? store.thumbnail(usedDeviceId, kind) : null,
+        );
         emit(kept);
-        if (kinds.every((kind) => kept[kind])) return;
+        if (kinds.every((kind) => kept[kind] !== undefined)) return;
         const path = url`/api/v1/used-devices/${usedDeviceId}`;
         const addresses = await askOfSeller(ref, { path, offline: connectionRequired });
         const papers = await each(async (kind) => {
-          if (kept[kind]) return kept[kind];
+          if (kept[kind] !== undefined) return kept[kind];
           const address = textOf(objectOf(addresses[namesOnServer[kind]]).url);
           return address ? fileIn(await open(address)) : null;
         });
@@ -63,4 +73,15 @@ async function each(
   read: (kind: SellerDocumentKind) => Promise<Bytes | null | undefined>,
 ): Promise<SellerPapers> {
   return Object.fromEntries(await Promise.all(kinds.map(async (kind) => [kind, await read(kind)] as const)));
+}
+
+/** The papers that there are, here or on the server. Nobody needs a connection to hear that there is none. */
+async function kindsTaken(read: Reader, usedDeviceId: string): Promise<ReadonlySet<string>> {
+  const rows = await read.all(
+    sql`SELECT 'id_document' AS kind FROM ${usedDevices} WHERE id = ${usedDeviceId} AND seller_id_attachment_id IS NOT NULL
+        UNION SELECT 'signature_intake' FROM ${usedDevices} WHERE id = ${usedDeviceId} AND seller_signature_id IS NOT NULL
+        UNION SELECT kind FROM ${attachments} WHERE attachable_id = ${usedDeviceId} AND ${notDeleted()}`,
+    { kind: string() },
+  );
+  return new Set(rows.map(({ kind }) => kind));
 }

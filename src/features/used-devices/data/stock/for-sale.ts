@@ -6,7 +6,7 @@ import { usedDevices } from '#core/db/tables/used-devices.ts';
 import { toLatinDigits } from '#core/l10n/digits.ts';
 import { withoutMarks } from '#core/l10n/isolate.ts';
 import type { Viewer } from '#core/shop/viewer.ts';
-import { serialKey } from '#features/cases/data/index.ts';
+import { hasSerial } from '#features/cases/data/index.ts';
 import { latestFirst, listUsedDevices, readUsedDevices, type UsedDevice } from './used-device.ts';
 import { filteredBy } from './used-device-list.ts';
 
@@ -35,7 +35,7 @@ export async function findDeviceByCode(
 ): Promise<UsedDevice | undefined> {
   const text = withoutMarks(toLatinDigits(code)).trim();
   if (!text) return undefined;
-  const found = sql`(reference = ${text} COLLATE NOCASE OR ${serialKey(sql`serial_imei`)} = ${serialKey(sql`${text}`)})`;
+  const found = sql`(reference = ${text} COLLATE NOCASE OR ${hasSerial(sql`serial_imei`, text)})`;
   // If the shop has bought the same device twice, this is the later purchase.
   return (await listUsedDevices(read, every(filteredBy(viewer, {}, 0), found), 1, viewer))[0];
 }

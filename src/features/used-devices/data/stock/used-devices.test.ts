@@ -115,6 +115,10 @@ it('knows a device again that was bought before, or is being repaired for somebo
   // Another device of that repair came back. This one stayed with its owner.
   await db.run(sql`UPDATE ${cases} SET current_cycle = 2`);
   expect(await findByImei(db, manager, imei)).toMatchObject({ openRepair: undefined });
+  // Some people type a line for devices without a number.
+  await db.run(sql`UPDATE ${caseItems} SET serial_imei = ''`);
+  await db.run(sql`UPDATE ${cases} SET status = 'pending'`);
+  expect(await findByImei(db, manager, '-')).toMatchObject({ lastPurchase: undefined, openRepair: undefined });
 });
 
 it.each([
