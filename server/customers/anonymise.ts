@@ -6,6 +6,7 @@ import { sql } from '#core/db/sql.ts';
 import type { PartialRow, SyncedTable } from '#core/db/table.ts';
 import { attachments } from '#core/db/tables/attachments.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
@@ -67,7 +68,14 @@ export async function anonymise(
   const repairs = await shop.find(cases, sql`customer_id = ${customer.id}`);
   for (const { id } of repairs) await shop.update(cases, id, { intakeNotes: null, cancelNote: null });
   await forgetWhatWasSent(shop, repairs);
+  // Whoever got a repair was told why.
+  await forgetWhatWasTold(shop, repairs);
   const ids = repairs.map(({ id }) => id);
+  // What somebody noted as a device came back is also what is wrong with it.
+  const isNoted = sql`reported_problem = (SELECT reason_note FROM ${caseCycles} visit WHERE visit.id = case_cycle_id)`;
+  const returned = await shop.find(caseItems, sql`case_id IN ${ids} AND ${isNoted}`);
+  for (const { id } of returned) await shop.update(caseItems, id, { reportedProblem: '—' });
+  await forgetWhatWasSent(shop, returned);
   // What was noted at each step, such as the end of the number on an identity card.
   const steps = await shop.find(
     caseStatusHistory,

@@ -4,6 +4,7 @@ import type { Database } from '#core/db/database.ts';
 import { tables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { caseCycles } from '#core/db/tables/case-cycles.ts';
+import { caseItems } from '#core/db/tables/case-items.ts';
 import { caseStatusHistory } from '#core/db/tables/case-status-history.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
@@ -353,6 +354,30 @@ it('forgets who somebody was on the server and on every device, whatever still c
     const told = { title: 'Paiement reçu', body: 'P-1 · Zoubida Aït-Kaci', createdAt: 5 };
     const link = JSON.stringify({ type: 'payment', id: paymentId });
     await shop.tx.run(insert(notifications, { ...notice, ...told, link }));
+    const assigned = {
+      id: newId(),
+      userId: 'karim',
+      event: 'case_assigned',
+      subject: 'x',
+      createdAt: 5,
+    } as const;
+    const why = { title: 'MNT-1 assignée', body: 'Zoubida attend', link: JSON.stringify({ id: repair!.id }) };
+    await shop.tx.run(insert(notifications, { ...assigned, ...why }));
+    const visit = {
+      caseId: repair!.id,
+      number: 2,
+      openedAt: 3,
+      closedAt: 4,
+      reasonNote: 'Zoubida est fâchée',
+    };
+    const device = {
+      caseId: repair!.id,
+      cycle: 2,
+      itemIndex: 1,
+      labelCode: 'x',
+      reportedProblem: visit.reasonNote,
+    };
+    await shop.create(caseItems, { ...device, caseCycleId: await shop.create(caseCycles, visit) });
   });
   const bench = counter.beside('karim');
   await bench.device.sync('good');

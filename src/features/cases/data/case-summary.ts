@@ -27,6 +27,8 @@ const shape = {
   closedAt: nullable(timestamp()),
   customerName: string(),
   customerPhone: nullable(string()),
+  /** The customer was anonymised. */
+  isCustomerForgotten: boolean(),
   device: nullable(string()),
   problem: nullable(string()),
   technicianName: nullable(string()),
@@ -50,6 +52,7 @@ export function readCases(read: Reader, ids: Sql): Promise<CaseSummary[]> {
         SELECT ${namesOf(fields, 'c')}, ${cameIn} AS received_at,
           COALESCE(c.closed_at, CASE WHEN c.status IN ${closedStatuses} THEN c.status_changed_at END) AS closed_at,
           COALESCE(cu.name, '') AS customer_name, cu.primary_phone AS customer_phone,
+          cu.anonymized_at IS NOT NULL AS is_customer_forgotten,
           NULLIF(TRIM(COALESCE(i.brand, '') || ' ' || COALESCE(i.model, '')), '') AS device,
           i.reported_problem AS problem, tu.name AS technician_name,
           (SELECT count(*) FROM ${caseItems} n WHERE n.case_id = c.id AND n.deleted_at IS NULL AND ${ofCurrentCycle('n')})

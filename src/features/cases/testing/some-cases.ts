@@ -25,6 +25,7 @@ export function someCases(count: number, now: number): CaseSummary[] {
       customerId: `customer-${index % 5}`,
       customerName: pick(customers),
       customerPhone: index % 4 === 3 ? null : `+2135551234${10 + (index % 80)}`,
+      isCustomerForgotten: false,
       device: pick(devices),
       problem: pick(problems),
       priority: index % 6 === 0 ? 'urgent' : 'normal',

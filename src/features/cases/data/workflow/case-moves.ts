@@ -48,10 +48,13 @@ export function mayChangeAnswer(status: CaseStatus, { allows }: CaseMoves): bool
   return allows(status, 'inspected') || (allows(status, 'in_progress') && allows('in_progress', 'inspected'));
 }
 
-/** Whether a member may reopen this repair. */
-export function mayReopen(
-  repair: { readonly status: CaseStatus; readonly currentCycle: number },
-  permissions: ReadonlySet<Permission>,
-): boolean {
-  return canComeBack(repair) && permissions.has('cases.reopen');
+interface Reopened {
+  readonly status: CaseStatus;
+  readonly currentCycle: number;
+  readonly isCustomerForgotten?: boolean;
+}
+
+/** Whether a member may reopen this repair. Nobody would know whom to call about one of an anonymised customer. */
+export function mayReopen(repair: Reopened, permissions: ReadonlySet<Permission>): boolean {
+  return canComeBack(repair) && !repair.isCustomerForgotten && permissions.has('cases.reopen');
 }
