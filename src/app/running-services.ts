@@ -25,10 +25,16 @@ export const runningServicesProvider = service('runningServices', (ref) => {
   ref.read(syncEngineProvider);
   for (const provider of [trayIconProvider, toastsProvider, pushNoticesProvider])
     ref.listen(provider, () => {});
+  void tellOwnLanguage(ref);
   void tellOfPrints(ref);
   void backUpDaily(ref);
   tellWhoseReports(ref);
 });
+
+async function tellOwnLanguage(ref: Ref): Promise<void> {
+  const { ownLanguageProvider } = await import('#features/account/data/index.ts');
+  ref.read(ownLanguageProvider);
+}
 
 /** Reports earlier prints to the server, if any are left. */
 async function tellOfPrints(ref: Ref): Promise<void> {

@@ -1,12 +1,14 @@
 import { expect, it } from 'vitest';
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
-import { countRows } from '#core/db/read-rows.ts';
+import { countRows, readRow } from '#core/db/read-rows.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import { users } from '#core/db/tables/users.ts';
+import { setLanguage } from '#core/l10n/screen-language.ts';
 import type { Container } from '#core/providers/index.ts';
 import { DAY, HOUR } from '#core/time/durations.ts';
+import { ownLanguageProvider } from '#features/account/data/own-language.ts';
 import { doHourlyWork } from '../../hourly-work.ts';
 import { sampleShop, sampleStaff } from '../../sample/sample-shops.ts';
 import { serverTables } from '../../store/server-tables.ts';
@@ -152,4 +154,18 @@ it('deletes all that a closed shop has stored after 30 days, and nothing of anot
   expect(staff.map(({ name, phone }) => name + phone).join('')).toBe('');
   // A device that was away all the time still learns that it has to erase its own copy.
   await expect(call(till, 'GET', '/me')).rejects.toMatchObject({ body: { meta: { deleted: 'shop' } } });
+});
+
+it('writes to members in the language that they chose on the first page', async () => {
+  const { newDevice, signIn, context } = await testShop();
+  const device = newDevice();
+  device.read(ownLanguageProvider);
+  await setLanguage(device, 'ar');
+  await signIn(device, 'technician');
+  const locale = async () => (await readRow(context.database, users, sampleShop.id, technician.id))?.locale;
+  await expect.poll(locale).toBe('ar');
+  // Who signs in next on this device has chosen nothing.
+  await signIn(device, 'cashier');
+  const cashiers = await readRow(context.database, users, sampleShop.id, cashier.id);
+  expect(cashiers?.locale).toBe('fr');
 });

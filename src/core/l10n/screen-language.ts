@@ -4,6 +4,9 @@ import { languageCodeOf, screenTextIn } from './text.ts';
 
 const storageKey = 'app.locale';
 
+/** Where a chosen language is kept until the member's account has it. */
+export const untoldLanguageKey = 'app.locale_untold';
+
 /** The language of the screens: French until the user chooses another, whatever the device's language is. */
 export const languageProvider = state('language', (ref) =>
   languageCodeOf(ref.read(preferencesStoreProvider).read(storageKey)),
@@ -15,6 +18,8 @@ export const screenTextProvider = service('screenText', (ref) => screenTextIn(re
 /** Changes the app's language now and for later starts. */
 export async function setLanguage(container: Container, locale: string): Promise<void> {
   const language = languageCodeOf(locale);
+  const preferences = container.read(preferencesStoreProvider);
+  const stored = [preferences.write(storageKey, language), preferences.write(untoldLanguageKey, language)];
   container.set(languageProvider, language);
-  await container.read(preferencesStoreProvider).write(storageKey, language);
+  await Promise.all(stored);
 }

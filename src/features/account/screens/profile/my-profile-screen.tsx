@@ -37,7 +37,7 @@ function MyProfile({ session }: { session: AuthSession }) {
           <AccountSection form={form} />
         </Form>
         <SignInSection user={user} />
-        <PreferencesSection session={session} />
+        <PreferencesSection />
         <DeviceSecuritySection user={user} />
         <SessionSection user={user} />
       </FormBody>

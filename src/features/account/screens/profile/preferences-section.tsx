@@ -1,6 +1,4 @@
 import { mdiBrightnessAuto, mdiWeatherNight, mdiWhiteBalanceSunny } from '@mdi/js';
-import type { AuthSession } from '#core/auth/session.ts';
-import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { useLanguage, useText } from '#core/l10n/language.ts';
 import { languageNames } from '#core/l10n/messages.ts';
 import { setLanguage } from '#core/l10n/screen-language.ts';
@@ -10,28 +8,16 @@ import { FieldGroup } from '#core/ui/fields/field-group.tsx';
 import { SegmentedChoice } from '#core/ui/fields/segmented-choice.tsx';
 import { FormSection } from '#core/ui/form/form-section.tsx';
 import { setThemeMode, themeModeProvider, themeModes } from '#core/ui/theme/theme.ts';
-import { accountApiProvider } from '../../data/account-api.ts';
 import * as texts from '../../texts.ts';
 
 const languages: readonly Language[] = ['fr', 'ar', 'en'];
 const themeIcons = { system: mdiBrightnessAuto, light: mdiWhiteBalanceSunny, dark: mdiWeatherNight };
 
 /** Language and appearance. They change at once. */
-export function PreferencesSection({ session }: { session: AuthSession }) {
+export function PreferencesSection() {
   const t = useText();
   const container = useContainer();
   const language = useLanguage();
-
-  async function changeLanguage(locale: Language): Promise<void> {
-    await setLanguage(container, locale);
-    await container.read(sessionActionsProvider).updateUser(session, { locale });
-    // The server uses this language for its messages to the member. If it cannot be reached, at least this device has
-    // changed.
-    await container
-      .read(accountApiProvider)
-      .update({ locale })
-      .catch(() => {});
-  }
 
   return (
     <FormSection title={t(texts.preferences)} testId="users.profile.preferences">
@@ -39,7 +25,7 @@ export function PreferencesSection({ session }: { session: AuthSession }) {
         <SegmentedChoice
           label={t(texts.appLanguage)}
           value={language}
-          onChange={changeLanguage}
+          onChange={(chosen) => setLanguage(container, chosen)}
           options={languages.map((value) => ({
             value,
             label: t(languageNames[value]),

@@ -118,7 +118,10 @@ it('knows a device again that was bought before, or is being repaired for somebo
   // Some people type a line for devices without a number.
   await db.run(sql`UPDATE ${caseItems} SET serial_imei = ''`);
   await db.run(sql`UPDATE ${cases} SET status = 'pending'`);
-  expect(await findByImei(db, manager, '-')).toMatchObject({ lastPurchase: undefined, openRepair: undefined });
+  expect(await findByImei(db, manager, '-')).toMatchObject({
+    lastPurchase: undefined,
+    openRepair: undefined,
+  });
 });
 
 it.each([
