@@ -48,7 +48,7 @@ const status: Column<CaseSummary> = {
   value: (repair) => <CaseStatusBadge status={repair.status} />,
   sort: (repair) => caseStatuses.all.indexOf(repair.status),
   share: 3,
-  minWidth: 122,
+  minWidth: 146,
 };
 
 const technician: Column<CaseSummary> = {
