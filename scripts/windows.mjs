@@ -133,7 +133,7 @@ async function settle(page) {
   await page.evaluate(async () => {
     const isBusy = () =>
       document.querySelector('[data-testid$=loading], [aria-busy=true]') !== null ||
-      document.getAnimations().some(({ effect }) => effect.getComputedTiming().endTime < 1000);
+      document.getAnimations().some(({ effect }) => effect.getComputedTiming().endTime <= 3000);
     let last = performance.now();
     const watcher = new MutationObserver(() => {
       last = performance.now();

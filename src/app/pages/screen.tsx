@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { type Container, service } from '#core/providers/index.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { untilRead } from '#core/providers/until-read.ts';
+import { PageRead } from '#core/ui/page/page-read.tsx';
 import { locate } from '../routes/locate.ts';
 import type { At, Screen as LoadableScreen, Route } from '../routes/route.ts';
 import { UnknownPage } from './unknown-page.tsx';
@@ -67,5 +68,6 @@ function LoadedScreen({ route, at }: LoadedScreenProps) {
       );
   }, [container, route]);
   if (failure) throw failure.error;
-  return loaded.get(route)?.draw(at);
+  const screen = loaded.get(route);
+  return screen && <PageRead reads={screen.reads(at)}>{screen.draw(at)}</PageRead>;
 }

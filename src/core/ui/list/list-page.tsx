@@ -12,6 +12,7 @@ import { SearchField } from '../fields/search-field.tsx';
 import { useWidth } from '../layout/form-factor.ts';
 import type { PageAction } from '../page/page-action.ts';
 import { PageFrame, type PageFrameProps } from '../page/page-frame.tsx';
+import { useIsPageRead } from '../page/page-read.tsx';
 import { PageSpace } from '../page/page-space.tsx';
 import { DataList, type DataListProps } from './data-list.tsx';
 import { ListToolbar } from './list-toolbar.tsx';
@@ -113,6 +114,7 @@ function ListFrame<Filter extends ListFilter, Row extends { id: string }>(props:
   const isWide = useWidth() >= WIDE;
   const isEmpty = list.rows.data?.length === 0 && !list.isFiltered;
   const offersFirst = isEmpty && primary !== undefined && props.empty.action?.onPress === primary.onPress;
+  const isRead = useIsPageRead();
   return (
     <PageFrame
       title={title}
@@ -140,16 +142,26 @@ function ListFrame<Filter extends ListFilter, Row extends { id: string }>(props:
             />
           )
         }
-        filters={props.filters}
+        filters={isRead && props.filters}
         onClearFilters={onClearFilters}
         actions={!isWide && extra}
       />
-      <RowsFound count={list.isFiltered ? list.totals?.count : undefined} />
-      {props.notice}
-      <Rows {...props} />
+      {isRead ? (
+        <>
+          <RowsFound count={list.isFiltered ? list.totals?.count : undefined} />
+          {props.notice}
+          <Rows {...props} />
+        </>
+      ) : (
+        <Loading name={name} />
+      )}
     </PageFrame>
   );
 }
+
+const Loading = ({ name }: { name: string }) => (
+  <Skeleton variant="list" count={6} testId={`${name}-loading`} />
+);
 
 function Rows<Filter extends ListFilter, Row extends { id: string }>(props: ListPageProps<Filter, Row>) {
   const { name, list, empty, children, loadFailed, totals, ...table } = props;
@@ -160,7 +172,6 @@ function Rows<Filter extends ListFilter, Row extends { id: string }>(props: List
     ) : (
       loadFailed
     );
-  const loading = <Skeleton variant="list" count={6} testId={`${name}-loading`} />;
   const nothing = (
     <UnlessArriving>
       <NothingListed name={name} list={list} empty={empty} />
@@ -179,7 +190,7 @@ function Rows<Filter extends ListFilter, Row extends { id: string }>(props: List
       count={list.totals?.count}
       loadAll={list.loadAll}
       whenFailed={failed}
-      whenLoading={loading}
+      whenLoading={<Loading name={name} />}
       whenEmpty={nothing}
       testId={`${name}-list`}
     />

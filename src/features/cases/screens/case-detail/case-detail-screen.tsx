@@ -6,7 +6,7 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import type { Text } from '#core/l10n/text.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
-import { useReadAhead, useWatch } from '#core/providers/react.tsx';
+import { useWatch } from '#core/providers/react.tsx';
 import type { Breadcrumb } from '#core/ui/detail/breadcrumbs.tsx';
 import { DetailLayout } from '#core/ui/detail/detail-layout.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
@@ -14,6 +14,7 @@ import { useFormFactor } from '#core/ui/layout/form-factor.ts';
 import { Stack } from '#core/ui/layout/stack.tsx';
 import type { Tab } from '#core/ui/layout/tabs.tsx';
 import { Page } from '#core/ui/page/page.tsx';
+import { useIsPageRead } from '#core/ui/page/page-read.tsx';
 import { casePartLinesProvider } from '#features/parts/data/index.ts';
 import { caseBalanceProvider } from '#features/payments/data/index.ts';
 import { CasePaymentsSection } from '#features/payments/index.ts';
@@ -47,7 +48,7 @@ import { useCaseActions } from './use-case-actions.ts';
 import { WarrantyCard } from './warranty-card.tsx';
 
 export function CaseDetailScreen({ caseId }: { caseId: string }) {
-  const isRead = useReadAhead(...CaseDetailScreen.reads({ caseId }));
+  const isRead = useIsPageRead();
   const detail = useWatch(caseDetailProvider(caseId)).data;
   if (detail && isRead) return <Repair detail={detail} />;
   return (

@@ -1,5 +1,5 @@
 import { useText } from '#core/l10n/language.ts';
-import { useContainer, useReadAhead, useWatch } from '#core/providers/react.tsx';
+import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { fetchedRightsProvider } from '#core/sync/arriving.ts';
 import { Chip } from '#core/ui/chips/chip.tsx';
 import { ChipGroup } from '#core/ui/chips/chip-group.tsx';
@@ -8,6 +8,7 @@ import { OnceComplete } from '#core/ui/feedback/unless-arriving.tsx';
 import { Columns } from '#core/ui/layout/columns.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Page } from '#core/ui/page/page.tsx';
+import { useIsPageRead } from '#core/ui/page/page-read.tsx';
 import { SyncStatusPanel } from '#features/sync/index.ts';
 import { dashboardRangeProvider, dashboardRanges } from '../../data/dashboard/dashboard-period.ts';
 import { openRepairsProvider } from '../../data/dashboard/open-repairs.ts';
@@ -28,10 +29,9 @@ import { WorkloadSection } from './workload-section.tsx';
  */
 export function DashboardScreen() {
   const t = useText();
-  const isRead = useReadAhead(...DashboardScreen.reads());
   return (
     <Page title={t(texts.dashboard)} extra={<RangePicker />} testId="dashboard">
-      {isRead ? <Figures /> : <Skeleton variant="cards" count={6} padding={0} />}
+      {useIsPageRead() ? <Figures /> : <Skeleton variant="cards" count={6} padding={0} />}
     </Page>
   );
 }
