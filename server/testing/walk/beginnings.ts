@@ -1,8 +1,6 @@
 import { newId } from '#core/data/new-id.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
-import { saveIntake } from '#features/cases/data/intake/save-intake.ts';
-import { casePath } from '#features/cases/paths.ts';
 import { cashRegisterPath } from '#features/cash-register/paths.ts';
 import { customerPath } from '#features/customers/paths.ts';
 import { createQuote } from '#features/quotes/data/write/save-quote.ts';
@@ -24,26 +22,9 @@ interface Begun {
 /** Begins something in the shop. */
 export type Beginning = (tx: SyncTransaction) => Promise<Begun>;
 
-const phoneOf = (id: string) => `+2135${id.replace(/\D/g, '').slice(-8)}`;
-
-export const repairOf =
-  (...problems: readonly string[]): Beginning =>
-  async (tx) => {
-    const id = newId();
-    const customer = { name: 'Amel', phone: phoneOf(id) };
-    const devices = problems.map((problem) => ({ problem }));
-    await saveIntake(
-      tx,
-      { id, customer, devices, priority: 'normal' },
-      { currency: 'DZD', isOffline: false },
-    );
-    return { pages: [casePath(id)], repairId: id };
-  };
+export const phoneOf = (id: string) => `+2135${id.replace(/\D/g, '').slice(-8)}`;
 
 export const beginnings = {
-  'a repair': repairOf('Écran'),
-  'a repair of two devices': repairOf('Écran', 'Batterie'),
-  'a repair of three devices': repairOf('Écran', 'Batterie', 'Vitre'),
   'a quote': async (tx) => {
     const draft = someQuote();
     const quote = { ...draft, customerName: 'Amel', customerPhone: phoneOf(newId()) };
@@ -51,6 +32,8 @@ export const beginnings = {
   },
   'a sale': async (tx) => {
     const customerId = await tx.create(customers, { name: 'Amel' });
+    // Somebody has noted her twice.
+    await tx.create(customers, { name: 'Amel' });
     const id = newId();
     const tenders = [{ method: 'cash', amount: 30_000 }] as const;
     await recordSale(tx, someSale({ id, customerId, lines: [{ unitPrice: 90_000 }], tenders }));
@@ -63,3 +46,5 @@ export const beginnings = {
   },
   'the register': async () => ({ pages: [cashRegisterPath] }),
 } satisfies Readonly<Record<string, Beginning>>;
+
+export type BeginningName = keyof typeof beginnings;

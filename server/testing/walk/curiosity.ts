@@ -9,12 +9,7 @@ export class Curiosity {
     this.#random = random;
   }
 
-  /** How many different situations there were. */
-  get situations(): number {
-    return this.#chosen.size;
-  }
-
-  choose<T extends string>(situation: string, options: readonly T[]): T {
+  readonly choose = (situation: string, options: readonly string[]): string => {
     const ways = this.#chosen.get(situation) ?? new Map<string, number>();
     this.#chosen.set(situation, ways);
     for (const option of options) if (!ways.has(option)) ways.set(option, 0);
@@ -22,5 +17,5 @@ export class Curiosity {
     const chosen = this.#random.pick(options.filter((option) => ways.get(option) === least));
     ways.set(chosen, least + 1);
     return chosen;
-  }
+  };
 }

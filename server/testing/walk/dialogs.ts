@@ -2,7 +2,7 @@ import type { Screen } from './screen.tsx';
 
 /** Buttons that only print, call, write to the customer or show something. */
 export const besides =
-  /print|send|whatsapp|sms|call|notify|duplicate|history|statement|slip|rotate|view|new-for|breadcrumb|overflow|menu$|photo|reveal|merge|-close$|-keep$/;
+  /print|send|whatsapp|sms|call|notify|duplicate|history|statement|slip|rotate|view|new-for|breadcrumb|overflow|menu$|photo|reveal|-close$|-keep$/;
 
 const PRICE = 100_000;
 
@@ -76,6 +76,15 @@ const answers: Readonly<Record<string, Answer>> = {
   },
   async 'quote-decision-submit'(screen, choose) {
     await screen.press(choose(screen.all(/^quote-channel-.*/)));
+  },
+  async 'customer-merge-confirm'(screen) {
+    if (!screen.has('customer-merge-search')) return;
+    await screen.type('customer-merge-search', 'Amel');
+    await screen.press('customer-merge-pick-1');
+  },
+  async 'customer-anonymize-confirm'(screen) {
+    await screen.type('customer-anonymize-reason', 'À sa demande');
+    await screen.type('customer-anonymize-word', 'ANONYMISER');
   },
   async 'picker-submit'(screen) {
     await screen.press(screen.all(/^picker-part-.*/)[0]!);

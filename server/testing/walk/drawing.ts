@@ -5,9 +5,16 @@ interface Control {
   readonly value?: unknown;
 }
 
+type Needs = readonly unknown[] | undefined;
+
 interface Effect {
-  readonly needs: readonly unknown[] | undefined;
+  readonly needs: Needs;
   readonly end: unknown;
+}
+
+interface Callback {
+  readonly needs: Needs;
+  readonly call: unknown;
 }
 
 /**
@@ -26,7 +33,10 @@ export class Drawing {
   isLoading = false;
   readonly #states = new Map<string, unknown>();
   readonly #effects = new Map<string, Effect>();
+  readonly #callbacks = new Map<string, Callback>();
   readonly #due: (() => void)[] = [];
+  /** Those that stand in the names of controls. Each time that something is done, they are others. */
+  readonly #ids: string[] = [];
 
   draw(write: () => string): void {
     current = this;
@@ -65,13 +75,27 @@ export class Drawing {
   }
 
   /** `useEffect` */
-  effectAt(place: string, effect: () => unknown, needs?: readonly unknown[]): void {
+  effectAt(place: string, effect: () => unknown, needs: Needs): void {
     const last = this.#effects.get(place);
-    if (last && needs?.every((need, index) => Object.is(need, last.needs?.[index]))) return;
+    if (last && areSame(needs, last.needs)) return;
     this.#due.push(() => {
       end(last);
       this.#effects.set(place, { needs, end: effect() });
     });
+  }
+
+  /** The first id is 1. */
+  #place(id: string): string {
+    if (!this.#ids.includes(id)) this.#ids.push(id);
+    return String(this.#ids.indexOf(id) + 1);
+  }
+
+  /** `useCallback` */
+  callbackAt(place: string, call: unknown, needs: Needs): unknown {
+    const last = this.#callbacks.get(place);
+    if (last && areSame(needs, last.needs)) return last.call;
+    this.#callbacks.set(place, { needs, call });
+    return call;
   }
 
   /** Notes what a component, or an action that it is given, lets people do. */
@@ -79,7 +103,8 @@ export class Drawing {
     for (const list of Object.values(props)) {
       if (Array.isArray(list)) for (const one of list) if (one?.testId && one.onPress) this.note(one);
     }
-    const { testId, 'data-testid': name = testId, onPrimary, onChange, checked, value, disabled } = props;
+    const { testId, 'data-testid': id = testId, onPrimary, onChange, checked, value, disabled } = props;
+    const name = id?.replace(uuid, (one) => this.#place(one));
     if (onPrimary) this.controls.set('primary', { press: onPrimary });
     // A component comes before the element that it makes. Only the box of a device knows more than its component.
     if (name === undefined || this.controls.has(name) || 'ticked' in props) return;
@@ -90,6 +115,8 @@ export class Drawing {
     else if (onChange) this.controls.set(name, { type: onChange, value });
   }
 }
+
+const uuid = /[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}/g;
 
 /** How the app's components are told what to do when they are pressed or filled in. */
 interface Props {
@@ -104,6 +131,9 @@ interface Props {
   readonly value?: unknown;
   readonly disabled?: boolean;
 }
+
+const areSame = (needs: Needs, before: Needs) =>
+  needs?.every((need, index) => Object.is(need, before?.[index])) ?? false;
 
 function end(effect: Effect | undefined): void {
   if (typeof effect?.end === 'function') effect.end();

@@ -1,13 +1,16 @@
 import { setTimeout } from 'node:timers/promises';
 import type { Container } from '#core/providers/index.ts';
-import type { Curiosity } from './curiosity.ts';
 import { answer, besides, fillAll } from './dialogs.ts';
 import { Screen } from './screen.tsx';
 
 /** Whoever has made so many goes in circles. */
 const MOST_CHOICES = 20;
 
+/** Chooses among buttons, or ways to fill in a dialog. The situation is what can be read, and what was chosen since. */
+export type Choose = (situation: string, options: readonly string[]) => string;
+
 interface Step {
+  readonly situation: string;
   /** The button that was pressed, and what was chosen in its dialogs. Empty if nothing was offered. */
   readonly choices: readonly string[];
   readonly faults: readonly string[];
@@ -20,21 +23,28 @@ const PATIENCE_MS = 60_000;
 export async function takeStep(
   device: Container,
   page: string,
-  curiosity: Curiosity,
+  chooseIn: Choose,
   buttons = /./,
 ): Promise<Step> {
   const choices: string[] = [];
+  let situation = '';
   const late = setTimeout(PATIENCE_MS, [`Never ends on ${page}`], { ref: false });
-  const faults = await Promise.race([press(), late]);
-  return { choices, faults: faults.map(String) };
+  const faults = await Promise.race([visit(), late]);
+  return { situation, choices, faults: faults.map(String) };
 
-  async function press(): Promise<unknown[]> {
+  async function visit(): Promise<unknown[]> {
     const screen = await Screen.open(device, page);
-    const situation = screen.words;
+    situation = screen.words;
+    const stuck = await press(screen).catch((error: unknown) => [error]);
+    // What people are told of comes first: the rest follows from it.
+    return [...(await screen.close()), ...stuck];
+  }
+
+  async function press(screen: Screen): Promise<string[]> {
     const choose = <T extends string>(options: readonly T[]): T => {
-      const chosen = curiosity.choose([situation, ...choices].join(' > '), options);
+      const chosen = chooseIn([situation, ...choices].join(' > '), options);
       choices.push(chosen);
-      return chosen;
+      return chosen as T;
     };
     const offered = screen.buttons.filter((name) => buttons.test(name) && !besides.test(name));
     if (offered.length > 0) {
@@ -43,8 +53,7 @@ export async function takeStep(
       if (button.endsWith('-submit')) await fillAll(screen);
       await screen.press(button);
     }
-    const stuck = await goThroughDialogs(screen, choose, choices);
-    return [...stuck, ...(await screen.close())];
+    return goThroughDialogs(screen, choose, choices);
   }
 }
 

@@ -1,22 +1,35 @@
-import { it } from 'vitest';
-import { Random } from '../../sample/random.ts';
-import { beginnings, repairOf } from './beginnings.ts';
+import { expect, it } from 'vitest';
+import { type BeginningName, beginnings } from './beginnings.ts';
+import { newRepair, someRepair } from './repairs.ts';
 import { openWalk } from './walk.ts';
 
-/** `npm run soak` lives through many, each time from another seed: `SEED=1 STORIES=200 npm test walk`. */
-const { SEED = '1', STORIES = '7' } = process.env;
+/** `npm run soak` lives through many, each time from another seed. If one fails, it says which `STORY` tells of that alone. */
+const { SEED = '1', STORIES = '15', STORY } = process.env;
 
-it('leads each repair to its end by the main button, whatever was found and answered', async () => {
+it.runIf(STORY)('tells one story again', async () => {
   const walk = await openWalk(1);
-  for (let repairs = 0; repairs < 12; repairs++) await walk.live(repairOf('Écran', 'Batterie'), 0);
+  expect(await walk.repeat(JSON.parse(STORY!))).toBeUndefined();
 });
 
-it('offers nothing that fails or leads nowhere, whoever presses it', async () => {
-  const seed = Number(SEED);
-  const walk = await openWalk(seed);
-  const random = new Random(seed);
-  const kinds = Object.values(beginnings);
-  for (let story = 0; story < Number(STORIES); story++) {
-    await walk.live(kinds[story % kinds.length]!, random.below(15));
-  }
-}, 3_600_000);
+it.skipIf(STORY)(
+  'leads each repair to its end by the main button, whatever was found and answered',
+  async () => {
+    const walk = await openWalk(1);
+    for (let repairs = 0; repairs < 12; repairs++) await walk.live({ devices: ['unseen', 'unseen'] }, 0);
+  },
+);
+
+it.skipIf(STORY)(
+  'offers nothing that fails or leads nowhere, whoever presses it',
+  async () => {
+    const walk = await openWalk(Number(SEED));
+    const { random } = walk;
+    const others = Object.keys(beginnings) as BeginningName[];
+    for (let story = 0; story < Number(STORIES); story += 3) {
+      await walk.live(newRepair(random), random.below(15));
+      await walk.live(someRepair(random), random.below(5));
+      await walk.live(others[(story / 3) % others.length]!, random.below(10));
+    }
+  },
+  3_600_000,
+);

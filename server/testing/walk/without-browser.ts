@@ -12,6 +12,8 @@ const browser = {
   matchMedia: () => ({ ...listeners, matches: false }),
 };
 for (const [name, value] of Object.entries(browser)) vi.stubGlobal(name, value);
+// What the app logs would hide what the test says.
+for (const level of ['debug', 'info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
 // What took long to read rests before it is read again. Here nothing takes long.
 vi.spyOn(performance, 'now').mockReturnValue(0);
 // Nor does a page that was just left wait for others before it is read again.
@@ -32,12 +34,15 @@ vi.mock('react', async (original) => {
     useRef: (current: unknown) => useState(() => ({ current }))[0],
     useEffect,
     useLayoutEffect: useEffect,
+    useCallback: (call: unknown, needs: readonly unknown[]) => drawn().callbackAt(react.useId(), call, needs),
     useEffectEvent: (handler: unknown) => handler,
     useSyncExternalStore(subscribe: (changed: () => void) => () => void, read: () => unknown) {
       const drawing = drawn();
-      useEffect(() => subscribe(drawing.outdate), []);
+      useEffect(() => subscribe(drawing.outdate), [subscribe]);
       const value = read();
-      drawing.isLoading ||= (value as { status?: string } | undefined)?.status === 'loading';
+      const { status, error } = (value ?? {}) as { status?: string; error?: unknown };
+      drawing.isLoading ||= status === 'loading';
+      if (status === 'error') drawing.failures.push(error);
       return value;
     },
     useDeferredValue: (value: unknown) => value,
