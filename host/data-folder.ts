@@ -62,11 +62,15 @@ export async function writeThrough(path: string, content: FileContent): Promise<
   }
 }
 
-/** Tries again on Windows, where a virus scanner may hold the old file for a moment. */
-export async function renameOver(from: string, to: string): Promise<void> {
+export function renameOver(from: string, to: string): Promise<void> {
+  return unlessHeld(() => rename(from, to));
+}
+
+/** Tries again on Windows, where a virus scanner may hold a file for a moment. */
+export async function unlessHeld<T>(work: () => Promise<T>): Promise<T> {
   for (let attempt = 1; ; attempt++) {
     try {
-      return await rename(from, to);
+      return await work();
     } catch (error) {
       const held =
         process.platform === 'win32' &&

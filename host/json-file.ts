@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { oneByOne } from '#core/data/one-by-one.ts';
-import type { DataFolder } from './data-folder.ts';
+import { type DataFolder, unlessHeld } from './data-folder.ts';
 
 /** A file should contain JSON, but does not. */
 export class DamagedFileError extends Error {
@@ -46,7 +46,7 @@ export class JsonFile<T> {
 
   async #load(): Promise<T | undefined> {
     try {
-      return JSON.parse(await readFile(join(this.#folder.path, this.#name), 'utf8'));
+      return JSON.parse(await unlessHeld(() => readFile(join(this.#folder.path, this.#name), 'utf8')));
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined;
       // Without the parser's message, which would repeat some of the contents.
