@@ -1,5 +1,6 @@
 import { credentialsWatchProvider } from '#core/auth/credentials-watch.ts';
 import { idleLockProvider } from '#core/auth/idle-lock.ts';
+import { localSessionWatchProvider } from '#core/auth/local-session-watch.ts';
 import { type SyncSession, syncSessionProvider } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { shutOutWatchProvider } from '#core/auth/shut-out-watch.ts';
@@ -19,6 +20,7 @@ export const runningServicesProvider = service('runningServices', (ref) => {
   ref.read(idleLockProvider);
   ref.read(credentialsWatchProvider);
   ref.read(shutOutWatchProvider);
+  ref.read(localSessionWatchProvider);
   ref.read(closedBranchWatchProvider);
   ref.read(rightsWatchProvider);
   ref.read(shopWatchProvider);

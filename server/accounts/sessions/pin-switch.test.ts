@@ -2,7 +2,10 @@ import { expect, it } from 'vitest';
 import { appLockProvider, setLocked } from '#core/auth/app-lock.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
 import { deviceUserListProvider, deviceUsersProvider, findDeviceUser } from '#core/auth/device-users.ts';
-import { currentSessionProvider } from '#core/auth/session.ts';
+import { localSessionWatchProvider, mustSignInAgainProvider } from '#core/auth/local-session-watch.ts';
+import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
+import { signInWithPassword } from '#core/auth/sign-in-with-password.ts';
+import { canReachServer } from '#core/auth/sign-out.ts';
 import { takeOver } from '#core/auth/take-over.ts';
 import { unlockWithPin } from '#core/auth/unlock.ts';
 import { unlockWithPassword } from '#core/auth/unlock-with-password.ts';
@@ -83,6 +86,49 @@ it('lets another member take over by password, also on a device of one member an
   shop.cutLine();
   await type(cashier.password);
   expect(bench.read(currentSessionProvider)).toMatchObject({ user: { id: cashier.id }, accessToken: '' });
+});
+
+it.each<[string, (counter: Container) => Promise<unknown>]>([
+  ['PIN', (counter) => unlockWithPin(counter, cashier.id, cashier.pin)],
+  ['password', (counter) => signInWithPassword(counter, cashier.phone, cashier.password)],
+])(
+  'signs a member in at the server once it is back who was let in by their %s alone',
+  async (_way, enter) => {
+    const shop = await testShop();
+    const counter = shop.newDevice();
+    const present = () => counter.read(currentSessionProvider)!;
+    await shop.signIn(counter, 'cashier');
+    await counter.read(deviceUserListProvider).load();
+    await setLocked(counter, true);
+    await unlockWithPin(counter, cashier.id, cashier.pin);
+    await shop.signIn(counter, 'owner');
+    counter.read(localSessionWatchProvider);
+    shop.cutLine();
+    await enter(counter);
+    expect(present()).toMatchObject({ accessToken: '', user: { id: cashier.id } });
+    shop.pass(60 * minute);
+    shop.cutLine(false);
+    expect(await canReachServer(counter)).toBe(true);
+    await expect.poll(() => isOffline(present())).toBe(false);
+    expect(present().user.id).toBe(cashier.id);
+    expect(counter.read(mustSignInAgainProvider)).toBe(false);
+  },
+);
+
+it('asks the server first at the next change of member, and lets them in without it as well', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  for (const { id, pin } of [cashier, technician]) await unlockWithPin(counter, id, pin);
+  shop.cutLine();
+  for (const { id, pin } of [cashier, technician]) {
+    expect(await unlockWithPin(counter, id, pin)).toBe('accepted');
+    expect(isOffline(counter.read(currentSessionProvider))).toBe(true);
+  }
+  shop.cutLine(false);
+  expect(await unlockWithPin(counter, cashier.id, '0000')).toHaveProperty('attemptsLeft');
+  expect(await unlockWithPin(counter, cashier.id, cashier.pin)).toBe('accepted');
+  expect(isOffline(counter.read(currentSessionProvider))).toBe(false);
 });
 
 it('pauses after wrong PINs, then wants the password', async () => {

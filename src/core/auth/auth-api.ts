@@ -54,6 +54,15 @@ export const usesUp = { untilAnswered: true };
 /** For a member who waits to be let in and does not depend on the server. */
 const impatient = { once: true, timeout: 10_000 };
 
+/** For a server that did not answer the last time. */
+const SHORT_WAIT = 4000;
+
+interface SwitchOptions {
+  readonly isNeeded?: boolean;
+  /** Of the device's last session that the server knows, where the present one is none. */
+  readonly accessToken?: string;
+}
+
 export type AuthApi = ReturnType<typeof createAuthApi>;
 
 /** The server's calls for signing in and out: `container.read(authApiProvider).loginWithPassword(phone, password)`. */
@@ -156,10 +165,21 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
     },
 
     /** Signs another member in on a shared device, in place of the present one. */
-    async switchUser(userId: string, pin: string, { isNeeded = true } = {}): Promise<AuthSession> {
-      const options = { ...(isNeeded ? { once: true } : impatient), skipAuth: false };
+    async switchUser(
+      userId: string,
+      pin: string,
+      { isNeeded = true, accessToken }: SwitchOptions = {},
+    ): Promise<AuthSession> {
+      const patience = isNeeded ? { once: true } : impatient;
+      const options = accessToken
+        ? { once: true, timeout: SHORT_WAIT, headers: { authorization: `Bearer ${accessToken}` } }
+        : { ...patience, skipAuth: false };
       return post('switch', { user_id: userId, pin }, (answer) => sessionOf(userId, answer), options);
     },
+
+    /** New tokens for a session that is not the present one. */
+    renew: (refreshToken: string) =>
+      post('refresh', { refresh_token: refreshToken }, readTokens, { once: true, timeout: SHORT_WAIT }),
 
     /** Tells the server. The device signs out even if it cannot be reached. */
     async logout(): Promise<void> {
@@ -192,6 +212,14 @@ function readChallenge(value: unknown): JsonObject {
   const parts = ['phone', 'length', 'resend_in', 'resend_available_at', 'expires_in', 'expires_at'];
   if (!parts.some((part) => part in answer)) throw new InvalidAnswerError('expected a code on its way');
   return answer;
+}
+
+function readTokens(value: unknown) {
+  const answer = asObject(value);
+  return {
+    accessToken: required(answer, 'access_token', 'text'),
+    refreshToken: required(answer, 'refresh_token', 'text'),
+  };
 }
 
 const readTicket = (answer: unknown) => required(asObject(answer), 'otp_ticket', 'text');

@@ -9,6 +9,7 @@ import { deviceUserListProvider } from './device-users.ts';
 import type { AuthSession, SessionUser } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
 import { SignInError } from './sign-in-error.ts';
+import { typedHereProvider } from './typed-here.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
 /** Signs in a member who has proved to this device who they are. */
@@ -37,7 +38,7 @@ async function hasOtherRightsNow(
 
 /** Signs in without the server, by the phone number in international form and the last password that the server accepted. */
 export async function signInOfflineByPassword(
-  ref: Pick<Ref, 'read'>,
+  ref: Pick<Ref, 'read' | 'set'>,
   phone: string,
   password: string,
 ): Promise<void> {
@@ -46,6 +47,7 @@ export async function signInOfflineByPassword(
   const [member] = await knowing(ref, members, password);
   if (!member) throw new SignInError('wrongCredentials');
   await signInOffline(ref, member);
+  ref.set(typedHereProvider, { userId: member.user.id, secret: { password } });
   await ref.read(deviceUserListProvider).noteProof(member.user.id, offlinePasswordAccepted);
 }
 

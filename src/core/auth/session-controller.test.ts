@@ -3,7 +3,10 @@ import { ApiError } from '#core/api/api-error.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { Container, override } from '#core/providers/index.ts';
+import { countUnsyncedWork, ShopSwitchBlocked } from '#core/sync/local-shop-data.ts';
+import { enqueue } from '#core/sync/outbox.ts';
 import { deviceUserListProvider } from './device-users.ts';
+import { localWipeProvider } from './local-wipe.ts';
 import { currentSessionProvider } from './session.ts';
 import { type SessionActions, sessionActionsProvider } from './session-controller.ts';
 import { sessionStoresProvider } from './session-stores.ts';
@@ -59,4 +62,22 @@ it('stays signed in when the server refuses what the session has replaced', asyn
     new ApiError('unauthenticated', 'unauthenticated'),
   );
   expect(await tokens()).toEqual([undefined, undefined]);
+});
+
+it('lets a device with work of a deleted shop into another, which asks what becomes of it', async () => {
+  const other = { ...karim, tenant: { id: 'other', name: 'Autre' } };
+  const said = { entity: 'expenses', entityId: 'taxi', op: 'update', changes: {}, userId: 'amel' } as const;
+  const database = container.read(appDatabaseProvider);
+  await enqueue(database, { ...said, serverTime: 0, now: 0 });
+  await actions.signOut('none');
+  await expect(actions.signIn(other)).rejects.toThrow(ShopSwitchBlocked);
+  await actions.signIn(amel);
+  await actions.signOut('shopDeleted');
+  for (let attempt = 0; attempt < 2; attempt++) {
+    await actions.signIn(other);
+    expect(container.read(currentSessionProvider)?.tenant.id).toBe('other');
+    expect(container.read(localWipeProvider)).toEqual({ reason: 'other_shop' });
+    expect(await countUnsyncedWork(database)).toMatchObject({ changes: 1 });
+    await actions.signOut('none');
+  }
 });

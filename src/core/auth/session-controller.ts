@@ -3,7 +3,7 @@ import { textOf } from '#core/data/json-values.ts';
 import { oneByOne } from '#core/data/one-by-one.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { type Ref, service } from '#core/providers/index.ts';
-import { localDataOwner } from '#core/sync/local-shop-data.ts';
+import { localDataOwner, ShopSwitchBlocked } from '#core/sync/local-shop-data.ts';
 import { makeLocalDataOf } from '#core/sync/own-local-data.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { type DeviceUser, signedIn } from './device-user.ts';
@@ -47,6 +47,8 @@ export interface SessionActions {
     of: AuthSession,
     tokens: Partial<AuthSession> & Pick<AuthSession, 'accessToken'>,
   ): Promise<void>;
+  /** Stores what renews the device's last session at the server, after it was used. */
+  replaceOpener(of: AuthSession, opener: string | undefined): Promise<void>;
   /**
    * Changes the member's data in the open session and in this device's list. Screens show the change even if it cannot be
    * stored.
@@ -115,6 +117,23 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     }
   }
 
+  /**
+   * Whether the local data are this shop's from now on. The work of a deleted shop can't be sent any more: a page then shows the
+   * member what would be lost, and asks.
+   */
+  async function claimData(shop: string): Promise<boolean> {
+    try {
+      await makeLocalDataOf(ref, shop);
+      return true;
+    } catch (error) {
+      const isAsked = ref.read(localWipeProvider).reason === 'other_shop';
+      const isGone = isAsked || (await stores.readSignOutReason().catch(() => 'none')) === 'shopDeleted';
+      if (!(error instanceof ShopSwitchBlocked) || !isGone) throw error;
+      await requestWipe(ref, 'other_shop').catch(() => {});
+      return false;
+    }
+  }
+
   /** A shop has revoked this device. That changes nothing here if the device holds another shop's data. */
   async function obey({ body }: ApiError, asked: AuthSession | undefined): Promise<void> {
     const here =
@@ -148,13 +167,14 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
   return {
     restored: restore(),
 
-    signIn: (session, secrets, following) =>
+    signIn: (newSession, secrets, following) =>
       inTurn(async () => {
         const former = current();
+        const session = { ...newSession, opener: openerFor(newSession, former) };
         if (following && !(former && isSameSession(former, following)))
           throw new ApiError('cancelled', 'request_cancelled');
-        await makeLocalDataOf(ref, session.tenant.id);
-        if (ref.read(localWipeProvider).reason === 'other_shop') {
+        const isClaimed = await claimData(session.tenant.id);
+        if (isClaimed && ref.read(localWipeProvider).reason === 'other_shop') {
           await stores.writeWipe(undefined).catch(() => {});
           ref.set(localWipeProvider, {});
         }
@@ -177,6 +197,12 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
         const session = { ...former, accessToken, accessExpiresAt, refreshToken, refreshExpiresAt };
         await stores.writeSession(session);
         setState({ status: 'signedIn', session });
+      }),
+
+    replaceOpener: (of, opener) =>
+      inTurn(async () => {
+        const session = current();
+        if (session && isOffline(session) && isSameSession(session, of)) await keep({ ...session, opener });
       }),
 
     updateUser: (of, changes) => change(of, ({ user }) => ({ user: { ...user, ...changes } })),
@@ -211,6 +237,11 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
 /** Whether two sessions belong to the same member, shop and device, whatever their tokens. */
 export function isSameSession(a: AuthSession, b: AuthSession): boolean {
   return a.user.id === b.user.id && a.tenant.id === b.tenant.id && a.device.id === b.device.id;
+}
+
+function openerFor(session: AuthSession, former: AuthSession | undefined): string | undefined {
+  if (!isOffline(session) || former?.tenant.id !== session.tenant.id) return undefined;
+  return isOffline(former) ? former.opener : former.refreshToken;
 }
 
 /** Remembers the member for offline sign-ins. If that fails, they are signed in all the same. */

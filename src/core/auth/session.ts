@@ -50,6 +50,11 @@ export interface AuthSession {
   readonly accessExpiresAt?: number | undefined;
   readonly refreshToken?: string | undefined;
   readonly refreshExpiresAt?: number | undefined;
+  /**
+   * While the member was let in without the server: renews the device's last session that the server knows. With that, the
+   * member's PIN opens one of their own.
+   */
+  readonly opener?: string | undefined;
   readonly user: SessionUser;
   readonly tenant: SessionTenant;
   readonly device: SessionDevice;

@@ -14,7 +14,7 @@ const finalRefusals = ['invalid_credentials', 'user_inactive'];
  * undefined.
  */
 export async function signInWithPassword(
-  ref: Pick<Ref, 'read'>,
+  ref: Pick<Ref, 'read' | 'set'>,
   phone: string,
   password: string,
 ): Promise<LoginResponse | undefined> {

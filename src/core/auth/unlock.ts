@@ -7,10 +7,12 @@ import { authApiProvider } from './auth-api.ts';
 import { serverLock } from './device-user.ts';
 import { deviceUserListProvider, findDeviceUser } from './device-users.ts';
 import { signInOffline } from './offline-sign-in.ts';
+import { switchFromLocal } from './open-at-server.ts';
 import { checkPin, type PinResult } from './pin-check.ts';
 import { type AuthSession, currentSessionProvider, isOffline } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
 import { SignInError } from './sign-in-error.ts';
+import { typedHereProvider } from './typed-here.ts';
 
 type Access = Pick<Ref, 'read' | 'set'>;
 
@@ -24,10 +26,12 @@ export async function unlockWithPin(ref: Access, userId: string, pin: string): P
   const knowsOwnPin = session?.user.id === userId && member?.pinVerifier !== undefined;
   const result =
     (knowsOwnPin && (await checkPin(ref, userId, pin))) ||
-    (isOffline(session)
+    (isOffline(session) && !session?.opener
       ? await switchOffline(ref, userId, pin, session)
       : await switchOnline(ref, userId, pin, session));
-  if (result === 'accepted') await setLocked(ref, false);
+  if (result !== 'accepted') return result;
+  if (isOffline(ref.read(currentSessionProvider))) ref.set(typedHereProvider, { userId, secret: { pin } });
+  await setLocked(ref, false);
   return result;
 }
 
@@ -57,12 +61,16 @@ async function switchOnline(
   try {
     const member = findDeviceUser(await ref.read(deviceUserListProvider).load(), userId);
     const isNeeded = !member?.pinVerifier;
-    const session = await ref.read(authApiProvider).switchUser(userId, pin, { isNeeded });
+    const session = isOffline(former)
+      ? await switchFromLocal(ref, former!, userId, pin)
+      : await ref.read(authApiProvider).switchUser(userId, pin, { isNeeded });
+    if (!session) return switchOffline(ref, userId, pin, former);
     await ref.read(sessionActionsProvider).signIn(session, { pin }, former);
   } catch (error) {
     if (isOutOfReach(error)) return switchOffline(ref, userId, pin, former);
     if (!(error instanceof ApiError)) throw error;
     const { kind, code, body } = error;
+    if (kind === 'server' && isOffline(former)) return switchOffline(ref, userId, pin, former);
     if (kind === 'notFound') throw new SignInError('noPinHere');
     if (code === 'pin_invalid') return { attemptsLeft: wholeOf(body?.meta.attempts_left) ?? 0 };
     if (code !== 'pin_locked') throw error;

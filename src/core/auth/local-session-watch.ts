@@ -1,0 +1,37 @@
+import { isOutOfReach } from '#core/api/api-error.ts';
+import { answersHeardProvider } from '#core/api/hear-answer.ts';
+import { service, state } from '#core/providers/index.ts';
+import { currentSessionProvider, isOffline } from './session.ts';
+import { typedHereProvider } from './typed-here.ts';
+
+/** The server is there, but only the member themselves can sign in there. Until then, nothing is sent. */
+export const mustSignInAgainProvider = state('mustSignInAgain', () => false);
+
+/** Signs a member whom this device let in by itself in at the server, as soon as that answers. */
+export const localSessionWatchProvider = service('localSessionWatch', (ref) => {
+  let isTrying = false;
+
+  async function tryServer(): Promise<void> {
+    const session = ref.read(currentSessionProvider);
+    if (isTrying || !session || !isOffline(session)) return;
+    const typed = ref.read(typedHereProvider);
+    if (typed?.userId !== session.user.id) return ref.set(mustSignInAgainProvider, true);
+    isTrying = true;
+    try {
+      const { openAtServer } = await import('./open-at-server.ts');
+      if (!(await openAtServer(ref, session, typed))) ref.set(typedHereProvider, undefined);
+    } catch (error) {
+      // What the server refuses once, it refuses again, and each wrong PIN counts.
+      if (!isOutOfReach(error)) ref.set(typedHereProvider, undefined);
+    } finally {
+      isTrying = false;
+    }
+  }
+
+  ref.listen(answersHeardProvider, () => void tryServer());
+  ref.listen(currentSessionProvider, (session) => {
+    if (isOffline(session)) return;
+    ref.set(typedHereProvider, undefined);
+    ref.set(mustSignInAgainProvider, false);
+  });
+});
