@@ -1,14 +1,9 @@
-import { credentialsWatchProvider } from '#core/auth/credentials-watch.ts';
 import { idleLockProvider } from '#core/auth/idle-lock.ts';
-import { localSessionWatchProvider } from '#core/auth/local-session-watch.ts';
 import { type SyncSession, syncSessionProvider } from '#core/auth/session.ts';
 import { sessionActionsProvider } from '#core/auth/session-controller.ts';
-import { shutOutWatchProvider } from '#core/auth/shut-out-watch.ts';
 import { crashReporterProvider } from '#core/log/crash-reporter.ts';
 import { type Ref, service } from '#core/providers/index.ts';
 import { closedBranchWatchProvider } from '#core/shop/closed-branch.ts';
-import { shopWatchProvider } from '#core/shop/shop-watch.ts';
-import { rightsWatchProvider } from '#core/sync/rights-watch.ts';
 import { syncEngineProvider } from '#core/sync/sync-providers.ts';
 import { trayIconProvider } from './desktop/tray-icon.ts';
 import { pushNoticesProvider } from './notices/push-notices.ts';
@@ -18,16 +13,12 @@ import { toastsProvider } from './notices/toasts.ts';
 export const runningServicesProvider = service('runningServices', (ref) => {
   ref.read(sessionActionsProvider);
   ref.read(idleLockProvider);
-  ref.read(credentialsWatchProvider);
-  ref.read(shutOutWatchProvider);
-  ref.read(localSessionWatchProvider);
   ref.read(closedBranchWatchProvider);
-  ref.read(rightsWatchProvider);
-  ref.read(shopWatchProvider);
   ref.read(syncEngineProvider);
   for (const provider of [trayIconProvider, toastsProvider, pushNoticesProvider])
     ref.listen(provider, () => {});
   void tellOwnLanguage(ref);
+  void watchSession(ref);
   void tellOfPrints(ref);
   void backUpDaily(ref);
   tellWhoseReports(ref);
@@ -36,6 +27,11 @@ export const runningServicesProvider = service('runningServices', (ref) => {
 async function tellOwnLanguage(ref: Ref): Promise<void> {
   const { ownLanguageProvider } = await import('#features/account/data/index.ts');
   ref.read(ownLanguageProvider);
+}
+
+async function watchSession(ref: Ref): Promise<void> {
+  const { sessionWatchesProvider } = await import('./session-watches.ts');
+  ref.read(sessionWatchesProvider);
 }
 
 /** Reports earlier prints to the server, if any are left. */

@@ -2,11 +2,12 @@ import { expect, it } from 'vitest';
 import { appLockProvider, setLocked } from '#core/auth/app-lock.ts';
 import { authApiProvider } from '#core/auth/auth-api.ts';
 import { deviceUserListProvider, deviceUsersProvider, findDeviceUser } from '#core/auth/device-users.ts';
-import { localSessionWatchProvider, mustSignInAgainProvider } from '#core/auth/local-session-watch.ts';
+import { localSessionWatchProvider } from '#core/auth/local-session-watch.ts';
 import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
 import { signInWithPassword } from '#core/auth/sign-in-with-password.ts';
 import { canReachServer } from '#core/auth/sign-out.ts';
 import { takeOver } from '#core/auth/take-over.ts';
+import { whySignInAgainProvider } from '#core/auth/typed-here.ts';
 import { unlockWithPin } from '#core/auth/unlock.ts';
 import { unlockWithPassword } from '#core/auth/unlock-with-password.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -111,7 +112,7 @@ it.each<[string, (counter: Container) => Promise<unknown>]>([
     expect(await canReachServer(counter)).toBe(true);
     await expect.poll(() => isOffline(present())).toBe(false);
     expect(present().user.id).toBe(cashier.id);
-    expect(counter.read(mustSignInAgainProvider)).toBe(false);
+    expect(counter.read(whySignInAgainProvider)).toBeUndefined();
   },
 );
 

@@ -1,4 +1,3 @@
-import { lockForOthers } from '#core/auth/lock-for-others.ts';
 import { MemberAvatar } from '#core/auth/member-avatar.tsx';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { switchUser } from '#core/auth/texts.ts';
@@ -14,7 +13,10 @@ export function AccountMenu({ onProfile }: { onProfile: () => void }) {
   const t = useText();
   const container = useContainer();
   const name = useWatch(currentSessionProvider)?.user.name ?? '';
-  const lock = useAction(() => lockForOthers(container));
+  const lock = useAction(async () => {
+    const { lockForOthers } = await import('#core/auth/lock-for-others.ts');
+    await lockForOthers(container);
+  });
   return (
     <MenuButton
       label={t(accountOf, { name: isolate(name) })}

@@ -72,14 +72,19 @@ export const idleLockProvider = service('idleLock', (ref) => {
   listen('visibilitychange', lockIfIdle);
   listen('pagehide', note);
   // A timer for the whole delay would stand still while the device sleeps.
-  const timer = setInterval(lockIfIdle, CHECKED_EACH_MS);
+  let timer: ReturnType<typeof setTimeout>;
+  const check = () => {
+    lockIfIdle();
+    timer = setTimeout(check, CHECKED_EACH_MS);
+  };
+  check();
   // A finger on the reader touches no page.
   ref.listen(appLockProvider, (locked) => {
     if (locked === false) touch();
   });
   ref.onDispose(() => {
     end.abort();
-    clearInterval(timer);
+    clearTimeout(timer);
     clearTimeout(noting);
   });
 });

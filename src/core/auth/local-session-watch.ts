@@ -1,11 +1,15 @@
 import { isOutOfReach } from '#core/api/api-error.ts';
 import { answersHeardProvider } from '#core/api/hear-answer.ts';
-import { service, state } from '#core/providers/index.ts';
+import { text } from '#core/l10n/text.ts';
+import { service } from '#core/providers/index.ts';
 import { currentSessionProvider, isOffline } from './session.ts';
-import { typedHereProvider } from './typed-here.ts';
+import { typedHereProvider, whySignInAgainProvider } from './typed-here.ts';
 
-/** The server is there, but only the member themselves can sign in there. Until then, nothing is sent. */
-export const mustSignInAgainProvider = state('mustSignInAgain', () => false);
+const notSentYet = text(
+  'Vos changements restent sur cet appareil. Reconnectez-vous une fois pour les envoyer.',
+  'Your changes stay on this device. Sign in again once to send them.',
+  'تبقى تغييراتك على هذا الجهاز. أعد الاتصال مرة واحدة لإرسالها.',
+);
 
 /** Signs a member whom this device let in by itself in at the server, as soon as that answers. */
 export const localSessionWatchProvider = service('localSessionWatch', (ref) => {
@@ -15,7 +19,7 @@ export const localSessionWatchProvider = service('localSessionWatch', (ref) => {
     const session = ref.read(currentSessionProvider);
     if (isTrying || !session || !isOffline(session)) return;
     const typed = ref.read(typedHereProvider);
-    if (typed?.userId !== session.user.id) return ref.set(mustSignInAgainProvider, true);
+    if (typed?.userId !== session.user.id) return ref.set(whySignInAgainProvider, notSentYet);
     isTrying = true;
     try {
       const { openAtServer } = await import('./open-at-server.ts');
@@ -32,6 +36,6 @@ export const localSessionWatchProvider = service('localSessionWatch', (ref) => {
   ref.listen(currentSessionProvider, (session) => {
     if (isOffline(session)) return;
     ref.set(typedHereProvider, undefined);
-    ref.set(mustSignInAgainProvider, false);
+    ref.set(whySignInAgainProvider, undefined);
   });
 });

@@ -9,8 +9,6 @@ import { deviceClockProvider } from '#core/time/clock.ts';
 import { type DeviceUser, signedIn } from './device-user.ts';
 import { deviceUserListProvider, withoutOfflineSignIn } from './device-users.ts';
 import { localWipeProvider, requestWipe } from './local-wipe.ts';
-import { branchesHere, changedRights, withRights } from './member-rights.ts';
-import { withStandings } from './member-standing.ts';
 import {
   type AuthSession,
   isOffline,
@@ -20,7 +18,6 @@ import {
   type SignOutReason,
   sessionControllerProvider,
 } from './session.ts';
-import { sessionEnd } from './session-end.ts';
 import { sessionStoresProvider } from './session-stores.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
@@ -216,6 +213,13 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
         if (session && !isOffline(session) && session.accessToken !== asked?.accessToken) return;
         if (error.code === 'device_revoked') return obey(error, asked);
         if (!session) return;
+        // Seldom needed, so not part of the start.
+        const [{ sessionEnd }, { withStandings }, { branchesHere, changedRights, withRights }] =
+          await Promise.all([
+            import('./session-end.ts'),
+            import('./member-standing.ts'),
+            import('./member-rights.ts'),
+          ]);
         const wish = await stores.readDeletionWish().catch(() => undefined);
         const { reason, wipe, standings, rights } = sessionEnd(session, error, wish);
         const users = ref.read(deviceUserListProvider);

@@ -1,9 +1,21 @@
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
 import { isOutOfReach } from '#core/api/api-error.ts';
 import { whoAmI } from '#core/api/who-am-i.ts';
+import { text } from '#core/l10n/text.ts';
 import type { Ref } from '#core/providers/index.ts';
 import { authApiProvider } from './auth-api.ts';
 import { sessionActionsProvider } from './session-controller.ts';
+
+export const offlineSignOut = text(
+  'Se déconnecter sans internet ?',
+  'Sign out without internet?',
+  'تسجيل الخروج دون إنترنت؟',
+);
+export const noWayBack = text(
+  "Sans internet, seuls ceux qui se sont déjà connectés ici avec leur mot de passe pourront rouvrir l'atelier sur cet appareil.",
+  'Without internet, only those who have signed in here with their password can open the shop on this device again.',
+  'دون إنترنت، لن يستطيع فتح الورشة على هذا الجهاز من جديد إلا من سبق أن سجّل الدخول هنا بكلمة مروره.',
+);
 
 /** Whether the server answers. Ask before steps that cannot be undone without it. */
 export async function canReachServer(ref: Pick<Ref, 'read'>): Promise<boolean> {

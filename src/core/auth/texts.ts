@@ -5,17 +5,6 @@ export { phone as phoneLabel } from '#core/l10n/words.ts';
 // Words about accounts, shared by several features and the server.
 
 export const signOutLabel = text('Se déconnecter', 'Sign out', 'تسجيل الخروج');
-export const offlineSignOut = text(
-  'Se déconnecter sans internet ?',
-  'Sign out without internet?',
-  'تسجيل الخروج دون إنترنت؟',
-);
-export const noWayBack = text(
-  "Sans internet, seuls ceux qui se sont déjà connectés ici avec leur mot de passe pourront rouvrir l'atelier sur cet appareil.",
-  'Without internet, only those who have signed in here with their password can open the shop on this device again.',
-  'دون إنترنت، لن يستطيع فتح الورشة على هذا الجهاز من جديد إلا من سبق أن سجّل الدخول هنا بكلمة مروره.',
-);
-
 export const switchUser = text("Changer d'utilisateur", 'Switch user', 'تبديل المستخدم');
 export const unlockReason = text('Déverrouiller Tolvanix', 'Unlock Tolvanix', 'إلغاء قفل Tolvanix');
 

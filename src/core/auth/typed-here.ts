@@ -1,3 +1,4 @@
+import type { Text } from '#core/l10n/text.ts';
 import { state } from '#core/providers/index.ts';
 
 /**
@@ -10,3 +11,6 @@ export interface TypedHere {
 }
 
 export const typedHereProvider = state<TypedHere | undefined>('typedHere', () => undefined);
+
+/** Why the member has to sign in themselves, as the server is there but has not let them in. Until then, nothing is sent. */
+export const whySignInAgainProvider = state<Text | undefined>('whySignInAgain', () => undefined);

@@ -7,7 +7,8 @@ import { tenantSettingsProvider } from './tenant-settings.ts';
 
 /** Copies the shop's new name and currency into the session as soon as the sync brings them, for all pages and papers. */
 export const shopWatchProvider = service('shopWatch', (ref) => {
-  ref.listen(tenantSettingsProvider, (settings) => {
+  const follow = () => {
+    const settings = ref.read(tenantSettingsProvider);
     const session = ref.read(currentSessionProvider);
     if (!session) return;
     const { tenant } = session;
@@ -18,5 +19,7 @@ export const shopWatchProvider = service('shopWatch', (ref) => {
       .read(sessionActionsProvider)
       .updateShop(session, { name, currency })
       .catch(() => {});
-  });
+  };
+  ref.listen(tenantSettingsProvider, follow);
+  follow();
 });

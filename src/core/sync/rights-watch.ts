@@ -13,9 +13,12 @@ import type { WireRow } from './wire.ts';
  * they take over, also offline.
  */
 export const rightsWatchProvider = service('rightsWatch', (ref) => {
-  ref.listen(fetchedRightsProvider, ({ data }) => {
-    if (data?.me) void takeOver(ref, data.me).catch(() => {});
-  });
+  const follow = () => {
+    const { me } = ref.read(fetchedRightsProvider).data ?? {};
+    if (me) void takeOver(ref, me).catch(() => {});
+  };
+  ref.listen(fetchedRightsProvider, follow);
+  follow();
 });
 
 async function takeOver(ref: Pick<Ref, 'read'>, me: WireRow): Promise<void> {

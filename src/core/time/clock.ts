@@ -4,7 +4,7 @@ import { service, state } from '#core/providers/index.ts';
 export type Clock = () => number;
 
 /** This device's own clock, for what concerns this device alone, such as how long a PIN is blocked. */
-export const deviceClockProvider = service('deviceClock', (): Clock => Date.now);
+export const deviceClockProvider = service('deviceClock', (): Clock => () => Date.now());
 
 /** How far this device's clock is behind the server's, if it is wrong. The sync sets it. */
 export const clockErrorProvider = state('clockError', () => 0);

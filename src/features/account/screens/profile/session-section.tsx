@@ -1,7 +1,7 @@
 import { lockForOthers } from '#core/auth/lock-for-others.ts';
 import type { SessionUser } from '#core/auth/session.ts';
-import { canReachServer, signOutOfDevice } from '#core/auth/sign-out.ts';
-import { noWayBack, offlineSignOut, signOutLabel, switchUser } from '#core/auth/texts.ts';
+import { canReachServer, noWayBack, offlineSignOut, signOutOfDevice } from '#core/auth/sign-out.ts';
+import { signOutLabel, switchUser } from '#core/auth/texts.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';

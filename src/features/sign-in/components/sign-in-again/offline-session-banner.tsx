@@ -1,18 +1,18 @@
 import { mdiCloudOffOutline } from '@mdi/js';
-import { mustSignInAgainProvider } from '#core/auth/local-session-watch.ts';
 import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
+import { whySignInAgainProvider } from '#core/auth/typed-here.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-import { localSignIn, notSentYet, signInAgain } from './texts.ts';
+import { localSignIn, signInAgain } from './texts.ts';
 
 /** Asks a member who was signed in offline to sign in at the server. Until then, nothing can be synced. */
 export function OfflineSessionBanner() {
   const t = useText();
   const container = useContainer();
   const session = useWatch(currentSessionProvider);
-  const mustSignIn = useWatch(mustSignInAgainProvider);
+  const why = useWatch(whySignInAgainProvider);
   if (!session || !isOffline(session)) return null;
 
   async function askToSignIn(): Promise<void> {
@@ -22,9 +22,9 @@ export function OfflineSessionBanner() {
 
   return (
     <Banner
-      tone={mustSignIn ? 'warning' : 'neutral'}
+      tone={why ? 'warning' : 'neutral'}
       icon={mdiCloudOffOutline}
-      message={t(mustSignIn ? notSentYet : localSignIn)}
+      message={t(why ?? localSignIn)}
       action={{
         label: t(signInAgain),
         onPress: askToSignIn,
