@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { openGallery } from './open-gallery.ts';
 import { hasBrowser } from './run-app.ts';
 
-const nothing = { step: 0, owed: 500_000, pieces: 0, isDeleted: false };
+const nothing = { step: 0, page: 0, owed: 500_000, pieces: 0, isDeleted: false };
 const done = async (page: Page) => JSON.parse(await page.getByTestId('done').innerText());
 
 interface Place {
@@ -64,9 +64,24 @@ it.skipIf(!hasBrowser)('does once what is pressed in a hurry, and all that is me
     }
   }
 
+  // Who knows a form by heart goes on without waiting, but not by a double click.
+  let formPage = 0;
+  for (const hand of Object.keys(hands)) {
+    for (const [apart, pages] of [
+      [120, 1],
+      [700, 2],
+    ] as const) {
+      await press(page, hand, 'go-on', { times: 2, apart });
+      formPage += pages;
+      expect(await done(page), `${hand}, ${apart} ms apart`).toEqual({ ...nothing, step, page: formPage });
+      await page.waitForTimeout(1100);
+    }
+  }
+  const gone = { ...nothing, step, page: formPage };
+
   // What stays as it is counts each time.
   for (const hand of Object.keys(hands)) await press(page, hand, 'more', { times: 5, apart: 90 });
-  expect(await done(page)).toEqual({ ...nothing, step, pieces: 15 });
+  expect(await done(page)).toEqual({ ...gone, pieces: 15 });
 
   // What takes the place of a busy button can be pressed once somebody has read it.
   await page.getByTestId('save').click();
@@ -78,7 +93,7 @@ it.skipIf(!hasBrowser)('does once what is pressed in a hurry, and all that is me
   for (let repeat = 0; repeat < 30; repeat++) await page.keyboard.down('Enter');
   await page.keyboard.up('Enter');
   await press(page, 'key', 'edit-reason', { times: 3, apart: 1100 });
-  expect(await done(page)).toEqual({ ...nothing, step, pieces: 15 });
+  expect(await done(page)).toEqual({ ...gone, pieces: 15 });
   await page.keyboard.press('Escape');
   await page.getByTestId('edit-reason').waitFor({ state: 'detached' });
 
@@ -91,7 +106,7 @@ it.skipIf(!hasBrowser)('does once what is pressed in a hurry, and all that is me
     await page.keyboard.press('Enter');
     await page.waitForTimeout(1100);
   }
-  expect(await done(page)).toEqual({ ...nothing, step, pieces: 15, owed: 300_000 });
+  expect(await done(page)).toEqual({ ...gone, pieces: 15, owed: 300_000 });
   await page.getByTestId('amount').press('Control+Enter');
-  await expect.poll(() => done(page)).toEqual({ ...nothing, step, pieces: 15, owed: 0 });
+  await expect.poll(() => done(page)).toEqual({ ...gone, pieces: 15, owed: 0 });
 });

@@ -1,8 +1,9 @@
 import { Button } from '@base-ui/react/button';
-import { type CSSProperties, useContext, useId } from 'react';
+import { type CSSProperties, type MouseEvent, useContext, useId, useRef } from 'react';
 import { Tooltip } from '../feedback/tooltip.tsx';
 import { Icon } from '../icon.tsx';
 import { rem } from '../layout/text-size.ts';
+import { DOUBLE_TAP_MS } from '../modal/hasty-tap.ts';
 import { NamedWith } from '../named-with.ts';
 import { type TourStep, tourTarget } from '../tour-target.ts';
 import styles from './intent-button.module.css';
@@ -13,6 +14,9 @@ const intents = ['primary', 'positive', 'communicate', 'print', 'warning', 'dang
 
 /** The meaning of an action, which decides its colour. So printing, for instance, has the same colour on every screen. */
 export type Intent = (typeof intents)[number];
+
+/** Money, what is finished for good, and what is gone. */
+const graveIntents: readonly Intent[] = ['positive', 'warning', 'danger'];
 
 const heights = { s: 24, m: 32, l: 40, xl: 48 };
 
@@ -44,6 +48,10 @@ interface IntentButtonProps extends Action {
    * For buttons that soon mean something else, or are replaced by another one: the second press of a double click is ignored.
    */
   leadsOn?: boolean;
+  /**
+   * What it does can't simply be taken back, so nobody can have meant it before they have read it. By default, the intent says so.
+   */
+  isGrave?: boolean | undefined;
   /** The Tab key passes it, as there is a quicker way with the keyboard, such as typing the number. */
   skipsTab?: boolean;
 }
@@ -68,6 +76,7 @@ export function IntentButton({
   tooltip,
   type = 'button',
   leadsOn = false,
+  isGrave = !iconOnly && graveIntents.includes(intent),
   skipsTab = false,
 }: IntentButtonProps) {
   const id = useId();
@@ -78,8 +87,16 @@ export function IntentButton({
     // A total that grows is the same payment.
     meaning.replace(/\d/g, ''),
     // The likely next step comes where the last one was, perhaps after the server has thought about that.
-    { alsoAtFirst: variant === 'filled' && !iconOnly },
+    { alsoAtFirst: variant === 'filled' && isGrave },
   );
+  const pressedAt = useRef(Number.NEGATIVE_INFINITY);
+  function press({ detail: clicks, timeStamp: at }: MouseEvent) {
+    // The first click of two may have been for another button, which was here before.
+    if (leadsOn && clicks > 1 && at - pressedAt.current < DOUBLE_TAP_MS) return;
+    pressedAt.current = at;
+    onPress?.();
+  }
+
   const iconSize = size === 's' ? 16 : 20;
   const className = [
     styles.button,
@@ -96,7 +113,7 @@ export function IntentButton({
       disabled={loading || (!onPress && type !== 'submit')}
       // Keeps the focus during work, and lets an icon's disabled button say what it is.
       focusableWhenDisabled={loading || iconOnly}
-      onClick={({ detail: clicks }) => (leadsOn && clicks > 1 ? undefined : onPress?.())}
+      onClick={press}
       id={id}
       tabIndex={skipsTab ? -1 : undefined}
       aria-label={iconOnly ? label : undefined}
@@ -107,6 +124,7 @@ export function IntentButton({
       // A filled button is the likely next step, so the snack bar must not cover it.
       data-keep-clear={variant === 'filled' || undefined}
       data-does={meaning}
+      data-grave={isGrave || undefined}
       data-testid={testId}
       {...tourTarget(tourStep)}
     >

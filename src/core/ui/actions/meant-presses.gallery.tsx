@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
-import { close, collectPayment, deleteLabel, save } from '#core/l10n/messages.ts';
+import { close, collectPayment, deleteLabel, next, save } from '#core/l10n/messages.ts';
 import { text } from '#core/l10n/text.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
@@ -62,15 +62,23 @@ export function HurriedCounter() {
   const t = useText();
   const container = useContainer();
   const [step, setStep] = useState(0);
+  const [page, setPage] = useState(0);
   const [owed, setOwed] = useState(500_000);
   const [pieces, setPieces] = useState(0);
   const [isDeleted, setDeleted] = useState(false);
   return (
-    <Sample name="a next step, a payment, a quantity, and something that can't be taken back">
+    <Sample name="a next step, a form's pages, a payment, a quantity, and something that can't be taken back">
       <IntentButton
         label={t(steps[step % steps.length]!)}
+        isGrave
         onPress={() => setStep((now) => now + 1)}
         testId="next"
+      />
+      <IntentButton
+        label={t(page % 2 ? save : next)}
+        onPress={() => setPage((now) => now + 1)}
+        leadsOn
+        testId="go-on"
       />
       <IntentButton
         label={t(collectPayment)}
@@ -102,7 +110,7 @@ export function HurriedCounter() {
         testId="delete"
       />
       <SavedSlowly />
-      <output data-testid="done">{JSON.stringify({ step, owed, pieces, isDeleted })}</output>
+      <output data-testid="done">{JSON.stringify({ step, page, owed, pieces, isDeleted })}</output>
     </Sample>
   );
 }

@@ -1,12 +1,14 @@
 import { useEffect } from 'react';
 import { keysOf } from '../page/shortcut-keys.ts';
 
-/** A double click: nobody presses twice as quickly and means two things. */
-const DOUBLE_MS = 500;
+/** A double click: nobody presses twice as quickly and means two things. Who knows the way by heart is hardly slower. */
+const DOUBLE_MS = 350;
+/** Nobody sees that something has changed, and presses it, sooner. A slow phone may need a second until it has changed. */
+const SEEN_MS = 200;
 /** Nobody has read what a new button does, and pressed it, sooner. */
 const READ_MS = 1000;
 /** Whoever goes on pressing gets through, or a button would seem to be broken. */
-const LONGEST_MS = 3000;
+const LONGEST_MS = 2000;
 /** No hand presses a key so soon after the focus has moved. */
 const AIDED_MS = 50;
 
@@ -25,8 +27,12 @@ interface Thing {
 /** Presses that follow each other in the same place, or with the same key. They all mean what the first one pressed. */
 interface Burst {
   readonly pressed: Thing;
-  begunAt: number;
+  /** When that was pressed last. */
+  meantAt: number;
+  /** The last press, also if it was ignored. */
   lastAt: number;
+  /** When something else was shown in its place. */
+  changedAt: number;
 }
 
 /**
@@ -34,8 +40,9 @@ interface Burst {
  * place of another, the second of two hasty presses does nothing, whether by key, finger or mouse. A key that is held presses
  * once. What stays as it is can be pressed as fast as anybody likes: the `+` of a quantity, the digits of a PIN.
  *
- * It holds for the whole app by itself. Buttons say what they do in `data-does`. That is empty if a button may soon be pressed
- * again, whatever it does by then.
+ * It holds for the whole app by itself. Buttons say what they do in `data-does`. What can't be taken back is `data-grave`: it
+ * waits until somebody can have read it. All else only ignores the second half of a double click, so nobody who knows their way
+ * is held up.
  */
 export function useMeantPresses(): void {
   useEffect(() => {
@@ -44,6 +51,9 @@ export function useMeantPresses(): void {
     const presses = new PointerPresses();
     addEventListener('pointerdown', presses.begin, options);
     addEventListener('pointermove', presses.move, options);
+    // Whoever scrolls aims at what comes up.
+    for (const type of ['pointercancel', 'wheel'] as const)
+      addEventListener(type, presses.forget, { ...options, passive: true });
     for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click'] as const)
       addEventListener(type, presses.goOn, options);
     const keys = new KeyPresses();
@@ -67,7 +77,7 @@ interface PointerBurst extends Burst {
 class PointerPresses {
   #burst: PointerBurst | undefined;
   #ignores = false;
-  /** What was pressed before is gone, such as the button of a dialog that it has closed. */
+  /** What the mouse pressed before is gone, such as the button of a dialog that it has closed. */
   #isGone = false;
   readonly #holds = new Map<Element, Animation>();
   #frame = 0;
@@ -75,18 +85,29 @@ class PointerPresses {
   readonly begin = ({ target, clientX: x, clientY: y, pointerType, timeStamp: at }: PointerEvent): void => {
     const thing = thingAt(target);
     const burst = this.#burst;
-    this.#isGone = burst?.pressed.element.isConnected === false;
+    this.#isGone = pointerType === 'mouse' && burst?.pressed.element.isConnected === false;
     const isNear = burst && distance(burst, { x, y }) <= burst.reach;
     // A finger finds what is below the held button first, and the button itself as soon as it is released.
     const isHeld = isNear && [...this.#holds.values()].some(({ playState }) => playState === 'running');
     this.#ignores =
-      burst !== undefined && (isHeld || (follows(burst, thing, at) && isOther(burst, thing, isNear)));
+      burst !== undefined &&
+      (isHeld || (at < heldUntil(burst, isGrave(thing)) && isOther(burst, thing, isNear)));
     if (burst && (this.#ignores || (isNear && isSame(burst.pressed, thing)))) {
       burst.lastAt = at;
+      if (!this.#ignores) burst.meantAt = at;
       return;
     }
     this.forget();
-    this.#burst = { pressed: thing, begunAt: at, lastAt: at, x, y, reach: pointerType === 'mouse' ? 16 : 40 };
+    const reach = pointerType === 'mouse' ? 16 : 40;
+    this.#burst = {
+      pressed: thing,
+      meantAt: at,
+      lastAt: at,
+      changedAt: Number.POSITIVE_INFINITY,
+      x,
+      y,
+      reach,
+    };
     this.#frame = requestAnimationFrame(this.#watch);
   };
 
@@ -104,31 +125,38 @@ class PointerPresses {
     if (burst && pointerType === 'mouse' && distance(burst, { x, y }) > burst.reach) this.forget();
   };
 
-  forget(): void {
+  readonly forget = (): void => {
     this.#burst = undefined;
     cancelAnimationFrame(this.#frame);
     for (const hold of this.#holds.values()) hold.cancel();
     this.#holds.clear();
-  }
+  };
 
-  /** The mouse pointer shows what would be ignored, and whoever waits until a button can be pressed, as tests do, waits for it. */
+  /**
+   * What would be ignored is shown: what can't be taken back is pale, and the mouse pointer is no hand. Whoever waits until a
+   * button can be pressed, as tests do, waits for it.
+   */
   readonly #watch = (): void => {
     const burst = this.#burst;
     const now = performance.now();
     if (!burst || now - burst.lastAt > READ_MS) return;
     // Until its work is done, the button has not become what it will be. One that went away meanwhile looks busy for ever.
     const { element } = burst.pressed;
-    if (element.isConnected && element.matches('[aria-busy=true]')) {
-      burst.begunAt = now;
+    if (element.checkVisibility() && element.matches('[aria-busy=true]')) {
+      burst.meantAt = now;
       burst.lastAt = now;
     }
     // What is held already is not found at its point.
-    for (const place of [element, document.elementFromPoint(burst.x, burst.y)]) {
-      const thing = thingAt(place);
+    const shown = thingAt(document.elementFromPoint(burst.x, burst.y));
+    if (!isSame(burst.pressed, shown)) burst.changedAt = Math.min(burst.changedAt, now);
+    for (const thing of [thingAt(element), shown]) {
       const isHeld = this.#holds.get(thing.element)?.playState === 'running';
-      if (isHeld || !follows(burst, thing, now) || !isOther(burst, thing, true)) continue;
-      const duration = burst.lastAt + patience(thing) - now;
-      this.#holds.set(thing.element, thing.element.animate({ pointerEvents: ['none', 'none'] }, duration));
+      if (isHeld || !isOther(burst, thing, true)) continue;
+      const duration = heldUntil(burst, isGrave(thing)) - now;
+      if (duration <= 0) continue;
+      const looks = isGrave(thing) ? { opacity: [0.5, 0.5] } : {};
+      const hold = thing.element.animate({ pointerEvents: ['none', 'none'], ...looks }, duration);
+      this.#holds.set(thing.element, hold);
     }
     this.#frame = requestAnimationFrame(this.#watch);
   };
@@ -174,12 +202,14 @@ class KeyPresses {
     // What presses for somebody, such as voice control, chooses the button right before.
     const isChosen = thing.element !== last?.pressed.element && at - this.#focusedAt < AIDED_MS;
     const isSettling = thing.does !== undefined && getComputedStyle(thing.element).pointerEvents === 'none';
-    const isHasty = last?.keys === keys && !isOnSame && !isChosen && follows(last, thing, at);
+    const saves = keys.startsWith('Ctrl') || thing.element.matches('[role=dialog] :is(input, textarea)');
+    const isHasty =
+      last?.keys === keys && !isOnSame && !isChosen && at < heldUntil(last, saves || isGrave(thing));
     if (isHeld || isHasty || (isSettling && !isChosen)) {
       if (last) last.lastAt = at;
       swallow(event);
     } else {
-      this.#burst = { pressed: thing, keys, begunAt: at, lastAt: at };
+      this.#burst = { pressed: thing, keys, meantAt: at, lastAt: at, changedAt: at };
     }
   };
 }
@@ -192,14 +222,12 @@ function thingAt(target: EventTarget | null): Thing {
 
 const isSame = (one: Thing, other: Thing) => one.element === other.element && one.does === other.does;
 
-function follows({ begunAt, lastAt }: Burst, thing: Thing, at: number): boolean {
-  return at - lastAt < patience(thing) && at - begunAt < LONGEST_MS;
-}
+const isGrave = ({ element }: Thing) => element.matches('[data-grave]');
 
-/** How long nobody can have meant a new thing yet. */
-function patience({ element, does }: Thing): number {
-  const isHarmless = does === '' || !element.matches(controls) || element.closest('[data-only-tells]');
-  return isHarmless ? DOUBLE_MS : READ_MS;
+/** Until when nobody can have meant a new thing yet. */
+function heldUntil({ meantAt, lastAt, changedAt }: Burst, isGrave: boolean): number {
+  const readAt = Math.min(lastAt + READ_MS, meantAt + LONGEST_MS);
+  return isGrave ? readAt : Math.max(meantAt + DOUBLE_MS, Math.min(changedAt + SEEN_MS, readAt));
 }
 
 function swallow(event: Event): void {

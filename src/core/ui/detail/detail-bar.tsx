@@ -39,6 +39,7 @@ export function DetailBar({ nextStep, secondary }: DetailBarProps) {
           <ActionButton
             action={{ ...nextStep, shortcut: undefined }}
             variant="filled"
+            isGrave
             testId="tvx_detail.next_step"
           />
         </div>

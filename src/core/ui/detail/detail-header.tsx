@@ -45,7 +45,7 @@ export function DetailHeader(props: DetailHeaderProps) {
           )}
         </div>
         {nextStep && (
-          <ActionButton action={nextStep} variant="filled" size="m" testId="tvx_detail.next_step" />
+          <ActionButton action={nextStep} variant="filled" size="m" isGrave testId="tvx_detail.next_step" />
         )}
       </div>
       {(lead || chips) && (

@@ -73,7 +73,7 @@ export function ModalScaffold({
   useSaveShortcut(primaryLabel === undefined || busy ? undefined : onPrimary);
 
   return (
-    <div className={`${styles.scaffold} ${styles[container]}`} data-only-tells={!showCancel || undefined}>
+    <div className={`${styles.scaffold} ${styles[container]}`}>
       <header className={styles.header} data-keep-clear>
         <Dialog.Title className={styles.title}>
           <WholeCodes>{title}</WholeCodes>
@@ -104,6 +104,8 @@ export function ModalScaffold({
               loading={busy}
               onPress={onPrimary}
               leadsOn
+              // Without a way to cancel, it only tells something.
+              isGrave={showCancel}
               testId={testIds?.primary}
             />
           )}

@@ -6,12 +6,13 @@ interface ActionButtonProps {
   variant?: 'filled' | 'outline' | 'transparent';
   size?: 'm' | 'l';
   iconOnly?: boolean;
+  isGrave?: boolean;
   /** The test id for an action without one. */
   testId?: string;
 }
 
 /** An action of the page as a button in its header or bar. */
-export function ActionButton({ action, size, iconOnly, testId, ...look }: ActionButtonProps) {
+export function ActionButton({ action, size, iconOnly, isGrave, testId, ...look }: ActionButtonProps) {
   const { isAnswer, ...button } = action;
   const variant = isAnswer ? 'outline' : (look.variant ?? 'outline');
   const intent: Intent = variant === 'filled' ? 'primary' : 'neutral';
@@ -23,6 +24,7 @@ export function ActionButton({ action, size, iconOnly, testId, ...look }: Action
       variant={variant}
       size={size}
       iconOnly={iconOnly}
+      isGrave={isGrave}
       leadsOn
     />
   );

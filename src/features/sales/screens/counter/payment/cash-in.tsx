@@ -42,6 +42,8 @@ export function CashIn({ counter }: { counter: Counter }) {
         loading={counter.busy}
         {...(!issue && { onPress: counter.cashIn })}
         leadsOn
+        // On a phone, whoever comes from the bar with the total has read it there.
+        isGrave={false}
         testId="pos-checkout"
       />
     </div>
