@@ -9,7 +9,6 @@ import { showModal } from '#core/ui/modal/show-modal.ts';
 import { type TourStep, tourTarget } from '#core/ui/tour-target.ts';
 import type { Destination, DestinationKey } from '../routes/destinations.ts';
 import styles from './bottom-bar.module.css';
-import { MoreSheet } from './more-sheet.tsx';
 import { navBadgesProvider } from './nav-badges.ts';
 import { navigation } from './texts.ts';
 
@@ -27,6 +26,7 @@ export function BottomBar({ destinations, current, onGo }: BottomBarProps) {
   const shown = destinations.filter(({ inBottomBar }) => inBottomBar);
   const others = destinations.filter(({ inBottomBar }) => !inBottomBar);
   const showOthers = async () => {
+    const { MoreSheet } = await import('./more-sheet.tsx');
     const chosen = await showModal<Destination>(container, <MoreSheet destinations={others} />, {
       size: 's',
     });
