@@ -122,6 +122,23 @@ it.each([
   expect(halfVoided.map(({ id, ...sale }) => ({ ...sale, pair: pairOf(id) }))).toEqual([]);
 });
 
+it('keeps as credit what nobody handed out, as whoever voided the sale had not heard of it', async () => {
+  const counter = await openCounter();
+  const bench = counter.beside('karim');
+  const sessionId = await counter.act((tx) => openRegister(tx, { openingFloat: 0, currency }));
+  const customerId = await counter.stock((shop) => shop.create(customers, { name: 'Amine Toumi' }));
+  const paid = { lines: [{ unitPrice: 900 }], tenders: [{ method: 'cash', amount: 900 }] } as const;
+  const sale = someSale({ id: newId(), customerId, ...paid });
+  await counter.act((tx) => recordSale(tx, sale));
+  await bench.device.sync('good');
+  await bench.device.database.run(sql`DELETE FROM ${payments}`);
+  await bench.act((tx) => voidSale(tx, { id: sale.id, reason, zone: defaultZone }));
+  await counter.device.sync('good');
+  expect(await counter.read(customers, customerId)).toMatchObject({ creditCache: 900, balanceCache: -900 });
+  await counter.act((tx) => closeRegister(tx, { sessionId, countedCash: 900 }));
+  expect(await unbalancedMoney(counter.server.database)).toEqual([]);
+});
+
 /** For each pair, sells two cables of 500, of which 100 remain unpaid. */
 async function sellAll(counter: Counter): Promise<Sold[]> {
   const sold = pairs.map((pair) => {

@@ -84,6 +84,10 @@ async function returnPieces(shop: ShopWriter, { id, number, branchId, voidedAt, 
   }
 }
 
+/**
+ * Gives back the payments that the device did not know of. Nobody has handed them out, so they become the customer's credit. Who has no
+ * account is paid at the counter.
+ */
 async function returnPayments(shop: ShopWriter, { id: saleId, voidedAt, voidedBy, voidReason }: Sale) {
   const { tenantId } = shop;
   for (const payment of await readHeldTenders(shop.tx, tenantId, saleId)) {
@@ -91,6 +95,7 @@ async function returnPayments(shop: ShopWriter, { id: saleId, voidedAt, voidedBy
     await shop.update(payments, payment.id, { isReversed: true });
     const id = await shop.create(payments, {
       ...reversalOf(payment),
+      ...(payment.customerId !== null && { method: 'customer_credit' }),
       number: await nextNumber(shop, holder, 'payment_number'),
       branchId: payment.branchId,
       originDeviceId: payment.originDeviceId,

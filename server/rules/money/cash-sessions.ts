@@ -3,6 +3,7 @@ import { pick, type Row } from '#core/db/table.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
+import { WRONG_CLOCK_MS } from '#core/sync/clock-change.ts';
 import { readCashSessionTotals } from '#features/cash-register/data/index.ts';
 import type { Step } from '../../sync/apply-operation.ts';
 import { Conflict } from '../../sync/conflict.ts';
@@ -29,8 +30,8 @@ export const cashSessionStep: Step = async (shop, operation, _, before) => {
   const isClosed = (before as Row<typeof cashSessions> | undefined)?.status === 'closed';
   if (isClosed && Object.keys(changes).length > 0) throw new Conflict('cash_session_closed');
   if ('closed_at' in changes && session.closedAt !== null) {
-    // If the device's clock was set back in the meantime, the session would otherwise end before it began.
-    const closedAt = Math.max(session.openedAt, session.closedAt);
+    // If the device's clock was set in the meantime, the session would otherwise end before it began, or go on after the count.
+    const closedAt = Math.max(session.openedAt, Math.min(session.closedAt, shop.now + WRONG_CLOCK_MS));
     await shop.updateIfChanged(cashSessions, session, { closedAt });
     await putInDrawer(shop, sql`m.cash_session_id = ${id}`);
   }

@@ -206,6 +206,27 @@ it('counts cash in the next session that a device took after the count, without 
   expect(totals).toMatchObject({ expectedCash: 8000, lateCash: 1000 });
 });
 
+it('counts cash with the drawer that it lay in, by whichever clock it is dated', async () => {
+  const { counter, bench, takeAtBench } = await openShop('branch');
+  const open = () => counter.act((tx) => openRegister(tx, { openingFloat: 5000, currency }));
+  const takeAndTell = async (amount: number, ahead: number) => {
+    await bench.device.sync('good');
+    bench.device.ahead = ahead;
+    await takeAtBench(amount);
+    for (const { device } of [bench, counter]) await device.sync('good');
+  };
+  const morning = await open();
+  await takeAndTell(1000, 8000);
+  await counter.act((tx) => closeRegister(tx, { sessionId: morning, countedCash: 6000 }));
+  counter.pass(9000);
+  const evening = await open();
+  await takeAndTell(2000, -8000);
+  await counter.act((tx) => closeRegister(tx, { sessionId: evening, countedCash: 7000 }));
+  for (const sessionId of [morning, evening]) {
+    expect(await counter.read(cashSessions, sessionId)).toMatchObject({ difference: 0 });
+  }
+});
+
 it('counts all money once where two devices have opened the same register', async () => {
   const { counter, bench, take, takeAtBench } = await openShop('branch');
   const places = [counter, bench];

@@ -6,6 +6,7 @@ import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { cashSessionAfter, cashSessionAt } from '#features/cash-register/data/index.ts';
+import { WRONG_CLOCK_MS } from '#core/sync/clock-change.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 
 const shape = {
@@ -15,14 +16,15 @@ const shape = {
 };
 
 /**
- * The column that says when the cash changed hands, and whether that was outside of its session. An expense can turn out later to
- * have been paid in cash: then it is in the session of that moment.
+ * The column that says when the cash changed hands, and whether that was outside of its session. Whoever names a session knew that it
+ * was open, also if their clock is a few seconds behind. An expense can turn out later to have been paid in cash: then it is in the
+ * session of that moment.
  */
 const times = [
   [
     payments,
     sql`m.received_at`,
-    sql`m.received_at NOT BETWEEN s.opened_at AND coalesce(s.closed_at, m.received_at)`,
+    sql`m.received_at NOT BETWEEN s.opened_at - ${WRONG_CLOCK_MS} AND coalesce(s.closed_at, m.received_at)`,
   ],
   [expenses, sql`m.spent_at`, sql`m.spent_at > s.closed_at`],
 ] as const;

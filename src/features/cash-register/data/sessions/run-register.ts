@@ -1,6 +1,12 @@
 import { trimToNull } from '#core/data/trim-to-null.ts';
+import { timestamp } from '#core/db/column.ts';
+import { notDeleted } from '#core/db/conditions.ts';
+import type { Reader } from '#core/db/database.ts';
 import { readRow } from '#core/db/read-rows.ts';
+import { sql } from '#core/db/sql.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
+import { expenses } from '#core/db/tables/expenses.ts';
+import { payments } from '#core/db/tables/payments.ts';
 import { ExplainedError } from '#core/l10n/explained-error.ts';
 import { requireAsSeen } from '#core/seen/changed-meanwhile.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
@@ -84,7 +90,8 @@ export async function closeRegister(
   const { tenantId, userId } = tx.actor;
   const session = await readRow(tx, cashSessions, tenantId, sessionId);
   if (session?.status !== 'open') throw new CashSessionNotOpen();
-  const totals = await readCashSessionTotals(tx, session, tx.now);
+  const closedAt = Math.max(tx.now, await readLastCash(tx, sessionId));
+  const totals = await readCashSessionTotals(tx, session, closedAt);
   if (seen) requireAsSeen(seen, { expected_cash: totals.expectedCash });
   const difference = countedCash - totals.expectedCash;
   const explanation = trimToNull(note);
@@ -93,7 +100,7 @@ export async function closeRegister(
   const closing: Values<typeof cashSessions> = {
     status: 'closed',
     closedBy: userId,
-    closedAt: tx.now,
+    closedAt,
     countedCash,
     difference,
     denominations: storedCount(count),
@@ -105,4 +112,19 @@ export async function closeRegister(
     stampDutyTotal: totals.stampDutyTotal,
   };
   await tx.update(cashSessions, sessionId, closing, { meta: { action: 'close' } });
+}
+
+/**
+ * The time of the last cash in a session. What was counted with the others stays in that count, also if the clock of its device was
+ * a few seconds ahead.
+ */
+async function readLastCash(read: Reader, sessionId: string): Promise<number> {
+  const ofSession = sql`cash_session_id = ${sessionId} AND ${notDeleted()}`;
+  const last = await read.first(
+    sql`SELECT max(
+          coalesce((SELECT max(received_at) FROM ${payments} WHERE ${ofSession}), 0),
+          coalesce((SELECT max(spent_at) FROM ${expenses} WHERE ${ofSession}), 0)) AS at`,
+    { at: timestamp() },
+  );
+  return last!.at;
 }
