@@ -112,7 +112,7 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
         balance: 0,
       });
     },
-    ['cash -4000', 'cash 4000', 'cash 4000', 'customer_credit 4000'],
+    ['cash -4000', 'cash 4000', 'cash 4000'],
     0,
   ],
   [

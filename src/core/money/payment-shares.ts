@@ -5,10 +5,10 @@ import { paymentAllocations } from '#core/db/tables/payment-allocations.ts';
 
 /**
  * A condition on allocations `a`: those that a payment had at a moment. A repair can give a part of it back later, when it is
- * cancelled or costs less.
+ * cancelled or costs less, and take it back from the credit that it had become.
  */
 export function allocatedBy(at: number): Sql {
-  return sql`(a.amount > 0 OR a.created_at <= ${at})`;
+  return sql`(a.amount > 0 AND a.kind <> 'release_to_credit' OR a.created_at <= ${at})`;
 }
 
 /** A condition on rows: they stood at a moment, even if they were deleted since. */

@@ -32,7 +32,7 @@ export {
   readHeldForRepair,
   takenFrom,
 } from './money-back.ts';
-export { readOwnCredit } from './own-credit.ts';
+export { listOwnCredit } from './own-credit.ts';
 export { manualPaymentMethods, paymentSettingsOf } from './payment-settings.ts';
 export { readRefundable } from './refundable.ts';
 export { isOfWalkIn, reversalSeen, takenBack, unallocatedAmount } from './reversal.ts';
