@@ -193,17 +193,18 @@ it('counts cash in the next session that a device took after the count, without 
   expect(await readLateCash(bench.device.database, place)).toBe(1000);
   const [late] = await bench.all(payments);
   expect(await isCounted(bench.device.database, late!)).toBe(false);
-  const evening = await open();
+  await counter.device.sync('good');
+  const { database, writer } = counter.device;
+  const evening = await writer.transaction((tx) => openRegister(tx, { openingFloat: 5000, currency }));
+  const totals = async () => readCashSessionTotals(database, await counter.read(cashSessions, evening));
+  expect(await totals()).toMatchObject({ expectedCash: 6000, lateCash: 1000 });
+  await counter.device.sync('good');
   await takeAtBench(2000);
   for (const { device } of [bench, counter]) await device.sync('good');
   expect(await counter.read(cashSessions, morning)).toMatchObject({ expectedCash: 5000, difference: 0 });
   const sessions = (await counter.all(payments)).map(({ cashSessionId }) => cashSessionId);
   expect(sessions).toEqual([evening, evening]);
-  const totals = await readCashSessionTotals(
-    counter.device.database,
-    await counter.read(cashSessions, evening),
-  );
-  expect(totals).toMatchObject({ expectedCash: 8000, lateCash: 1000 });
+  expect(await totals()).toMatchObject({ expectedCash: 8000, lateCash: 1000 });
 });
 
 it('counts cash with the drawer that it lay in, by whichever clock it is dated', async () => {

@@ -5,8 +5,8 @@ import { pick } from '#core/db/table.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
 import { payments } from '#core/db/tables/payments.ts';
-import { cashSessionAfter, cashSessionAt } from '#features/cash-register/data/index.ts';
 import { WRONG_CLOCK_MS } from '#core/sync/clock-change.ts';
+import { cashSessionAfter, cashSessionAt } from '#features/cash-register/data/index.ts';
 import type { ShopWriter } from '../../store/shop-writer.ts';
 
 const shape = {

@@ -1,6 +1,6 @@
 import { money } from '#core/db/column.ts';
 import { notDeleted } from '#core/db/conditions.ts';
-import type { Reader } from '#core/db/database.ts';
+import type { Reader, Writer } from '#core/db/database.ts';
 import { type Sql, sql } from '#core/db/sql.ts';
 import { cashSessions } from '#core/db/tables/cash-sessions.ts';
 import { expenses } from '#core/db/tables/expenses.ts';
@@ -15,14 +15,24 @@ import { type CashPlace, ofRegister } from './open-cash-session.ts';
 export const lateCashProvider = queryOfWorkplace('lateCash', 0, readLateCash);
 
 export async function readLateCash(read: Reader, place: CashPlace): Promise<number> {
-  const counted = sql`${cashSessions} WHERE ${ofRegister(place)} AND status = 'closed'`;
-  const isLate = (at: Sql) =>
-    sql`${notDeleted()} AND ${at} > (SELECT max(closed_at) FROM ${counted}) AND cash_session_id IN (SELECT id FROM ${counted})`;
   const late = await read.first(
     sql`SELECT
-          (SELECT coalesce(sum(amount + stamp_duty_amount), 0) FROM ${payments} WHERE ${isLate(sql`received_at`)})
-        - (SELECT coalesce(sum(amount), 0) FROM ${expenses} WHERE ${isLate(sql`spent_at`)} AND voided_at IS NULL) AS amount`,
+          (SELECT coalesce(sum(amount + stamp_duty_amount), 0) FROM ${payments} WHERE ${isLate(place, sql`received_at`)})
+        - (SELECT coalesce(sum(amount), 0) FROM ${expenses} WHERE ${isLate(place, sql`spent_at`)} AND voided_at IS NULL) AS amount`,
     { amount: money() },
   );
   return late?.amount ?? 0;
+}
+
+/** Puts that cash into the session that is being opened, as the server will. */
+export async function takeLateCash(tx: Writer, place: CashPlace, sessionId: string): Promise<void> {
+  await tx.batch([
+    sql`UPDATE ${payments} SET cash_session_id = ${sessionId} WHERE ${isLate(place, sql`received_at`)}`,
+    sql`UPDATE ${expenses} SET cash_session_id = ${sessionId} WHERE ${isLate(place, sql`spent_at`)}`,
+  ]);
+}
+
+function isLate(place: CashPlace, at: Sql): Sql {
+  const counted = sql`${cashSessions} WHERE ${ofRegister(place)} AND status = 'closed'`;
+  return sql`${notDeleted()} AND ${at} > (SELECT max(closed_at) FROM ${counted}) AND cash_session_id IN (SELECT id FROM ${counted})`;
 }

@@ -12,6 +12,7 @@ import { requireAsSeen } from '#core/seen/changed-meanwhile.ts';
 import { readTenantSettings, setting } from '#core/shop/tenant-settings.ts';
 import type { SyncTransaction, Values } from '#core/sync/sync-writer.ts';
 import { readCashSessionTotals } from './cash-session-totals.ts';
+import { takeLateCash } from './late-cash.ts';
 import { type CashCount, storedCount } from './notes-and-coins.ts';
 import { openCashSessionId, placeOf, registerDevice } from './open-cash-session.ts';
 import { alreadyClosed, alreadyOpen, explainDifference } from './texts.ts';
@@ -58,7 +59,7 @@ export async function openRegister(
 ): Promise<string> {
   const place = placeOf(tx);
   if ((await openCashSessionId(tx, place)) !== null) throw new CashSessionAlreadyOpen();
-  return tx.create(cashSessions, {
+  const sessionId = await tx.create(cashSessions, {
     number: '',
     openedBy: tx.actor.userId,
     openedAt: tx.now,
@@ -67,6 +68,8 @@ export async function openRegister(
     deviceId: await registerDevice(tx, place),
     note: trimToNull(note),
   });
+  await takeLateCash(tx, place, sessionId);
+  return sessionId;
 }
 
 interface Closing {
