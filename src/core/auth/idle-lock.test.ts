@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { apiBaseUrlProvider } from '#core/api/api-client-provider.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { type PageStorage, pageStorageProvider, secureStoreProvider } from '#core/device/capabilities.ts';
@@ -9,6 +10,7 @@ import { memorySecureStore, type SecureStore } from '#platform/secure-store.ts';
 import { appLockProvider, setLocked } from './app-lock.ts';
 import type { DeviceUser } from './device-user.ts';
 import { idleLockProvider, idleMinutes } from './idle-lock.ts';
+import { lockForOthers } from './lock-for-others.ts';
 import { currentSessionProvider } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
 import { someSession } from './some-session.ts';
@@ -64,6 +66,7 @@ describe('a till with the PIN of its member', () => {
 
   function open(): Container {
     const opened = new Container([
+      override(apiBaseUrlProvider, () => 'http://127.0.0.1:1'),
       override(deviceClockProvider, () => () => now),
       override(secureStoreProvider, () => store),
       override(pageStorageProvider, () => page),
@@ -126,6 +129,8 @@ describe('a till with the PIN of its member', () => {
     sleep(13 * HOUR);
     expect(touch()).toBe(true);
     await restart();
+    expect(isLocked()).toBe(false);
+    await expect(lockForOthers(till)).rejects.toThrow('could not come back');
     expect(isLocked()).toBe(false);
   });
 
