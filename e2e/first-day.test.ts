@@ -8,8 +8,14 @@ import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
 import { open, press, says } from './steps.ts';
 
 it.skipIf(!hasBrowser).each([
-  { language: 'fr', width: 390, lastSync: 'Dernière synchro' },
-  { language: 'ar', width: 1440, lastSync: 'آخر مزامنة' },
+  {
+    language: 'fr',
+    width: 390,
+    lastSync: 'Dernière synchro',
+    sales: ['Plus', 'Ventes'],
+    payments: ['Plus', 'Paiements'],
+  },
+  { language: 'ar', width: 1440, lastSync: 'آخر مزامنة', sales: ['المبيعات'], payments: ['المدفوعات'] },
 ])('takes a new owner from the first page to the first receipt: %j', { timeout: 300_000 }, async (there) => {
   const [shop, printer] = await Promise.all([testShop(), startPrinter(0)]);
   onTestFinished(() => printer.close());
@@ -22,6 +28,7 @@ it.skipIf(!hasBrowser).each([
   // Whoever opens an address before the shop is on the device in full starts on the page of the first sync.
   await page.getByText(there.lastSync).waitFor();
   await tryTheSample(page);
+  await sellAndClose(page, there);
   await addPrinter(page, { name: 'Comptoir', role: 'receipt', language: 'escpos' }, printer.address);
   await takeIn(page);
   await says(page, 'intake-success-title', 'MNT-');
@@ -82,6 +89,41 @@ async function tryTheSample(page: Page): Promise<void> {
   await page.getByTestId('cases-list').getByText('MNT-DEMO-1').waitFor();
   await page.getByTestId('cases-sample-remove').click();
   await page.getByTestId('cases-empty').waitFor();
+}
+
+interface Ways {
+  readonly sales: readonly string[];
+  readonly payments: readonly string[];
+}
+
+/** From the first sale to the first closing of the register, by what the pages show alone. */
+async function sellAndClose(page: Page, { sales, payments }: Ways): Promise<void> {
+  const go = async (way: readonly string[]) => {
+    for (const name of way) await page.getByRole('button', { name, exact: true }).last().click();
+  };
+  await go(sales);
+  const cart = page.getByTestId('pos-tab-cart');
+  await cart.or(page.getByTestId('pos-free-line')).first().waitFor();
+  if (await cart.isVisible()) await cart.click();
+  await press(page, 'pos-free-line');
+  await page.getByTestId('pos-free-name').fill('Coque');
+  await page.getByTestId('pos-free-price').fill('1500');
+  await press(page, 'pos-free-save');
+  await page.getByTestId('register-float').fill('2000');
+  await press(page, 'register-open');
+  await page.getByTestId('register-closed').waitFor({ state: 'detached' });
+  await press(page, 'pos-checkout');
+  await press(page, 'pos-new-sale');
+  await press(page, 'tvx_page.back');
+  await go(payments);
+  await press(page, 'payments-cash-register');
+  await page.getByTestId('cash-counted').fill('3500');
+  await press(page, 'cash-close-submit');
+  await press(page, 'tvx-confirm-danger.confirm');
+  await page
+    .getByTestId(/^cash-history-/)
+    .getByText('Z-000001')
+    .waitFor();
 }
 
 /** A phone asks step by step. */

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { DocumentType } from '#core/codes/printing.ts';
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { snackProvider } from '#core/ui/feedback/snack.ts';
 import type { AutoPrintTrigger } from '#documents/document-kinds.ts';
@@ -27,8 +28,12 @@ interface Situation {
   routes?: readonly PrintRoute[];
   /** The documents that cannot be written. */
   broken?: DocumentType;
+  /** Whether the member may open the settings. */
+  maySetUp?: boolean;
   printed: readonly string[];
   told?: string;
+  /** The button that is offered with it. */
+  leadsTo?: string;
 }
 
 it.each<Situation>([
@@ -53,6 +58,15 @@ it.each<Situation>([
     routes: [asked('intake_receipt', true)],
     printed: ['item_label'],
     told: 'Aucune imprimante «\u00a0Reçus\u00a0» sur cet appareil.',
+    leadsTo: 'auto-print-set-up',
+  },
+  {
+    name: 'nothing without a printer, and says who can add one to a member who may not',
+    trigger: 'intake',
+    routes: [asked('intake_receipt', true)],
+    maySetUp: false,
+    printed: [],
+    told: "Aucune imprimante «\u00a0Reçus\u00a0» sur cet appareil. Un membre qui gère les paramètres de l'atelier peut en ajouter une.",
   },
   {
     name: 'sheets in the dialog of the system, also after one that could not be written',
@@ -61,8 +75,10 @@ it.each<Situation>([
     broken: 'invoice',
     printed: ['delivery_note'],
     told: 'Impression automatique impossible\u00a0: Facture',
+    leadsTo: 'auto-print-retry',
   },
-])('prints $name', async ({ trigger, printers = [], routes = [], broken, printed, told }) => {
+])('prints $name', async (situation) => {
+  const { trigger, printers = [], routes = [], broken, maySetUp = true, printed, told, leadsTo } = situation;
   const out: string[] = [];
   const note = async (reference: string) => {
     out.push(reference);
@@ -76,6 +92,7 @@ it.each<Situation>([
   const container = new Container([
     override(printerResolverProvider, () => new PrinterResolver(printers, routes)),
     override(printDispatcherProvider, () => dispatcher),
+    override(mayOpenProvider, () => () => maySetUp),
   ]);
   await printAutomatically(container, trigger, async (type) => ({
     type,
@@ -86,5 +103,7 @@ it.each<Situation>([
     handedOut: () => note(type),
   }));
   expect([...new Set(out)]).toEqual(printed);
-  expect(container.read(snackProvider)?.message).toBe(told);
+  const snack = container.read(snackProvider);
+  expect(snack?.message).toBe(told);
+  expect(snack?.action?.testId).toBe(leadsTo);
 });

@@ -4,6 +4,7 @@ import { staffEvents } from '#core/codes/staff-events.ts';
 import { nameOfCode } from '#core/data/codes.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
@@ -29,7 +30,7 @@ export function NotificationRow({ notification }: { notification: Notification }
     // Without a connection, the notification opens but stays unread.
     if (isNew) void markRead(container, notification).catch(() => {});
     const path = notificationPath(link);
-    if (path) void navigator.push(path);
+    if (path && container.read(mayOpenProvider)(path)) void navigator.push(path);
   }
   return (
     <div className={isNew ? `${styles.row} ${styles.unread}` : styles.row}>

@@ -7,6 +7,7 @@ import { someRow } from '#core/db/test-database.ts';
 import { update } from '#core/db/write.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
 import { PartNotStocked } from '../stock/move-stock.ts';
+import { readCountResult } from './open-count.ts';
 import { type Counted, CountNotOpen, closeCount, recordCounted, startCount } from './write-count.ts';
 
 async function countOf(branchId: string | undefined, part: PartialRow<typeof parts>) {
@@ -52,6 +53,16 @@ it('has one count under way, and leaves a closed one alone', async () => {
   await expect(count({ more: 1 })).rejects.toThrow(CountNotOpen);
   await expect(writer.transaction(closeCount, countId, 'cancelled')).rejects.toThrow(CountNotOpen);
   expect(await writer.transaction(startCount, true)).not.toBe(countId);
+});
+
+it.each([
+  [4, false],
+  [5, true],
+])('announces corrections only where a stock of 4 differs: %i', async (total, corrects) => {
+  const { db, writer, countId, count } = await countOf('centre', { branchQtyCache: '{"centre":4}' });
+  await count({ total });
+  await writer.transaction(closeCount, countId, 'completed');
+  expect(await readCountResult(db, countId)).toEqual({ status: 'completed', corrects });
 });
 
 it('counts no part whose stock is not tracked', async () => {
