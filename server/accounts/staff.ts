@@ -37,12 +37,6 @@ export function mayWork({ user, shop }: StaffMember, now: number): boolean {
   return shop.closedAt === null || (user.isOwner && now < shop.closedAt + CLOSING_TIME);
 }
 
-/** The same for somebody who may have left the shop, and may do nothing any more then. */
-export function asMemberNow(staff: StaffMember, deviceId: string, now: number): Member {
-  const member = asMember(staff, deviceId);
-  return mayWork(staff, now) ? member : { ...member, isOwner: false, permissions: new Set<never>() };
-}
-
 /**
  * Whether somebody can sign in with this number. A shop may know it, too, because it once typed it into an invitation, or
  * because somebody who has left had it.
@@ -71,6 +65,12 @@ export function asMember({ user, credentials, role, shop }: StaffMember, deviceI
     branchIds: places,
     usualBranchId: readTexts(credentials.branchIds)[0] ?? null,
   };
+}
+
+/** The same for somebody who may have left the shop, and may do nothing any more then. */
+export function asMemberNow(staff: StaffMember, deviceId: string, now: number): Member {
+  const member = asMember(staff, deviceId);
+  return mayWork(staff, now) ? member : { ...member, isOwner: false, permissions: new Set<never>() };
 }
 
 /** The branches that a member is limited to; none means all. */
