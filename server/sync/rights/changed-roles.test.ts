@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
+import { changePassword } from '#core/auth/change-password.ts';
 import { signInOfflineByPassword } from '#core/auth/offline-sign-in.ts';
-import { currentSessionProvider } from '#core/auth/session.ts';
+import { currentSessionProvider, sessionControllerProvider } from '#core/auth/session.ts';
 import { shutOutWatchProvider } from '#core/auth/shut-out-watch.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -86,4 +87,28 @@ it('takes what a member did with their former role, until their device has heard
   const spent = await shop.context.database.all(sql`SELECT * FROM ${expenses}`, expenses);
   expect(spent.map(({ amount }) => amount)).toEqual([1]);
   for (const device of [office, counter]) await device.dispose();
+});
+
+it('keeps what a member did offline whose password and role have both changed, and lets them in with the new ones only', async () => {
+  const shop = await testShop();
+  const [office, phone, counter] = [shop.newDevice(), shop.newDevice(), shop.newDevice()];
+  await shop.signIn(office, 'owner');
+  await shop.signIn(phone, 'cashier');
+  await shop.signIn(counter, 'cashier');
+  shop.cutLine();
+  await counter.read(syncWriterProvider).create(expenses, taxi);
+  shop.cutLine(false);
+  await changePassword(phone, 'quite another one', { current_password: cashier.password });
+  await change(office, 'technician', []);
+
+  await sync(counter);
+  await expect.poll(() => counter.read(sessionControllerProvider).status).toBe('signedOut');
+  await expect(takeOverOffline(shop, counter)).rejects.toThrow();
+  shop.pass(20 * DAY);
+  await shop.signIn(counter, 'technician');
+  await sync(counter);
+  expect(await shop.context.database.all(sql`SELECT * FROM ${expenses}`, expenses)).toMatchObject([
+    { amount: taxi.amount, createdBy: cashier.id },
+  ]);
+  for (const device of [office, phone, counter]) await device.dispose();
 });
