@@ -28,8 +28,13 @@ const answers: Readonly<Record<string, Answer>> = {
   async 'contact-save'(screen, choose) {
     await screen.press('contact-channel-call');
     await screen.press('contact-outcome-reached');
-    for (const device of screen.all(/^decision-\d+(?=-accept$)/)) {
-      await screen.press(choose([`${device}-accept`, `${device}-refuse`].filter(screen.has)));
+    const devices = [...new Set(screen.all(/^decision-\d+(?=-(accept|refuse)$)/))];
+    for (const device of devices) {
+      const answers = [`${device}-accept`, `${device}-refuse`].filter(screen.has);
+      // Whoever has answered before says something else, at least of the first device.
+      await screen.press(
+        choose(answers.filter((answer) => device !== devices[0] || !screen.valueOf(answer))),
+      );
       const price = `${device}-price`;
       if (screen.has(price) && choose(['as offered', 'for less']) === 'for less') {
         await screen.type(price, PRICE / 2);

@@ -111,7 +111,8 @@ export class Drawing {
     const tick = typeof checked === 'boolean' ? () => onChange?.(!checked) : undefined;
     const press = props.onPress ?? props.onToggle ?? props.onClick ?? tick;
     if (disabled) this.controls.set(name, {});
-    else if (press) this.controls.set(name, { press: () => press({ detail: 1 }), value: checked });
+    else if (press)
+      this.controls.set(name, { press: () => press({ detail: 1 }), value: checked ?? props.selected });
     else if (onChange) this.controls.set(name, { type: onChange, value });
   }
 }
@@ -128,6 +129,7 @@ interface Props {
   readonly onPrimary?: () => unknown;
   readonly onChange?: (value: unknown) => unknown;
   readonly checked?: unknown;
+  readonly selected?: boolean;
   readonly value?: unknown;
   readonly disabled?: boolean;
 }

@@ -90,8 +90,7 @@ export async function openWalk(seed: number) {
       const fewer = steps.toSpliced(place, 1);
       if ((await repeat({ ...story, steps: fewer })) === fault) steps = fewer;
     }
-    const told = JSON.stringify({ ...story, steps });
-    return `${fault}\nSeed ${seed}. Try it again: STORY='${told.replaceAll("'", '’')}' npm test walk`;
+    return `${fault}\nSeed ${seed}. Try it again: STORY='${JSON.stringify({ ...story, steps })}' npm test walk`;
   }
 
   async function begin(begins: Story['begins']) {
