@@ -1,5 +1,5 @@
 // npm run soak [count] [seed]: runs random histories of several devices and the shop server, on half of the processor's
-// cores. Beside them, members press what the app offers, in a fifth as many stories.
+// cores. Beside them, members press what the app offers, in as many stories.
 import { fork, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
@@ -17,7 +17,7 @@ async function share() {
   const processes = Array.from({ length: shares }, (_, index) =>
     fork(import.meta.filename, [Math.min(size, count - index * size), seed + index * size, 1].map(String)),
   );
-  const env = { ...process.env, SEED: String(seed), STORIES: String(Math.ceil(count / 5)) };
+  const env = { ...process.env, SEED: String(seed), STORIES: String(count) };
   const walk = ['node_modules/vitest/vitest.mjs', 'run', 'server/testing/walk'];
   processes.push(spawn(process.execPath, walk, { env, stdio: 'inherit' }));
   const ended = processes.map(async (process) => {
