@@ -3,6 +3,7 @@ import { readRow } from '#core/db/read-rows.ts';
 import type { Row } from '#core/db/table.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { type Member, may } from '../accounts/member.ts';
+import { asMember, type StaffMember } from '../accounts/staff.ts';
 import { Refusal } from '../http/refusal.ts';
 import { outOfReach } from '../sync/visible-rows.ts';
 
@@ -22,4 +23,14 @@ export async function repairSeenBy(read: Reader, member: Member, id: string): Pr
   const repair = await readRow(read, cases, member.tenantId, id);
   if (!repair || !(await maySeeRepair(read, member, repair))) throw new Refusal(404, 'not_found');
   return repair;
+}
+
+/** Those of these members who may see a repair. */
+export async function thoseWhoSee(
+  read: Reader,
+  repair: Pick<Row<typeof cases>, 'id' | 'technicianId'>,
+  staff: readonly StaffMember[],
+): Promise<StaffMember[]> {
+  const seeing = await Promise.all(staff.map((one) => maySeeRepair(read, asMember(one, ''), repair)));
+  return staff.filter((_, index) => seeing[index]);
 }

@@ -15,8 +15,8 @@ import { users } from '#core/db/tables/users.ts';
 import { update } from '#core/db/write.ts';
 import { withoutTokens } from '#features/cases/data/index.ts';
 import { availableQty, stockLevelOf } from '#features/parts/data/index.ts';
-import { asMember, type StaffMember, staffWhere } from '../accounts/staff.ts';
-import { maySeeRepair } from '../cases/may-see-repair.ts';
+import { type StaffMember, staffWhere } from '../accounts/staff.ts';
+import { thoseWhoSee } from '../cases/may-see-repair.ts';
 import { notifications } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
 import type { PushOperation } from '../sync/operation.ts';
@@ -83,7 +83,7 @@ async function takeBackNews(shop: ShopWriter, repair: Row<typeof cases>): Promis
   );
   if (told.length === 0) return;
   const staff = await staffWhere(shop.tx, sql`user.id IN ${told.map(({ userId }) => userId)}`);
-  const seeing = (await thoseWhoSee(shop, repair, staff)).map(({ user }) => user.id);
+  const seeing = (await thoseWhoSee(shop.tx, repair, staff)).map(({ user }) => user.id);
   await shop.tx.run(
     update(notifications, { dismissedAt: shop.now }, sql`${isOfIt} AND user_id NOT IN ${seeing}`),
   );
@@ -142,7 +142,7 @@ export async function tellOfPayment(shop: ShopWriter, id: string, actor: string)
     link: { type: 'payment', id },
   };
   if (payment.method !== 'customer_credit') {
-    await notify(shop, repair ? await thoseWhoSee(shop, repair, others) : others, {
+    await notify(shop, repair ? await thoseWhoSee(shop.tx, repair, others) : others, {
       event: 'payment_received',
       title: texts.paid,
       ...(repair && { body: texts.paidFor }),
@@ -186,12 +186,7 @@ async function whoMaySee(
   isMeant: (staff: StaffMember) => boolean,
 ): Promise<StaffMember[]> {
   const staff = await staffConcernedBy(shop, 'case_assigned');
-  return thoseWhoSee(shop, repair, staff.filter(isMeant));
-}
-
-async function thoseWhoSee(shop: ShopWriter, repair: Row<typeof cases>, staff: readonly StaffMember[]) {
-  const seeing = await Promise.all(staff.map((one) => maySeeRepair(shop.tx, asMember(one, ''), repair)));
-  return staff.filter((_, index) => seeing[index]);
+  return thoseWhoSee(shop.tx, repair, staff.filter(isMeant));
 }
 
 function referenceOf({ reference, currentCycle }: Row<typeof cases>): string {

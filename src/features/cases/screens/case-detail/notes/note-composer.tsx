@@ -18,6 +18,7 @@ import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { Rest } from '#core/ui/list/rest.tsx';
 import { useFirst } from '#core/ui/list/use-portion.ts';
 import { addCaseNote } from '../../../data/notes/add-note.ts';
+import { caseReadersProvider } from '../../../data/notes/case-readers.ts';
 import { type Colleague, completeMention, encodeMentions, mentionAt } from '../../../data/notes/mentions.ts';
 import { emptyNote, type NoteDraft, noteDraftStoreProvider } from '../../../data/notes/note-draft.ts';
 import * as texts from './texts.ts';
@@ -53,6 +54,8 @@ function NoteFields({ caseId, draft }: { caseId: string; draft: Draft<NoteDraft>
   });
   const { text, picked } = form.values;
 
+  const named = mentionAt(text, caret);
+
   function mention(colleague: Colleague) {
     const completed = completeMention(text, caret, colleague.name);
     const others = picked.filter(({ id }) => id !== colleague.id);
@@ -75,7 +78,7 @@ function NoteFields({ caseId, draft }: { caseId: string; draft: Draft<NoteDraft>
           testId="case-note-input"
         />
       </div>
-      <Suggestions query={mentionAt(text, caret)} onPick={mention} />
+      {named !== undefined && <Suggestions caseId={caseId} query={named} onPick={mention} />}
       <Row>
         <IntentButton
           label={t(texts.addNote)}
@@ -92,17 +95,22 @@ function NoteFields({ caseId, draft }: { caseId: string; draft: Draft<NoteDraft>
 }
 
 interface SuggestionsProps {
-  query: string | undefined;
+  caseId: string;
+  query: string;
   onPick: (colleague: Colleague) => void;
 }
 
-function Suggestions({ query, onPick }: SuggestionsProps) {
+/** The colleagues with such a name who may see the repair. */
+function Suggestions({ caseId, query, onPick }: SuggestionsProps) {
   const t = useText();
   const own = useWatch(syncSessionProvider)?.userId;
   const colleagues = useWatch(techniciansProvider).data ?? [];
-  const found = colleagues.filter(({ id, name }) => id !== own && hasTyped(name, query ?? ''));
+  const { status, data: readers } = useWatch(caseReadersProvider(caseId));
+  const found = colleagues.filter(
+    ({ id, name }) => id !== own && hasTyped(name, query) && (readers?.includes(id) ?? true),
+  );
   const first = useFirst(6, found, query);
-  if (query === undefined || found.length === 0) return null;
+  if (status === 'loading' || found.length === 0) return null;
   return (
     <ChipGroup label={t(texts.colleagues)} testId="case-note-mentions">
       {first.data.map((colleague) => (
