@@ -1,5 +1,7 @@
 import { useText } from '#core/l10n/language.ts';
 import { repairs } from '#core/l10n/words.ts';
+import { Chip } from '../chips/chip.tsx';
+import { FieldGroup } from '../fields/field-group.tsx';
 import { Sample } from '../gallery/sample.tsx';
 import { Section } from '../layout/section.tsx';
 import { SectionRow } from '../layout/section-row.tsx';
@@ -18,11 +20,19 @@ export function FirstRows() {
     <>
       <Sample name="in a section" wide>
         <Section title={t(repairs)}>
-          {shown.data?.map(({ id, customer, device }) => (
+          {shown.data.map(({ id, customer, device }) => (
             <SectionRow key={id} label={customer} detail={device} />
           ))}
           <Rest of={shown} />
         </Section>
+      </Sample>
+      <Sample name="among chips" wide>
+        <FieldGroup label={t(repairs)}>
+          {shown.data.map(({ id, device }) => (
+            <Chip key={id} label={device} selected={false} onToggle={() => {}} />
+          ))}
+          <Rest of={shown} />
+        </FieldGroup>
       </Sample>
       <Sample name="in a list" wide>
         <DataList {...someList} rows={useFirst(4, many)} embedded />

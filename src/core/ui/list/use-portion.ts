@@ -1,6 +1,7 @@
 import type { Portion } from '#core/db/portion.ts';
 import type { Live, LiveProvider } from '#core/providers/index.ts';
 import { useWatch } from '#core/providers/react.tsx';
+import { viewerProvider } from '#core/shop/viewer.ts';
 import { useStateOf } from '../form/use-state-of.ts';
 
 /** Rows of which only the first may be shown. A `DataList` says so by itself. Below other rows stands their `Rest`. */
@@ -18,8 +19,8 @@ interface Options {
   keepsLast?: boolean;
 }
 
-/** Who asks for more wants to see the others, not the next handful. */
-const MORE = 100;
+/** Who asks for more wants to see the others, not the next handful. Few presses lead to the oldest of thousands. */
+const moreThan = (limit: number) => limit + Math.max(limit, 100);
 
 /**
  * The first rows of a list, and more when somebody asks for them. Only then they are read.
@@ -39,13 +40,14 @@ export function usePortion<Row>(
   const subject = of(first).name;
   const [limit, setLimit] = useStateOf(subject, () => first);
   const { status, data } = useWatch(of(limit));
-  // The shorter list stays while a longer one is read.
-  const [last, keep] = useStateOf(!keepsLast && subject, () => data);
+  // The shorter list stays while a longer one is read, but nothing that only another member may see.
+  const viewer = useWatch(viewerProvider)?.userId;
+  const [last, keep] = useStateOf(`${viewer} ${keepsLast || subject}`, () => data);
   if (data && data !== last) keep(() => data);
   const shown = data ?? last;
   return {
     status,
-    ...extentOf(shown, () => setLimit(() => limit + MORE)),
+    ...extentOf(shown, () => setLimit(moreThan)),
   };
 }
 
@@ -61,7 +63,7 @@ interface FirstRows<Row> extends ShownRows<Row> {
 export function useFirst<Row>(first: number, rows: readonly Row[], subject?: string | null): FirstRows<Row> {
   const [limit, setLimit] = useStateOf(subject, () => first);
   const shown = { rows: rows.slice(0, limit), count: rows.length };
-  return { status: 'data', ...extentOf(shown, () => setLimit(() => limit + MORE)), data: shown.rows };
+  return { status: 'data', ...extentOf(shown, () => setLimit(moreThan)), data: shown.rows };
 }
 
 function extentOf<Row>(shown: Portion<Row> | undefined, showMore: () => void) {
