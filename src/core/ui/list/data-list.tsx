@@ -126,6 +126,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
   const firstInSight = useRef(0);
   const [ownSort, setOwnSort] = useState(props.sort);
   const sort = onSort ? props.sort : ownSort;
+  const { count = 0 } = 'count' in props.rows ? props.rows : props;
   const source = 'status' in props.rows ? props.rows : { status: 'data', data: props.rows };
   const rows = useMemo(() => sortRows(source.data ?? noRows, columns, sort), [source.data, columns, sort]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: `rowId` may be another function each time, its answers are the same
@@ -159,7 +160,7 @@ export function DataList<Row>(props: DataListProps<Row>) {
     const view: ListViewProps<Row> = {
       rows,
       ids,
-      count: Math.max(rows.length, props.count ?? (('count' in props.rows && props.rows.count) || 0)),
+      count: Math.max(rows.length, count),
       selection,
       onToggle: onSelect && ((row) => onSelect(toggleRow(ids, selection, rowId(row)))),
       onOpen,
