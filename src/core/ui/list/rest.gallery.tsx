@@ -16,6 +16,7 @@ const many = someRepairs(312);
 export function FirstRows() {
   const t = useText();
   const shown = useFirst(3, many);
+  const chips = useFirst(2, many);
   return (
     <>
       <Sample name="in a section" wide>
@@ -28,10 +29,10 @@ export function FirstRows() {
       </Sample>
       <Sample name="among chips" wide>
         <FieldGroup label={t(repairs)}>
-          {shown.data.map(({ id, device }) => (
+          {chips.data.map(({ id, device }) => (
             <Chip key={id} label={device} selected={false} onToggle={() => {}} />
           ))}
-          <Rest of={shown} />
+          <Rest of={chips} />
         </FieldGroup>
       </Sample>
       <Sample name="in a list" wide>
