@@ -23,10 +23,11 @@ export function ReturnedDevices({ devices, form }: ReturnedDevicesProps) {
   const maySetPrice = useWatch(currentPermissionsProvider).has('cases.set_price');
   const { handedOver } = form.values;
   const fees = form.lines('fees');
+  const onTheirWay = noDevices(devices);
   return (
     <FieldGroup label={t(texts.devices)} required error={form.error('handedOver')} testId="handover-sheet">
       <Stack gap={2}>
-        <Note>{t(noDevices(devices) ?? texts.tickDevices)}</Note>
+        {!onTheirWay && <Note>{t(texts.tickDevices)}</Note>}
         {devices.map((device) => {
           const { id, itemIndex, decision } = device;
           const fee = fees.find(({ values }) => values.id === id);
