@@ -64,6 +64,13 @@ it.skipIf(!hasBrowser)('does once what is pressed in a hurry, and all that is me
     }
   }
 
+  // Whoever scrolls in between aims at what comes up.
+  await press(page, 'mouse', 'next', { times: 1, apart: 800 });
+  await page.mouse.wheel(0, 10);
+  await press(page, 'mouse', 'next', { times: 1, apart: 1100 });
+  step += 2;
+  expect(await done(page)).toEqual({ ...nothing, step });
+
   // Who knows a form by heart goes on without waiting, but not by a double click.
   let formPage = 0;
   for (const hand of Object.keys(hands)) {

@@ -88,7 +88,9 @@ class PointerPresses {
     this.#isGone = pointerType === 'mouse' && burst?.pressed.element.isConnected === false;
     const isNear = burst && distance(burst, { x, y }) <= burst.reach;
     // A finger finds what is below the held button first, and the button itself as soon as it is released.
-    const isHeld = isNear && [...this.#holds.values()].some(({ playState }) => playState === 'running');
+    const isBelow = (held: Element) =>
+      target instanceof Element && target.contains(held) && covers(held, x, y);
+    const isHeld = [...this.#holds].some(([held, { playState }]) => playState === 'running' && isBelow(held));
     this.#ignores =
       burst !== undefined &&
       (isHeld || (at < heldUntil(burst, isGrave(thing)) && isOther(burst, thing, isNear)));
@@ -164,6 +166,11 @@ class PointerPresses {
 
 const distance = (one: { x: number; y: number }, other: { x: number; y: number }) =>
   Math.hypot(one.x - other.x, one.y - other.y);
+
+function covers(element: Element, x: number, y: number): boolean {
+  const { left, right, top, bottom } = element.getBoundingClientRect();
+  return left <= x && x <= right && top <= y && y <= bottom;
+}
 
 /** Whether a press concerns something that was not there, or did something else, when the first one was begun. */
 function isOther({ pressed, x, y }: PointerBurst, thing: Thing, isNear: boolean | undefined): boolean {
