@@ -25,7 +25,13 @@ export function ReturnedDevices({ devices, form }: ReturnedDevicesProps) {
   const fees = form.lines('fees');
   const onTheirWay = noDevices(devices);
   return (
-    <FieldGroup label={t(texts.devices)} required error={form.error('handedOver')} testId="handover-sheet">
+    <FieldGroup
+      label={t(texts.devices)}
+      required
+      helper={onTheirWay && t(onTheirWay)}
+      error={form.error('handedOver')}
+      testId="handover-sheet"
+    >
       <Stack gap={2}>
         {!onTheirWay && <Note>{t(texts.tickDevices)}</Note>}
         {devices.map((device) => {
