@@ -4,7 +4,7 @@ import { newRepair, someRepair } from './repairs.ts';
 import { openWalk } from './walk.ts';
 
 /** `npm run soak` lives through many, each time from another seed. If one fails, it says which `STORY` tells of that alone. */
-const { SEED = '1', STORIES = '15', STORY } = process.env;
+const { SEED = '1', STORIES = '16', STORY } = process.env;
 
 it.runIf(STORY)('tells one story again', async () => {
   const walk = await openWalk(1);
@@ -25,10 +25,10 @@ it.skipIf(STORY)(
     const walk = await openWalk(Number(SEED));
     const { random } = walk;
     const others = Object.keys(beginnings) as BeginningName[];
-    for (let story = 0; story < Number(STORIES); story += 3) {
+    for (let story = 0; story < Number(STORIES); story += 4) {
       await walk.live(newRepair(random), random.below(15));
-      await walk.live(someRepair(random), random.below(5));
-      await walk.live(others[(story / 3) % others.length]!, random.below(10));
+      for (let some = 0; some < 2; some++) await walk.live(someRepair(random), random.below(5));
+      await walk.live(others[(story / 4) % others.length]!, random.below(10));
     }
   },
   3_600_000,
