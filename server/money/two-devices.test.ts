@@ -12,6 +12,7 @@ import { DAY } from '#core/time/durations.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
 import { handOverCase } from '#features/cases/data/workflow/hand-over.ts';
 import { closeRegister, openRegister } from '#features/cash-register/data/sessions/run-register.ts';
+import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordCasePayment } from '#features/payments/data/record-case-payment.ts';
 import { settle } from '../rules/settle.ts';
 import { unbalancedMoney } from '../testing/checks/unbalanced-money.ts';
@@ -113,6 +114,18 @@ it.each<[string, CaseStatus, (shop: Shop) => Promise<unknown>, string[], number]
       });
     },
     ['cash -4000', 'cash 4000', 'cash 4000'],
+    0,
+  ],
+  [
+    'somebody deletes, one after the other, two payments that were never made',
+    'delivered',
+    async ({ counter, pay }) => {
+      const mistakes = [await pay(counter, 4000), await pay(counter, 4000)];
+      await counter.device.sync('good');
+      for (const id of mistakes) await counter.act((tx) => deletePayment(tx, { id, reason: 'Erreur' }));
+      expect(await counter.read(cases, caseId)).toMatchObject({ paidTotal: 0, balance: 4000 });
+    },
+    [],
     0,
   ],
   [
