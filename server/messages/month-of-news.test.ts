@@ -159,6 +159,9 @@ async function liveThroughMonth(seed: number): Promise<string[]> {
           await rows.update(caseItems, id, { decision: 'accepted', agreedPrice: proposedPrice });
         await rows.update(cases, repair.id, ready);
       });
+      // Nobody speaks of what else the customer has forgotten.
+      const contact = { channel: 'sms', outcome: 'reached', context: 'ready' } as const;
+      await act((tx) => recordContact(tx, { caseId: repair.id, contact }));
     },
     async correctPrice() {
       const repair = await one(isReady);

@@ -25,7 +25,19 @@ export function hasHeardSince(time: Sql): Sql {
       AND told.event IN ('ready_for_pickup', 'uncollected_reminder')
       AND told.status NOT IN ('queued', 'cancelled', 'failed') AND told.sent_at >= ${time})
     OR EXISTS (SELECT 1 FROM ${caseContacts} k WHERE k.customer_id = c.customer_id AND ${notDeleted('k')}
-      AND k.context IN ('ready', 'uncollected') AND k.outcome IN ${reachedOutcomes} AND k.occurred_at >= ${time}))`;
+      AND k.context IN ('ready', 'uncollected') AND k.outcome IN ${reachedOutcomes} AND k.occurred_at >= ${time}
+      AND (k.case_id = c.id OR ${isAboutAllForgotten()})))`;
+}
+
+/**
+ * A condition on the contacts `k` about another repair than `c`: somebody spoke to the customer with the reminder in front of
+ * them, which names all repairs of a branch. Who only says that another device is ready now says nothing of `c`.
+ */
+function isAboutAllForgotten(): Sql {
+  return sql`(k.message_id IS NULL AND EXISTS (SELECT 1 FROM ${messages} reminder
+  JOIN ${cases} other ON other.id = reminder.case_id WHERE reminder.case_id = k.case_id
+    AND reminder.event = 'uncollected_reminder' AND reminder.created_at BETWEEN other.ready_at AND k.occurred_at
+    AND other.branch_id IS c.branch_id))`;
 }
 
 /** The waiting reminders for the customer of a repair, of those that `isSeen` lets through. */
