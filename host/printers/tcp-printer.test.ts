@@ -65,13 +65,23 @@ it('takes it for printed when the printer hangs up after the last byte', async (
   await sendToPrinter(address, new Uint8Array(whole));
 });
 
-it.each([
-  ['at once', 0],
-  ['after a moment', 20],
-])('says that a printer hung up %s without reading, as it was busy with another job', async (_name, wait) => {
-  const address = await listen((socket) => setTimeout(() => socket.destroy(), wait), {
-    pauseOnConnect: true,
+it('waits for a printer that hangs up while it is busy with a long ticket, and prints once', async () => {
+  const received: Promise<Buffer>[] = [];
+  let isBusy = true;
+  const address = await listen((socket) => {
+    if (isBusy) socket.destroy();
+    else received.push(buffer(socket));
   });
+  await expect(sendToPrinter(address, new Uint8Array([1]), { busyFor: 0 })).rejects.toThrow('busy');
+  setTimeout(() => {
+    isBusy = false;
+  }, 1200);
+  await sendToPrinter(address, new Uint8Array([2]));
+  expect(await Promise.all(received)).toEqual([Buffer.from([2])]);
+});
+
+it('says that a printer hung up without reading, as it noticed late that it was busy', async () => {
+  const address = await listen((socket) => setTimeout(() => socket.destroy(), 100), { pauseOnConnect: true });
   await expect(sendToPrinter(address, new Uint8Array(5000))).rejects.toThrow('write to');
 });
 

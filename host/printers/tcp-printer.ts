@@ -5,6 +5,11 @@ import { PrinterTransportException } from '#platform/printer-socket.ts';
 import { parsePrinterAddress } from '#printing/printers/printer-address.ts';
 
 const CONNECT_MS = 5000;
+/** Many printers serve one device at a time, and hang up on others this soon. */
+const BUSY_SIGN_MS = 50;
+/** How long such a printer may be busy with a long ticket. */
+const BUSY_MS = 8000;
+const BUSY_PAUSE_MS = 500;
 /** A printer without paper accepts nothing more, and would keep the user waiting. */
 const STALLED_MS = 30_000;
 /** How soon after the last bytes a lost connection is noticed. */
@@ -15,10 +20,10 @@ const CLOSE_MS = 2000;
 export async function sendToPrinter(
   address: string,
   bytes: Uint8Array,
-  { stalledAfter = STALLED_MS } = {},
+  { stalledAfter = STALLED_MS, busyFor = BUSY_MS } = {},
 ): Promise<void> {
   const { host, port } = parsePrinterAddress(address);
-  const socket = await open(host, port);
+  const socket = await openOnceFree(host, port, busyFor);
   try {
     const over = endOf(socket, stalledAfter);
     await Promise.race([written(socket, bytes), over]);
@@ -34,6 +39,24 @@ export async function sendToPrinter(
     // Otherwise, data still waiting here could be printed later, before the next attempt.
     socket.resetAndDestroy();
     throw new PrinterTransportException(`write to ${host}:${port} failed (${cause})`);
+  }
+}
+
+/** Connects to a printer that stays on the line. One that is busy gets no bytes yet, so nothing is printed twice. */
+async function openOnceFree(host: string, port: number, busyFor: number): Promise<Socket> {
+  const givesUpAt = performance.now() + busyFor;
+  for (;;) {
+    const socket = await open(host, port);
+    const hangsUp = once(socket, 'end').then(
+      () => true,
+      () => true,
+    );
+    if (!(await Promise.race([hangsUp, pause(BUSY_SIGN_MS, false)]))) return socket;
+    socket.destroy();
+    if (performance.now() >= givesUpAt) {
+      throw new PrinterTransportException(`${host}:${port} is busy with another job`);
+    }
+    await pause(BUSY_PAUSE_MS);
   }
 }
 
