@@ -58,16 +58,17 @@ export async function changeMember(
   const known = placesOf(staff);
   const branchIds = await branchesIn(shop, member, body, role, known);
   // In the order in which the app shows a member's branches.
-  const places = (await shopBranches(shop.tx, shop.tenantId)).filter(({ id }) => known.includes(id));
-  requireSeen(body, { role_id: former.id, branch_ids: places.map(({ id }) => id) });
+  const seen = (await shopBranches(shop.tx, shop.tenantId)).filter(({ id }) => known.includes(id));
+  requireSeen(body, { role_id: former.id, branch_ids: seen.map(({ id }) => id) });
   await shop.updateIfChanged(users, user, {
     ...('name' in body && { name: nameIn(body, 'name') }),
     ...('locale' in body && { locale: languageCodeOf(body.locale) }),
     isOwner: role.isOwner,
   });
   if (role.id === former.id && sameValue(branchIds, known)) return;
-  const place = { roleId: role.id, branchIds: JSON.stringify(branchIds) };
-  await shop.tx.run(update(credentials, place, sql`user_id = ${user.id}`));
+  // Who may work in all branches from now on still has a usual one.
+  const places = reachesAllBranches(role.name) ? {} : { branchIds: JSON.stringify(branchIds) };
+  await shop.tx.run(update(credentials, { roleId: role.id, ...places }, sql`user_id = ${user.id}`));
   await tellOfRights(shop, sql`user_id = ${user.id}`);
 }
 

@@ -136,6 +136,18 @@ it('limits no administrator to some branches, and lets nobody who is limited giv
   for (const device of [office, counter]) await device.dispose();
 });
 
+it('leaves somebody who becomes an administrator in the branch where they work', async () => {
+  const shop = await testShop();
+  const [office, counter] = [shop.newDevice(), shop.newDevice()];
+  await shop.signIn(office, 'owner');
+  await teamOn(office).change(cashier.id, { branchIds: [east] });
+  await teamOn(office).change(cashier.id, { roleId: await roleId(office, 'admin') });
+  await shop.signIn(counter, 'cashier');
+  const user = counter.read(currentSessionProvider)?.user;
+  expect(user).toMatchObject({ branchScope: [], branchIds: [east, centre] });
+  for (const device of [office, counter]) await device.dispose();
+});
+
 it('gives the link of somebody who may do more to nobody who could join in their place', async () => {
   const shop = await testShop();
   const [office, counter] = [shop.newDevice(), shop.newDevice()];
