@@ -1,7 +1,9 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { changePassword } from '#core/auth/change-password.ts';
-import { signInOfflineByPassword } from '#core/auth/offline-sign-in.ts';
+import { credentialsWatchProvider } from '#core/auth/credentials-watch.ts';
+import { membersWith, signInOfflineByPassword } from '#core/auth/offline-sign-in.ts';
 import { currentSessionProvider, sessionControllerProvider } from '#core/auth/session.ts';
+import { sessionStoresProvider } from '#core/auth/session-stores.ts';
 import { shutOutWatchProvider } from '#core/auth/shut-out-watch.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { sql } from '#core/db/sql.ts';
@@ -18,7 +20,7 @@ import { type TestShop, testShop } from '../../testing/test-shop.ts';
 
 // Somebody gets another role or branch while they, or the device that they share, are offline.
 
-const { cashier } = sampleStaff;
+const { cashier, technician } = sampleStaff;
 const [{ id: centre }, { id: east }] = sampleShop.branches;
 const taxi = { category: 'transport', amount: 500, currency: 'DZD', method: 'cash', spentAt: 1 } as const;
 
@@ -63,6 +65,25 @@ it('lets a member take over offline with the role and branch that the device kno
   await counter.read(appDatabaseProvider).run(update(users, { permissionsVersion: 99 }, sql`1`));
   await expect(takeOverOffline(shop, counter)).rejects.toThrow('switchNeedsServer');
   for (const device of [office, counter]) await device.dispose();
+});
+
+it('lets nobody keep former rights or an old password because the disk is full', async () => {
+  const shop = await testShop();
+  const [office, phone, counter] = [shop.newDevice(), shop.newDevice(), shop.newDevice()];
+  await shop.signIn(office, 'owner');
+  await shop.signIn(phone, 'technician');
+  await shop.signIn(counter, 'technician');
+  await shop.signIn(counter, 'cashier');
+  for (const watch of [rightsWatchProvider, credentialsWatchProvider]) counter.read(watch);
+  const stores = counter.read(sessionStoresProvider);
+  for (const write of ['writeSession', 'writeDeviceUsers'] as const)
+    vi.spyOn(stores, write).mockRejectedValue(new Error('the disk is full'));
+  await changePassword(phone, 'quite another one', { current_password: technician.password });
+  await change(office, 'technician', []);
+  await sync(counter);
+  await expect.poll(() => present(counter)?.roles).toEqual(['technician']);
+  await expect.poll(() => membersWith(counter, technician.phone, technician.password)).toEqual([]);
+  for (const device of [office, phone, counter]) await device.dispose();
 });
 
 it('takes what a member did with their former role, until their device has heard of the new one and had a day to send', async () => {

@@ -16,6 +16,7 @@ interface DeviceUsers {
    * right gets in, and who is wrong has tried.
    */
   noteProof(userId: string, change: DeviceUserChange): Promise<void>;
+  /** The same for what the shop says of its members: who has left, or may do less, does so on a full disk, too. */
   replaceAll(change: (users: readonly DeviceUser[]) => readonly DeviceUser[]): Promise<void>;
 }
 
@@ -34,7 +35,7 @@ export const deviceUserListProvider = service('deviceUserList', (ref): DeviceUse
 
   function replaceAll(
     change: (users: readonly DeviceUser[]) => readonly DeviceUser[],
-    write = stores.writeDeviceUsers,
+    write: typeof stores.writeDeviceUsers,
   ): Promise<void> {
     return inTurn(async () => {
       const users = await load();
@@ -50,8 +51,8 @@ export const deviceUserListProvider = service('deviceUserList', (ref): DeviceUse
 
   return {
     load,
-    replaceAll: (change) => replaceAll(change),
-    update: (userId, change) => replaceAll(changeOf(userId, change)),
+    replaceAll: (change) => replaceAll(change, writeIfPossible),
+    update: (userId, change) => replaceAll(changeOf(userId, change), stores.writeDeviceUsers),
     noteProof: (userId, change) => replaceAll(changeOf(userId, change), writeIfPossible),
   };
 });
