@@ -24,13 +24,8 @@ export const rightsWatchProvider = service('rightsWatch', (ref) => {
 async function takeOver(ref: Pick<Ref, 'read'>, me: WireRow): Promise<void> {
   const told = toldRights([me, ...objectsOf(me.colleagues)]);
   const open = await branchesHere(ref.read(appDatabaseProvider));
+  await ref.read(deviceUserListProvider).replaceAll((members) => withRights(members, told, open));
   const session = ref.read(currentSessionProvider);
   const changes = session && changedRights(session.user, told.get(session.user.id), open);
-  // Counts for who is signed in also if nothing can be stored.
-  if (changes)
-    await ref
-      .read(sessionActionsProvider)
-      .updateUser(session, changes)
-      .catch(() => {});
-  await ref.read(deviceUserListProvider).replaceAll((members) => withRights(members, told, open));
+  if (changes) await ref.read(sessionActionsProvider).updateUser(session, changes);
 }
