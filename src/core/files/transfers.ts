@@ -39,8 +39,13 @@ async function transfer(ref: Pick<Ref, 'read'>, onNewRows: () => void): Promise<
   if (!tenantId) return;
   const steps = [
     async () => {
-      const seesCodes = ref.read(currentPermissionsProvider).has('cases.view_secrets');
-      const situation = { tenantId, seesCodes, now: ref.read(clockProvider)() };
+      const rights = ref.read(currentPermissionsProvider);
+      const situation = {
+        tenantId,
+        seesCodes: rights.has('cases.view_secrets'),
+        storesCodes: rights.has('cases.create') || rights.has('cases.edit'),
+        now: ref.read(clockProvider)(),
+      };
       if (await sendItemSecrets(context.database, ref.read(itemSecretApiProvider), situation)) onNewRows();
     },
     () => ref.read(sellerDocumentStoreProvider).sendWaiting(tenantId),

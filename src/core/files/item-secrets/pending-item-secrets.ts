@@ -73,6 +73,8 @@ interface Situation {
   readonly tenantId: string;
   /** Whether the sync brings this member what the server makes of a code. */
   readonly seesCodes: boolean;
+  /** Whether this member may store codes, also one that the server has refused to a colleague. */
+  readonly storesCodes: boolean;
   readonly now: number;
 }
 
@@ -83,7 +85,7 @@ interface Situation {
 export async function sendItemSecrets(
   database: Database,
   api: ItemSecretApi,
-  { tenantId, seesCodes, now }: Situation,
+  { tenantId, seesCodes, storesCodes, now }: Situation,
 ): Promise<boolean> {
   let isTaken = false;
   const waiting = await database.all(
@@ -94,10 +96,11 @@ export async function sendItemSecrets(
     const itsEntry = sql`case_item_id = ${caseItemId}`;
     if (await waitsForItsRow(database, caseItemId)) continue;
     const standing = await standingOf(database, caseItemId, now);
-    // A refused code waits until somebody types it again, as long as the device still needs one.
-    if (standing === 'needed' && isRefused(lastError)) continue;
+    // A refused code waits for somebody who may store it, or types it again, as long as the device still needs one.
+    const isHeld = isRefused(lastError) && !(storesCodes && lastError === 'forbidden');
+    if (standing === 'needed' && isHeld) continue;
     try {
-      if (standing === 'needed' || (standing === 'elsewhere' && !isRefused(lastError))) {
+      if (standing === 'needed' || (standing === 'elsewhere' && !isHeld)) {
         await api.save(caseId, caseItemId, { type: secretType, value });
         isTaken ||= lastError !== notSeenYet;
         if (standing === 'needed' && seesCodes) {
