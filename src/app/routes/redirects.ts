@@ -1,5 +1,5 @@
 import { appLockProvider } from '#core/auth/app-lock.ts';
-import { type LocalWipeReason, localWipeProvider } from '#core/auth/local-wipe.ts';
+import { concernsOtherShop, type LocalWipeReason, localWipeProvider } from '#core/auth/local-wipe.ts';
 import { mayAny, type Permission } from '#core/auth/permissions.ts';
 import {
   currentPermissionsProvider,
@@ -101,7 +101,7 @@ function bySession(path: string, { session, locked, wipe }: Signals): string | u
   }
   if (locked === undefined) return startingPath;
   if (locked) return '/lock';
-  if (wipe === 'other_shop') return '/blocked';
+  if (concernsOtherShop(wipe)) return '/blocked';
   if (session.session.user.passwordChangeRequired) return '/change-password';
   return isOutsideShop(path) ? '/' : undefined;
 }

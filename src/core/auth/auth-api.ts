@@ -54,13 +54,10 @@ export const usesUp = { untilAnswered: true };
 /** For a member who waits to be let in and does not depend on the server. */
 const impatient = { once: true, timeout: 10_000 };
 
-/** For a server that did not answer the last time. */
-const SHORT_WAIT = 4000;
-
 interface SwitchOptions {
   readonly isNeeded?: boolean;
   /** Of the device's last session that the server knows, where the present one is none. */
-  readonly accessToken?: string;
+  readonly by?: { readonly accessToken: string; readonly timeout: number };
 }
 
 export type AuthApi = ReturnType<typeof createAuthApi>;
@@ -168,18 +165,18 @@ function createAuthApi(client: ApiClient, describe: () => Promise<DeviceDescript
     async switchUser(
       userId: string,
       pin: string,
-      { isNeeded = true, accessToken }: SwitchOptions = {},
+      { isNeeded = true, by }: SwitchOptions = {},
     ): Promise<AuthSession> {
       const patience = isNeeded ? { once: true } : impatient;
-      const options = accessToken
-        ? { once: true, timeout: SHORT_WAIT, headers: { authorization: `Bearer ${accessToken}` } }
+      const options = by
+        ? { once: true, timeout: by.timeout, headers: { authorization: `Bearer ${by.accessToken}` } }
         : { ...patience, skipAuth: false };
       return post('switch', { user_id: userId, pin }, (answer) => sessionOf(userId, answer), options);
     },
 
     /** New tokens for a session that is not the present one. */
-    renew: (refreshToken: string) =>
-      post('refresh', { refresh_token: refreshToken }, readTokens, { once: true, timeout: SHORT_WAIT }),
+    renew: (refreshToken: string, timeout: number) =>
+      post('refresh', { refresh_token: refreshToken }, readTokens, { once: true, timeout }),
 
     /** Tells the server. The device signs out even if it cannot be reached. */
     async logout(): Promise<void> {

@@ -3,6 +3,7 @@ import { apiBaseUrlProvider } from '#core/api/api-client-provider.ts';
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { testDatabase } from '#core/db/test-database.ts';
 import { type PageStorage, pageStorageProvider, secureStoreProvider } from '#core/device/capabilities.ts';
+import { deviceIdProvider } from '#core/device/device-id.ts';
 import { Container, override } from '#core/providers/index.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { DAY, HOUR, MINUTE } from '#core/time/durations.ts';
@@ -132,6 +133,21 @@ describe('a till with the PIN of its member', () => {
     expect(isLocked()).toBe(false);
     await expect(lockForOthers(till)).rejects.toThrow('could not come back');
     expect(isLocked()).toBe(false);
+  });
+
+  it('lets another member take over on a full disk, and asks who is there after a reload', async () => {
+    await till.read(sessionActionsProvider).signIn(someSession({ id: 'karim' }), { pin: '1470' });
+    await till.read(deviceIdProvider)();
+    store.write = store.delete = async () => {
+      throw new Error('disk full');
+    };
+    await setLocked(till, true);
+    expect(await unlockWithPin(till, 'amel', '2580')).toBe('accepted');
+    expect(till.read(currentSessionProvider)?.user.id).toBe('amel');
+    expect(isLocked()).toBe(false);
+    await restart();
+    expect(isLocked()).toBe(true);
+    expect(till.read(currentSessionProvider)?.user.id).toBe('karim');
   });
 
   it('lets in who is right, and nobody else, when the disk is full', async () => {

@@ -1,4 +1,4 @@
-import { isOutOfReach } from '#core/api/api-error.ts';
+import { ApiError, isRefusal } from '#core/api/api-error.ts';
 import { answersHeardProvider } from '#core/api/hear-answer.ts';
 import { text } from '#core/l10n/text.ts';
 import { service } from '#core/providers/index.ts';
@@ -20,13 +20,16 @@ export const localSessionWatchProvider = service('localSessionWatch', (ref) => {
     if (isTrying || !session || !isOffline(session)) return;
     const typed = ref.read(typedHereProvider);
     if (typed?.userId !== session.user.id) return ref.set(whySignInAgainProvider, notSentYet);
+    // Somebody else may have typed theirs meanwhile.
+    const forget = () => ref.set(typedHereProvider, (known) => (known === typed ? undefined : known));
     isTrying = true;
     try {
       const { openAtServer } = await import('./open-at-server.ts');
-      if (!(await openAtServer(ref, session, typed))) ref.set(typedHereProvider, undefined);
+      if (!(await openAtServer(ref, session, typed))) forget();
     } catch (error) {
       // What the server refuses once, it refuses again, and each wrong PIN counts.
-      if (!isOutOfReach(error)) ref.set(typedHereProvider, undefined);
+      const isOpen = error instanceof ApiError && (!isRefusal(error) || error.kind === 'rateLimited');
+      if (!isOpen) forget();
     } finally {
       isTrying = false;
     }

@@ -9,7 +9,7 @@ import { deviceUserListProvider } from './device-users.ts';
 import type { AuthSession, SessionUser } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
 import { SignInError } from './sign-in-error.ts';
-import { typedHereProvider } from './typed-here.ts';
+import { noteTyped } from './typed-here.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
 /** Signs in a member who has proved to this device who they are. */
@@ -47,7 +47,7 @@ export async function signInOfflineByPassword(
   const [member] = await knowing(ref, members, password);
   if (!member) throw new SignInError('wrongCredentials');
   await signInOffline(ref, member);
-  ref.set(typedHereProvider, { userId: member.user.id, secret: { password } });
+  noteTyped(ref, { userId: member.user.id, password });
   await ref.read(deviceUserListProvider).noteProof(member.user.id, offlinePasswordAccepted);
 }
 

@@ -1,4 +1,5 @@
 import { isRefusal } from '#core/api/api-error.ts';
+import { unhurried } from '#core/api/api-request.ts';
 import type { Ref } from '#core/providers/index.ts';
 import { authApiProvider } from './auth-api.ts';
 import { signInAsSameMember } from './same-member.ts';
@@ -10,41 +11,39 @@ import type { TypedHere } from './typed-here.ts';
 export async function openAtServer(
   ref: Pick<Ref, 'read'>,
   session: AuthSession,
-  { secret }: TypedHere,
+  { userId, pin, password }: TypedHere,
 ): Promise<boolean> {
-  const opened =
-    'pin' in secret
-      ? await switchFromLocal(ref, session, session.user.id, secret.pin)
-      : await byPassword(ref, session, secret.password);
-  if (opened) await ref.read(sessionActionsProvider).signIn(opened, secret, session);
-  return opened !== undefined;
+  const actions = ref.read(sessionActionsProvider);
+  const byPin = pin && (await switchFromLocal(ref, session, { userId, pin, ...unhurried }));
+  if (byPin) await actions.signIn(byPin, { pin }, session);
+  if (byPin || !password) return Boolean(byPin);
+  const answer = await signInAsSameMember(ref.read(authApiProvider), session, password);
+  if (answer.next === 'open') await actions.signIn(answer.session, { password }, session);
+  return answer.next === 'open';
+}
+
+interface Switch {
+  readonly userId: string;
+  readonly pin: string;
+  /** How long each answer may take. */
+  readonly timeout: number;
 }
 
 /** Switches to a member from a session that the server does not know, by way of the device's last one that it does. */
 export async function switchFromLocal(
   ref: Pick<Ref, 'read'>,
   session: AuthSession,
-  userId: string,
-  pin: string,
+  { userId, pin, timeout }: Switch,
 ): Promise<AuthSession | undefined> {
   if (!session.opener) return undefined;
   const api = ref.read(authApiProvider);
   const actions = ref.read(sessionActionsProvider);
-  const tokens = await api.renew(session.opener).catch((error: unknown) => {
+  const tokens = await api.renew(session.opener, timeout).catch((error: unknown) => {
     // That session has ended as well, for instance because its member has left.
     if (isRefusal(error)) return undefined;
     throw error;
   });
   // Using the new tokens ends the old ones.
   await actions.replaceOpener(session, tokens?.refreshToken);
-  return tokens && api.switchUser(userId, pin, { accessToken: tokens.accessToken });
-}
-
-async function byPassword(
-  ref: Pick<Ref, 'read'>,
-  session: AuthSession,
-  password: string,
-): Promise<AuthSession | undefined> {
-  const answer = await signInAsSameMember(ref.read(authApiProvider), session, password);
-  return answer.next === 'open' ? answer.session : undefined;
+  return tokens && api.switchUser(userId, pin, { by: { accessToken: tokens.accessToken, timeout } });
 }

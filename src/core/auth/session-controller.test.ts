@@ -76,7 +76,7 @@ it('lets a device with work of a deleted shop into another, which asks what beco
   for (let attempt = 0; attempt < 2; attempt++) {
     await actions.signIn(other);
     expect(container.read(currentSessionProvider)?.tenant.id).toBe('other');
-    expect(container.read(localWipeProvider)).toEqual({ reason: 'other_shop' });
+    expect(container.read(localWipeProvider)).toEqual({ reason: 'deleted_shop' });
     expect(await countUnsyncedWork(database)).toMatchObject({ changes: 1 });
     await actions.signOut('none');
   }

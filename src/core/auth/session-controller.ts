@@ -8,7 +8,7 @@ import { makeLocalDataOf } from '#core/sync/own-local-data.ts';
 import { deviceClockProvider } from '#core/time/clock.ts';
 import { type DeviceUser, signedIn } from './device-user.ts';
 import { deviceUserListProvider, withoutOfflineSignIn } from './device-users.ts';
-import { localWipeProvider, requestWipe } from './local-wipe.ts';
+import { concernsOtherShop, localWipeProvider, requestWipe } from './local-wipe.ts';
 import {
   type AuthSession,
   isOffline,
@@ -109,6 +109,9 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     await stores.writeSignOutReason(reason).catch(() => {});
     try {
       await stores.clearSession();
+    } catch (error) {
+      stores.lockOutdatedSession();
+      throw error;
     } finally {
       setState({ status: 'signedOut', reason });
     }
@@ -123,10 +126,10 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
       await makeLocalDataOf(ref, shop);
       return true;
     } catch (error) {
-      const isAsked = ref.read(localWipeProvider).reason === 'other_shop';
-      const isGone = isAsked || (await stores.readSignOutReason().catch(() => 'none')) === 'shopDeleted';
-      if (!(error instanceof ShopSwitchBlocked) || !isGone) throw error;
-      await requestWipe(ref, 'other_shop').catch(() => {});
+      const isGone = (await stores.readSignOutReason().catch(() => 'none')) === 'shopDeleted';
+      const reason = isGone ? 'deleted_shop' : ref.read(localWipeProvider).reason;
+      if (!(error instanceof ShopSwitchBlocked) || !concernsOtherShop(reason)) throw error;
+      await requestWipe(ref, reason).catch(() => {});
       return false;
     }
   }
@@ -171,11 +174,13 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
         if (following && !(former && isSameSession(former, following)))
           throw new ApiError('cancelled', 'request_cancelled');
         const isClaimed = await claimData(session.tenant.id);
-        if (isClaimed && ref.read(localWipeProvider).reason === 'other_shop') {
+        if (isClaimed && concernsOtherShop(ref.read(localWipeProvider).reason)) {
           await stores.writeWipe(undefined).catch(() => {});
           ref.set(localWipeProvider, {});
         }
-        await stores.writeSession(session);
+        await stores.writeSession(session).catch(() => {
+          if (former?.user.id !== session.user.id) stores.lockOutdatedSession();
+        });
         await stores.writeSignOutReason('none').catch(() => {});
         // The server has let a member in, so the shop goes on here.
         if (!isOffline(session)) await stores.writeDeletionWish(undefined).catch(() => {});
@@ -199,7 +204,7 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     replaceOpener: (of, opener) =>
       inTurn(async () => {
         const session = current();
-        if (session && isOffline(session) && isSameSession(session, of)) await keep({ ...session, opener });
+        if (session && isOffline(session) && session.opener === of.opener) await keep({ ...session, opener });
       }),
 
     updateUser: (of, changes) => change(of, ({ user }) => ({ user: { ...user, ...changes } })),
@@ -262,7 +267,7 @@ async function remember(
       byServer,
     };
     const change = signedIn(session, ref.read(deviceClockProvider)(), proof);
-    await ref.read(deviceUserListProvider).update(session.user.id, change);
+    await ref.read(deviceUserListProvider).noteProof(session.user.id, change);
   } catch {
     // The next sign-in tries again.
   }

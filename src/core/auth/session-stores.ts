@@ -18,6 +18,8 @@ const keys = {
   deletion: 'tvx.auth.deletion_asked.v1',
 } as const;
 
+const wipeReasons: readonly LocalWipeReason[] = ['device_revoked', 'other_shop', 'deleted_shop'];
+
 /** For how long the app stays open by itself, from the last touch on. */
 export interface OpenTime {
   readonly since: number;
@@ -30,6 +32,9 @@ export const sessionStoresProvider = service('sessionStores', (ref) =>
 );
 
 function sessionStores(store: SecureStore, page: PageStorage) {
+  /** Whether a reload would find the session of somebody who is no longer there. */
+  let isOutdated = false;
+
   return {
     /** Deletes a stored session that is damaged. */
     async readSession(): Promise<AuthSession | undefined> {
@@ -42,8 +47,19 @@ function sessionStores(store: SecureStore, page: PageStorage) {
         return undefined;
       }
     },
-    writeSession: (session: AuthSession) => store.write(keys.session, JSON.stringify(writeSession(session))),
-    clearSession: () => store.delete(keys.session),
+    async writeSession(session: AuthSession): Promise<void> {
+      await store.write(keys.session, JSON.stringify(writeSession(session)));
+      isOutdated = false;
+    },
+    async clearSession(): Promise<void> {
+      await store.delete(keys.session);
+      isOutdated = false;
+    },
+    /** The disk is full, so the stored session could not be replaced: the next start asks who is there. */
+    lockOutdatedSession(): void {
+      isOutdated = true;
+      page.setItem(keys.locked, '1');
+    },
 
     async readDeviceUsers(): Promise<readonly DeviceUser[]> {
       try {
@@ -58,7 +74,7 @@ function sessionStores(store: SecureStore, page: PageStorage) {
 
     isLocked: async () => page.getItem(keys.locked) === '1' || (await store.read(keys.locked)) === '1',
     async setLocked(locked: boolean): Promise<void> {
-      page.removeItem(keys.locked);
+      if (!isOutdated) page.removeItem(keys.locked);
       if (!locked) return store.delete(keys.locked);
       // On a full disk, a reload must not open the app.
       await store.write(keys.locked, '1').catch(() => page.setItem(keys.locked, '1'));
@@ -73,7 +89,7 @@ function sessionStores(store: SecureStore, page: PageStorage) {
 
     async readWipe(): Promise<LocalWipeReason | undefined> {
       const stored = await store.read(keys.wipe);
-      return stored === 'device_revoked' || stored === 'other_shop' ? stored : undefined;
+      return wipeReasons.find((reason) => reason === stored);
     },
     writeWipe: (reason: LocalWipeReason | undefined) =>
       reason ? store.write(keys.wipe, reason) : store.delete(keys.wipe),

@@ -1,4 +1,5 @@
 import { apiClientProvider } from '#core/api/api-client-provider.ts';
+import { unhurried } from '#core/api/api-request.ts';
 import { whoAmI } from '#core/api/who-am-i.ts';
 import { connectivityProvider } from '#core/device/capabilities.ts';
 import { service } from '#core/providers/index.ts';
@@ -17,7 +18,7 @@ export const shutOutWatchProvider = service('shutOutWatch', (ref) => {
     if (!isTooOld && !isOffline(ref.read(currentSessionProvider))) return;
     void ref
       .read(apiClientProvider)
-      .call(whoAmI)
+      .call({ ...whoAmI, ...unhurried })
       .catch(() => {});
   };
   ref.listen(currentSessionProvider, ask);

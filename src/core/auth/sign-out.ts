@@ -3,6 +3,9 @@ import { isOutOfReach } from '#core/api/api-error.ts';
 import { whoAmI } from '#core/api/who-am-i.ts';
 import { text } from '#core/l10n/text.ts';
 import type { Ref } from '#core/providers/index.ts';
+import { syncEngineStatusProvider } from '#core/sync/sync-status.ts';
+import { deviceClockProvider } from '#core/time/clock.ts';
+import { MINUTE } from '#core/time/durations.ts';
 import { authApiProvider } from './auth-api.ts';
 import { sessionActionsProvider } from './session-controller.ts';
 
@@ -17,13 +20,21 @@ export const noWayBack = text(
   'دون إنترنت، لن يستطيع فتح الورشة على هذا الجهاز من جديد إلا من سبق أن سجّل الدخول هنا بكلمة مروره.',
 );
 
+/** A line on which the sync got through so recently is only slow. */
+const RECENT_MS = 10 * MINUTE;
+
 /** Whether the server answers. Ask before steps that cannot be undone without it. */
 export async function canReachServer(ref: Pick<Ref, 'read'>): Promise<boolean> {
   const asked = ref.read(apiClientProvider).call({ ...whoAmI, timeout: 3000 });
   return asked.then(
     () => true,
-    (error) => !isOutOfReach(error),
+    (error) => !isOutOfReach(error) || (error.kind === 'timeout' && isInStep(ref)),
   );
+}
+
+function isInStep(ref: Pick<Ref, 'read'>): boolean {
+  const { lastFailure, lastSuccessAt = 0 } = ref.read(syncEngineStatusProvider);
+  return lastFailure === undefined && ref.read(deviceClockProvider)() - lastSuccessAt < RECENT_MS;
 }
 
 /** Signs the member out of this device, and tells the server if it can be reached. */

@@ -9,7 +9,7 @@ import { signInAsSameMember } from './same-member.ts';
 import { type AuthSession, currentSessionProvider, isOffline } from './session.ts';
 import { isSameSession, sessionActionsProvider } from './session-controller.ts';
 import { SignInError } from './sign-in-error.ts';
-import { typedHereProvider } from './typed-here.ts';
+import { noteTyped } from './typed-here.ts';
 import { credentialHasherProvider } from './verifier/credential-hasher-provider.ts';
 
 type Access = Pick<Ref, 'read' | 'set'>;
@@ -21,7 +21,7 @@ export async function unlockWithPassword(ref: Access, password: string): Promise
   const users = ref.read(deviceUserListProvider);
   const { passwordVerifier } = findDeviceUser(await users.load(), session.user.id) ?? {};
   if (passwordVerifier && (await ref.read(credentialHasherProvider).check(password, passwordVerifier))) {
-    if (isOffline(session)) ref.set(typedHereProvider, { userId: session.user.id, secret: { password } });
+    if (isOffline(session)) noteTyped(ref, { userId: session.user.id, password });
     await users.noteProof(session.user.id, offlinePasswordAccepted);
   } else {
     // The password is probably mistyped, so the server gets little time if this device has one to compare with.

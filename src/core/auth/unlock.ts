@@ -12,9 +12,12 @@ import { checkPin, type PinResult } from './pin-check.ts';
 import { type AuthSession, currentSessionProvider, isOffline } from './session.ts';
 import { sessionActionsProvider } from './session-controller.ts';
 import { SignInError } from './sign-in-error.ts';
-import { typedHereProvider } from './typed-here.ts';
+import { noteTyped } from './typed-here.ts';
 
 type Access = Pick<Ref, 'read' | 'set'>;
+
+/** For a server that did not answer the last time. */
+const SHORT_WAIT = 4000;
 
 /**
  * Unlocks the app with a member's PIN. Another member than the signed-in one takes over, through the server, or offline if it
@@ -30,7 +33,7 @@ export async function unlockWithPin(ref: Access, userId: string, pin: string): P
       ? await switchOffline(ref, userId, pin, session)
       : await switchOnline(ref, userId, pin, session));
   if (result !== 'accepted') return result;
-  if (isOffline(ref.read(currentSessionProvider))) ref.set(typedHereProvider, { userId, secret: { pin } });
+  if (isOffline(ref.read(currentSessionProvider))) noteTyped(ref, { userId, pin });
   await setLocked(ref, false);
   return result;
 }
@@ -62,7 +65,7 @@ async function switchOnline(
     const member = findDeviceUser(await ref.read(deviceUserListProvider).load(), userId);
     const isNeeded = !member?.pinVerifier;
     const session = isOffline(former)
-      ? await switchFromLocal(ref, former!, userId, pin)
+      ? await switchFromLocal(ref, former!, { userId, pin, timeout: SHORT_WAIT })
       : await ref.read(authApiProvider).switchUser(userId, pin, { isNeeded });
     if (!session) return switchOffline(ref, userId, pin, former);
     await ref.read(sessionActionsProvider).signIn(session, { pin }, former);

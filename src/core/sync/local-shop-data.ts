@@ -84,6 +84,8 @@ export function totalOf({ changes, uploads, codes }: UnsyncedWork): number {
 /** Makes the local data this shop's. Returns the shop whose data had to go, if any. */
 export function claimLocalData(database: Database, tenantId: string): Promise<string | undefined> {
   return database.transaction(async (tx) => {
+    // Nothing to write, so that members can take turns on a full disk.
+    if ((await readState(tx, 'tenant_id')) === tenantId) return undefined;
     const owner = await localDataOwner(tx);
     const isOther = owner !== undefined && owner !== tenantId;
     if (isOther) {

@@ -1,3 +1,4 @@
+import { unhurried } from '#core/api/api-request.ts';
 import { nullable, timestamp } from '#core/db/column.ts';
 import type { Database, Reader, Writer } from '#core/db/database.ts';
 import { syncedTableNamed } from '#core/db/schema.ts';
@@ -82,18 +83,21 @@ export class SyncClock {
 
   /**
    * Learns from an answer that told the server's time. `sentAt` and `receivedAt` are this device's times just before and
-   * after. An answer that took long says nothing: the device may have slept while it waited, or its clock was set.
+   * after. One that took longer than the server gets says nothing: the device slept while it waited, or its clock was set.
    */
   async learn(write: Writer, serverTime: number, sentAt: number, receivedAt: number): Promise<void> {
-    if (!isMoment(receivedAt - sentAt)) return;
+    const wait = receivedAt - sentAt;
+    if (wait < 0 || wait > unhurried.timeout) return;
     const sample = serverTime - Math.trunc((sentAt + receivedAt) / 2);
     await this.#offset(write);
     const wasLost = this.#lost !== undefined;
     const heard = this.#unlessSet(await readHeard(write));
     const behind = sample - (heard.offset ?? 0);
-    const isWrong = Math.abs(behind) > WRONG_CLOCK_MS;
-    const offset =
-      heard.offset === undefined || isWrong ? sample : heard.offset + roundHalfAway(behind * SMOOTHING);
+    // On a slow line, nobody knows when the server looked at its clock. Then only what can't come from the line counts.
+    const isSlow = wait > WRONG_CLOCK_MS;
+    const isWrong = Math.abs(behind) > WRONG_CLOCK_MS + (isSlow ? wait / 2 : 0);
+    const known = heard.offset ?? (isSlow ? 0 : sample);
+    const offset = isWrong ? sample : known + (isSlow ? 0 : roundHalfAway((sample - known) * SMOOTHING));
     // Forgotten here and read again later, as the transaction may still be undone.
     this.#heard = undefined;
     this.#lost = undefined;

@@ -87,6 +87,7 @@ const screens: readonly [name: string, screen: ComponentType, overrides?: readon
   ['signed out by the shop', BlockedScreen, [signedOut('deviceRevoked')]],
   ['to be erased', BlockedScreen, wiping('device_revoked', 3)],
   ["another shop's data", BlockedScreen, [...wiping('other_shop', 0), ...members('Amel Benali')]],
+  ["a deleted shop's data", BlockedScreen, [...wiping('deleted_shop', 3), ...members('Amel Benali')]],
 ];
 
 export function SignInScreensGallery() {

@@ -10,6 +10,11 @@ export const otherShopMessage = text(
   'It will be erased to open {shop}. To send it first, sign out, then sign in to the other shop.',
   'ستُمسح لفتح {shop}. لإرسالها أولًا، سجّل الخروج ثم سجّل الدخول إلى المتجر الآخر.',
 );
+export const deletedShopMessage = text(
+  "Elles seront effacées pour ouvrir {shop}. L'autre boutique est fermée : elle ne peut plus rien recevoir.",
+  'It will be erased to open {shop}. The other shop is closed: it can no longer receive anything.',
+  'ستُمسح لفتح {shop}. المتجر الآخر مغلق: لم يعد بإمكانه استلام أي شيء.',
+);
 export const revokedMessage = text(
   'Les données de cet appareil vont être effacées.',
   "This device's data is about to be erased.",

@@ -1,6 +1,6 @@
 import { mdiDeleteForeverOutline, mdiLockOutline } from '@mdi/js';
 import { eraseDevice } from '#core/auth/erase-device.ts';
-import type { LocalWipeReason } from '#core/auth/local-wipe.ts';
+import { concernsOtherShop, type LocalWipeReason } from '#core/auth/local-wipe.ts';
 import { currentSessionProvider } from '#core/auth/session.ts';
 import { signOutOfDevice } from '#core/auth/sign-out.ts';
 import { signOutLabel } from '#core/auth/texts.ts';
@@ -41,7 +41,8 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
   const support = useSupportExport();
   const canExport = useWatch(canExportForSupportProvider).data;
   const why = useWatch(whySignedOutProvider) ?? signedOutByShop;
-  const isOtherShop = reason === 'other_shop';
+  const isOtherShop = concernsOtherShop(reason);
+  const message = reason === 'deleted_shop' ? texts.deletedShopMessage : texts.otherShopMessage;
 
   async function ask(): Promise<void> {
     if (support.isRunning()) return;
@@ -57,9 +58,7 @@ export function WipeView({ reason }: { reason: LocalWipeReason }) {
 
   return (
     <BlockedPage title={t(isOtherShop ? texts.otherShopTitle : why)} testId="auth.blocked.wipe">
-      <p>
-        {isOtherShop ? t(texts.otherShopMessage, { shop: inOwnDirection(shop) }) : t(texts.revokedMessage)}
-      </p>
+      <p>{isOtherShop ? t(message, { shop: inOwnDirection(shop) }) : t(texts.revokedMessage)}</p>
       {work && (
         <p className={work.changes > 0 ? styles.loss : undefined} data-testid="auth.wipe.pending">
           {t(unsyncedChangesLostOrNothing, { count: work.changes })}
