@@ -30,3 +30,21 @@ it.each([
     expect(Math.abs(taken!.soldAt - soldAt), `message ${wait}`).toBeLessThan(MINUTE / 4);
   }
 });
+
+it.each([
+  ['right', 0, 1000],
+  ['two hours ahead', 2 * HOUR, MINUTE / 4],
+])('dates sales rightly on a line that is always slow, with a clock that is %s', async (_, ahead, most) => {
+  const { device, server, now, pass } = await openCounter();
+  device.ahead = ahead;
+  device.underWay = () => pass(12_000);
+  await device.sync('good');
+  for (let day = 0; day < 2; day++) {
+    const sale = someSale({ id: newId(), tenders: [{ method: 'cash', amount: 500 }] });
+    const soldAt = now();
+    await device.writer.transaction(recordSale, sale);
+    await device.sync('good');
+    const taken = await server.database.first(sql`SELECT * FROM ${sales} WHERE id = ${sale.id}`, sales);
+    expect(Math.abs(taken!.soldAt - soldAt)).toBeLessThan(most);
+  }
+});

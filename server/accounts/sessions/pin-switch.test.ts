@@ -4,6 +4,7 @@ import { authApiProvider } from '#core/auth/auth-api.ts';
 import { deviceUserListProvider, deviceUsersProvider, findDeviceUser } from '#core/auth/device-users.ts';
 import { localSessionWatchProvider } from '#core/auth/local-session-watch.ts';
 import { currentSessionProvider, isOffline } from '#core/auth/session.ts';
+import { sessionActionsProvider } from '#core/auth/session-controller.ts';
 import { signInWithPassword } from '#core/auth/sign-in-with-password.ts';
 import { canReachServer } from '#core/auth/sign-out.ts';
 import { takeOver } from '#core/auth/take-over.ts';
@@ -92,6 +93,15 @@ it('lets another member take over by password, also on a device of one member an
 it.each<[string, (counter: Container) => Promise<unknown>]>([
   ['PIN', (counter) => unlockWithPin(counter, cashier.id, cashier.pin)],
   ['password', (counter) => signInWithPassword(counter, cashier.phone, cashier.password)],
+  [
+    'password, and by their PIN after a break,',
+    async (counter) => {
+      await counter.read(sessionActionsProvider).signOut('none');
+      await signInWithPassword(counter, cashier.phone, cashier.password);
+      await setLocked(counter, true);
+      await unlockWithPin(counter, cashier.id, cashier.pin);
+    },
+  ],
 ])(
   'signs a member in at the server once it is back who was let in by their %s alone',
   async (_way, enter) => {
