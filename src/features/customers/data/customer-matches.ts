@@ -1,5 +1,5 @@
 import { nothing, readPortion } from '#core/db/portion.ts';
-import { sql } from '#core/db/sql.ts';
+import { every, sql } from '#core/db/sql.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { byLastVisit, everyCustomer, filteredBy, readCustomers } from './customer-list.ts';
@@ -13,12 +13,21 @@ import { byLastVisit, everyCustomer, filteredBy, readCustomers } from './custome
 export const customerMatchesProvider = shopQueryBy(
   'customerMatches',
   nothing,
-  async (read, viewer, { search, limit }: { search: string; limit: number }) => {
+  async (read, viewer, { search, limit, without }: CustomerMatches) => {
     if (!search.trim()) return nothing;
-    const all = sql`SELECT id FROM ${customers} WHERE ${filteredBy(viewer, { ...everyCustomer, search })}`;
+    const isOther = without !== undefined && sql`id <> ${without}`;
+    const all = sql`SELECT id FROM ${customers}
+      WHERE ${every(filteredBy(viewer, { ...everyCustomer, search }), isOther)}`;
     return readPortion(read, { all, by: byLastVisit, limit }, (first) => readCustomers(read, first));
   },
 );
+
+interface CustomerMatches {
+  readonly search: string;
+  readonly limit: number;
+  /** The id of a customer whose other record is looked for. */
+  readonly without?: string;
+}
 
 /** The customer who was picked from a list. */
 export interface PickedCustomer {

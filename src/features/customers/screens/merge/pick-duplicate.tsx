@@ -29,10 +29,9 @@ export function PickDuplicate({ customer, error, onPick }: PickDuplicateProps) {
   const search = typed.trim();
   const isLongEnough = search.length >= 2;
   const matches = usePortion(10, (limit) =>
-    customerMatchesProvider({ search: isLongEnough ? search : '', limit }),
+    customerMatchesProvider({ search: isLongEnough ? search : '', without: customer.id, limit }),
   );
-  const { status, data = [] } = matches;
-  const others = data.filter(({ id }) => id !== customer.id);
+  const { status, data: others = [] } = matches;
   return (
     <Stack>
       <TextField

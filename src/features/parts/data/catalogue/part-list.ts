@@ -102,10 +102,11 @@ export const partList = filteredList('partList', {
 export const partMatchesProvider = shopQueryBy(
   'partMatches',
   nothing,
-  (read, viewer, { limit, without = [], ...filter }: PartMatches) => {
+  (read, viewer, { limit, without = [], inactiveOnly = false, ...filter }: PartMatches) => {
+    const isMatch = filteredBy(viewer, { ...everyPart, showInactive: inactiveOnly, ...filter });
     const isNew = without.length > 0 && sql`p.id NOT IN ${without}`;
     const all = sql`SELECT p.id FROM ${parts} p
-      WHERE ${every(filteredBy(viewer, { ...everyPart, ...filter }), isNew)}`;
+      WHERE ${every(isMatch, isNew, inactiveOnly && sql`NOT p.is_active`)}`;
     return readPortion(read, { all, by: byName, limit }, (first) => readParts(read, viewer, first));
   },
 );
@@ -114,4 +115,6 @@ interface PartMatches extends Partial<PartListFilter> {
   readonly limit: number;
   /** The ids of parts that are chosen already. */
   readonly without?: readonly string[];
+  /** Only parts that are no longer sold. */
+  readonly inactiveOnly?: boolean;
 }
