@@ -52,4 +52,8 @@ export const movementStep: Step = async (shop, operation) => {
   await shop.updateIfChanged(stockMovements, movement, {
     unitCost: await costOfMovement(shop, movement),
   });
+  if (movement.type !== 'purchase') return;
+  // A colleague may have deactivated the part before the shop heard of the delivery: its pieces would lie there unseen.
+  const part = await shop.read(parts, movement.partId);
+  if (part) await shop.updateIfChanged(parts, part, { isActive: true });
 };

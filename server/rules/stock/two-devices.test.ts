@@ -54,6 +54,7 @@ async function openShelf() {
       },
       validate: (countId: string) => write(closeCount, countId, 'completed'),
       stock: async () => (await read(parts, partId)).qtyCache,
+      deactivate: () => write((tx) => tx.update(parts, partId, { isActive: false })),
       part: () => read(parts, partId),
       movements: () =>
         device.database.all(sql`SELECT * FROM ${stockMovements} ORDER BY occurred_at, id`, stockMovements),
@@ -315,4 +316,12 @@ it.each([
     // The movements are in the order in which they happened.
     expect((await movements()).map(({ qtyAfter }) => qtyAfter)).toEqual([5, 7, 8]);
   }
+});
+
+it('shows a part again that was delivered before somebody deactivated it, though they heard of that later', async () => {
+  const { office, bench } = await openShelf();
+  await bench.receive(2);
+  await office.deactivate();
+  for (const { sync } of [office, bench, office]) await sync();
+  for (const { part } of [office, bench]) expect(await part()).toMatchObject({ isActive: true, qtyCache: 7 });
 });

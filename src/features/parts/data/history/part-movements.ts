@@ -13,7 +13,7 @@ import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { users } from '#core/db/tables/users.ts';
 import { shopQueryBy } from '#core/shop/shop-query.ts';
 import { type Viewer, visibleTo } from '#core/shop/viewer.ts';
-import { standingPieces } from '../stock/take-back-delivery.ts';
+import { isTakenBack } from '../stock/take-back-delivery.ts';
 import { stockAfter } from './stock-after.ts';
 
 const fields = {
@@ -43,7 +43,7 @@ export async function readPartMovements(
 ): Promise<Portion<PartMovement>> {
   const all = sql`SELECT ${namesOf(fields, 'm')}, ${stockAfter(viewer)} AS qty_after,
           ${shownReferenceIn(cycleAt(sql`m.occurred_at`))} AS case_reference, u.name AS user_name,
-          iif(m.type = 'purchase' AND ${standingPieces} > 0, m.batch_id, NULL) AS standing_delivery_id
+          iif(m.type = 'purchase' AND NOT ${isTakenBack}, m.batch_id, NULL) AS standing_delivery_id
         FROM ${standingMovements} m LEFT JOIN ${users} u ON u.id = m.user_id
         LEFT JOIN ${cases} c ON c.id = m.case_id AND ${visibleTo(viewer)}
         WHERE m.part_id = ${partId} AND ${rowsInReach(viewer, 'm')}`;

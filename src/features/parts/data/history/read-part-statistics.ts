@@ -14,6 +14,7 @@ import type { Viewer } from '#core/shop/viewer.ts';
 import type { Day } from '#core/time/day.ts';
 import { todayProvider } from '#core/time/now.ts';
 import { shopZoneProvider, type Zone } from '#core/time/zone.ts';
+import { isTakenBack } from '../stock/take-back-delivery.ts';
 import { type PartStatistics, partStatisticsOf } from './part-statistics.ts';
 import { stockAfter } from './stock-after.ts';
 
@@ -33,7 +34,7 @@ export async function readPartStatistics(
 ): Promise<PartStatistics> {
   const movements = await read.all(
     sql`SELECT m.occurred_at AS at, m.type, m.qty, ${stockAfter(viewer)} AS qty_after,
-          iif(${viewer.seesCosts}, m.unit_cost, NULL) AS unit_cost
+          iif(${viewer.seesCosts} AND NOT ${isTakenBack}, m.unit_cost, NULL) AS unit_cost
         FROM ${standingMovements} m WHERE m.part_id = ${partId} AND ${rowsInReach(viewer, 'm')}
         ORDER BY m.occurred_at, m.id`,
     { at: timestamp(), ...pick(stockMovements, 'type', 'qty', 'qtyAfter', 'unitCost') },

@@ -8,9 +8,11 @@ import { parts } from '#core/db/tables/parts.ts';
 import { stockMovements } from '#core/db/tables/stock-movements.ts';
 import { someRow } from '#core/db/test-database.ts';
 import { ChangedMeanwhile } from '#core/seen/changed-meanwhile.ts';
+import { someViewer } from '#core/shop/some-viewer.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
+import { readPartStatistics } from '../history/read-part-statistics.ts';
 import { adjustStock } from './adjust-stock.ts';
 import { PartNotStocked, requirePart } from './move-stock.ts';
 import { DeliveryRecorded, receiveStock } from './receive-stock.ts';
@@ -100,16 +102,23 @@ it('records a delivery once, and says so to somebody who has changed it since', 
   expect(await part('écran')).toMatchObject({ qtyCache: 10, isActive: true });
 });
 
-it('takes back a mistyped delivery where it lies, and goes by the price before', async () => {
-  await add('écran', { priceMode: 'margin', marginBp: 10_000 });
-  const deliver = (id: string, unitCost: number) =>
-    writer.transaction(receiveStock, { id, lines: [{ partId: 'écran', qty: 5, unitCost }] });
-  await deliver('right', 700);
-  await deliver('wrong', 7000);
+it.each([
+  ['a delivery', 'purchase', 'right', 700],
+  ['the stock that it began with', 'initial', null, undefined],
+] as const)('takes back a mistyped delivery where it lies, and goes by the price of %s', async (...given) => {
+  const [, type, batchId, averageBuyPrice] = given;
+  await add('écran', { qtyCache: 5, buyPrice: 700, priceMode: 'margin', marginBp: 10_000 });
+  const first = { id: 'first', partId: 'écran', type, batchId, qty: 5, unitCost: 700, occurredAt: 1 };
+  await db.run(someRow(stockMovements, first));
+  const lines = [{ partId: 'écran', qty: 5, unitCost: 7000 }];
+  await writer.transaction(receiveStock, { id: 'wrong', lines });
   const takeBack = { partId: 'écran', batchId: 'wrong', note: 'Entrée annulée' };
   for (let press = 0; press < 2; press++) await writer.transaction(takeBackDelivery, takeBack);
   expect(await part('écran')).toMatchObject({ qtyCache: 5, buyPrice: 700, sellPrice: 1400 });
   expect((await movements()).map(({ qty }) => qty)).toEqual([5, 5, -5]);
+  const viewer = someViewer({ userId: 'amel' });
+  const statistics = await readPartStatistics(db, viewer, 'écran', { today: '1970-01-05' });
+  expect(statistics.averageBuyPrice).toBe(averageBuyPrice);
 });
 
 it('leaves the prices alone when pieces come for free', async () => {

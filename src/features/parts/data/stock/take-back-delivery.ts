@@ -43,15 +43,18 @@ export async function takeBackDelivery(
 }
 
 /** How many pieces of its delivery and part the movement `m` stands for: none, once the delivery was taken back. */
-export const standingPieces: Sql = sql`(SELECT coalesce(sum(other.qty), 0) FROM ${standingMovements} other
+const standingPieces: Sql = sql`(SELECT coalesce(sum(other.qty), 0) FROM ${standingMovements} other
   WHERE other.batch_id = m.batch_id AND other.part_id = m.part_id)`;
 
-/** What a piece cost in the last delivery that stands, besides this one. */
+/** Whether the movement `m` is of a delivery that was taken back, so that its cost counts for nothing. */
+export const isTakenBack: Sql = sql`(m.type = 'purchase' AND m.batch_id IS NOT NULL AND ${standingPieces} <= 0)`;
+
+/** What a piece cost when some came last, besides this delivery and those that were taken back. */
 async function lastOtherPrice(read: Reader, partId: string, batchId: string): Promise<number | undefined> {
   const last = await read.first(
     sql`SELECT m.unit_cost FROM ${standingMovements} m
-        WHERE m.part_id = ${partId} AND m.type = 'purchase' AND m.batch_id <> ${batchId} AND m.unit_cost > 0
-          AND ${standingPieces} > 0
+        WHERE m.part_id = ${partId} AND m.type IN ('purchase', 'initial') AND m.batch_id IS NOT ${batchId}
+          AND m.unit_cost > 0 AND NOT ${isTakenBack}
         ORDER BY m.occurred_at DESC, m.id DESC LIMIT 1`,
     pick(stockMovements, 'unitCost'),
   );
