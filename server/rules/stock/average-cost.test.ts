@@ -32,6 +32,17 @@ it.each([
     700,
   ],
   [
+    'that somebody took back, though other pieces were corrected meanwhile',
+    [
+      bought(10, 700, 0),
+      { ...bought(5, 7000, 1), batchId: 'b' },
+      corrected(-2, 1),
+      bought(4, 900, 2),
+      { ...corrected(-5, 2), batchId: 'b' },
+    ],
+    767,
+  ],
+  [
     'among others of just as many pieces',
     [bought(1, 700, 0), bought(1, 800, 1), bought(1, 9000, 1), corrected(-1, 1)],
     750,

@@ -13,7 +13,7 @@ type Movement = Pick<
 export function averageCostOf(movements: readonly Movement[]): number | null {
   let qty = 0;
   let averageCost: number | null = null;
-  for (const { movement, came } of asItWas(movements)) {
+  for (const { movement, came } of asItWas(withoutTakenBack(movements))) {
     const isBought = movement.type === 'purchase' || movement.type === 'initial';
     if (isBought && came !== 0 && movement.unitCost !== null) {
       averageCost = averageCostAfter({ qty, averageCost }, { qty: came, unitCost: movement.unitCost });
@@ -21,6 +21,13 @@ export function averageCostOf(movements: readonly Movement[]): number | null {
     qty += came;
   }
   return averageCost;
+}
+
+/** The movements without the deliveries that somebody took back: about those, nothing has to be guessed. */
+function withoutTakenBack(movements: readonly Movement[]): readonly Movement[] {
+  const corrections = movements.filter(({ type, batchId }) => type === 'adjustment' && batchId !== null);
+  const takenBack = new Set(corrections.map(({ batchId }) => batchId));
+  return movements.filter(({ batchId }) => !takenBack.has(batchId));
 }
 
 interface Told {
@@ -50,12 +57,7 @@ function asItWas(movements: readonly Movement[]): readonly Told[] {
       given.came += qty;
       next.came = 0;
     }
-    if (type === 'adjustment' && batchId !== null) {
-      for (const line of told.filter((earlier) => isOfDelivery(earlier, batchId))) {
-        next.came += line.came;
-        line.came = 0;
-      }
-    } else if (type === 'adjustment' && qty < 0) {
+    if (type === 'adjustment' && qty < 0) {
       const wrong = wrongArrival(arrivals, movement, movements);
       if (wrong) {
         wrong.came += qty;
@@ -77,11 +79,6 @@ function asItWas(movements: readonly Movement[]): readonly Told[] {
     if (next.came > 0) arrivals.push(next);
   }
   return told;
-}
-
-/** Whether the pieces came with a delivery that somebody took back, so that nothing has to be guessed. */
-function isOfDelivery({ movement }: Told, batchId: string): boolean {
-  return movement.type === 'purchase' && movement.batchId === batchId;
 }
 
 /** How long people take to notice that they have typed something wrong. */
