@@ -3,4 +3,4 @@
 export { contactIcons } from './components/contact-icons.ts';
 export { CustomerFlagBadges } from './components/customer-flag-badges.tsx';
 export { addCustomer, pickCustomer } from './components/pick-customer.tsx';
-export { customerPath } from './paths.ts';
+export { customerPath, customersPath } from './paths.ts';

@@ -2,7 +2,9 @@ import { mdiAccountOutline } from '@mdi/js';
 import type { ReactNode } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { NoResultsView } from '#core/ui/feedback/no-results-view.tsx';
 import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { UnlessArriving } from '#core/ui/feedback/unless-arriving.tsx';
@@ -14,7 +16,7 @@ import { Rest } from '#core/ui/list/rest.tsx';
 import { RowsFound } from '#core/ui/list/rows-found.tsx';
 import { type ShownRows, usePortion } from '#core/ui/list/use-portion.ts';
 import { customerMatchesProvider } from '#features/customers/data/index.ts';
-import { customerPath } from '#features/customers/index.ts';
+import { customerPath, customersPath } from '#features/customers/index.ts';
 import { CardButton } from '../../components/card-button.tsx';
 import { CaseStatusBadge } from '../../components/case-status-badge.tsx';
 import { caseDeviceLine, caseDisplayReference } from '../../data/case-summary.ts';
@@ -32,7 +34,12 @@ function Matches({ search }: { search: string }) {
   const format = useFormats();
   const navigator = useNavigator();
   const repairs = usePortion(20, (limit) => caseMatchesProvider({ search, limit }), { keepsLast: true });
-  const customers = usePortion(8, (limit) => customerMatchesProvider({ search, limit }), { keepsLast: true });
+  const maySeeCustomers = useWatch(mayOpenProvider)(customersPath);
+  const customers = usePortion(
+    8,
+    (limit) => customerMatchesProvider({ search: maySeeCustomers ? search : '', limit }),
+    { keepsLast: true },
+  );
   if (repairs.count === undefined || customers.count === undefined) {
     return (
       <section aria-label={t(texts.searching)}>

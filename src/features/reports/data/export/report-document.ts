@@ -1,5 +1,6 @@
 import type { Formats } from '#core/l10n/formats.ts';
 import { inOwnDirection } from '#core/l10n/isolate.ts';
+import { shownOf } from '#core/l10n/messages.ts';
 import { type Language, type Text, type Translate, text } from '#core/l10n/text.ts';
 import type { Period } from '#core/time/period.ts';
 import { docBlocks, docFigure, docSpacer, docTable, docText } from '#documents/blocks.ts';
@@ -50,7 +51,8 @@ export function reportDocument(report: ReportOnPaper): PaperDocument {
 }
 
 function sectionBlocks(section: ReportSection, { t, format }: ReportOnPaper): DocBlock[] {
-  const { look, columns, rows, note } = section;
+  const { look, columns, note, first = section.rows.length } = section;
+  const rows = section.rows.slice(0, first);
   const title = titleOf(section);
   const titles = columns.map((column) => t(columnTitle(column)));
   const lines = rows.map(({ figures }) => figures.map((figure) => writeFigure(figure, t, format)));
@@ -67,6 +69,11 @@ function sectionBlocks(section: ReportSection, { t, format }: ReportOnPaper): Do
           endAligned: columns.flatMap(({ kind }, index) => (isAmount(kind) ? index : [])),
         })
       : tiles.map(([name = '', value = '']) => docFigure(name, value)),
+    rows.length < section.rows.length &&
+      docText(
+        t(shownOf, { shown: format.quantity(rows.length), total: format.quantity(section.rows.length) }),
+        { style: 'small' },
+      ),
     note && docText(t(note), { style: 'small' }),
   );
 }

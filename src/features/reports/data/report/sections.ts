@@ -108,6 +108,8 @@ interface Options {
   readonly folded?: boolean;
   /** Shown even without rows, because it is worth knowing that there are none. */
   readonly staysEmpty?: boolean;
+  /** How many rows are enough at first, and on paper. The others follow on request, and stand in workbooks. */
+  readonly first?: number;
   /** An explanation of the figures. */
   readonly note?: Text | undefined;
   readonly testId?: string;

@@ -50,9 +50,6 @@ export interface StockMovement {
 
 const deadStockDaysSetting = setting('stock.dead_stock_days', 90);
 
-/** How many of the most used parts are listed. */
-const MOST = 20;
-
 /** The stock with its value and movements, and the parts that need attention. */
 export async function readStock(read: Reader, viewer: ReportViewer, filters: ReportFilters): Promise<Stock> {
   const settings = await readTenantSettings(read, viewer.tenantId);
@@ -69,10 +66,7 @@ export async function readStock(read: Reader, viewer: ReportViewer, filters: Rep
     byCategory: categories.filter(({ qty }) => qty > 0),
     movement: movementOf(parts, filters.period),
     negative: parts.filter(({ qty }) => qty < 0),
-    mostUsed: parts
-      .filter(({ used }) => used > 0)
-      .sort((a, b) => b.used - a.used)
-      .slice(0, MOST),
+    mostUsed: parts.filter(({ used }) => used > 0).sort((a, b) => b.used - a.used),
     low: active
       .filter(({ available, alertThreshold }) => available <= Math.max(0, alertThreshold))
       .sort((a, b) => shareLeft(a) - shareLeft(b)),

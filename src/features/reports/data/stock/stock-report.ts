@@ -76,7 +76,7 @@ export const stockReport = report({
       { name: 'by_category', testId: 'stock-by-category' },
     ),
     table(stock.negative, [...part, qty], { name: 'negative', rowId, testId: 'stock-negative' }),
-    table(stock.mostUsed, used, { name: 'most_used', rowId, testId: 'stock-most-used' }),
+    table(stock.mostUsed, used, { name: 'most_used', rowId, first: 20, testId: 'stock-most-used' }),
     table(stock.low, low, { name: 'low_stock', rowId, staysEmpty: true, testId: 'stock-low' }),
     table(stock.dead, dead, { name: 'dead_stock', rowId, staysEmpty: true, testId: 'stock-dead' }),
   ],

@@ -47,9 +47,6 @@ interface Frequency {
 /** The customer's own words, or an entry of the shop's list of problems. Empty if that entry is missing. */
 type Label = string | Text;
 
-/** How many problems and models are listed. */
-const MOST = 20;
-
 /** The most frequent problems and models among the devices that were received. */
 export async function readTopProblems(
   read: Reader,
@@ -74,16 +71,17 @@ export async function readTopProblems(
     };
   };
   return {
-    problems: mostFrequent(groupsOf(devices, problemsOf), MOST).map(({ label, members }) => ({
+    problems: mostFrequent(groupsOf(devices, problemsOf)).map(({ label, members }) => ({
       label,
       ...frequencyOf(members),
       averageBilled: billed && averageOf(members.flatMap(({ id }) => billed.get(id) ?? [])),
     })),
-    models: mostFrequent(groupsOf(devices, modelOf), MOST).map(({ members }) => ({
+    models: mostFrequent(groupsOf(devices, modelOf)).map(({ members }) => ({
       brand: oneSpaced(members[0]!.brand),
       model: oneSpaced(members[0]!.model),
       ...frequencyOf(members),
-      topProblems: mostFrequent(groupsOf(members, problemsOf), 3)
+      topProblems: mostFrequent(groupsOf(members, problemsOf))
+        .slice(0, 3)
         .map(({ label }) => label)
         .filter((label) => label !== ''),
     })),
@@ -174,11 +172,9 @@ function groupsOf(devices: readonly Device[], namesOf: (device: Device) => reado
 }
 
 /** Groups of equal size are sorted by name. */
-function mostFrequent(groups: readonly Group[], most: number): readonly Group[] {
+function mostFrequent(groups: readonly Group[]): readonly Group[] {
   const nameOf = ({ label }: Group) => (typeof label === 'string' ? label : label.fr);
-  return groups
-    .toSorted((a, b) => b.members.length - a.members.length || compareTexts(nameOf(a), nameOf(b)))
-    .slice(0, most);
+  return groups.toSorted((a, b) => b.members.length - a.members.length || compareTexts(nameOf(a), nameOf(b)));
 }
 
 function averageOf(amounts: readonly number[]): number | null {

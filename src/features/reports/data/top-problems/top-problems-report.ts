@@ -31,7 +31,7 @@ export const topProblemsReport = report({
   filters: ['period', 'branchId', 'categoryId'],
   read: readTopProblems,
   layout: ({ problems, models }) => [
-    table(problems, problemColumns, { name: 'problems', bars: 'count' }),
-    table(models, modelColumns, { name: 'models' }),
+    table(problems, problemColumns, { name: 'problems', bars: 'count', first: 20 }),
+    table(models, modelColumns, { name: 'models', first: 20 }),
   ],
 });

@@ -23,13 +23,13 @@ interface ReportTableProps {
   testId: string;
 }
 
-/** How many rows are shown at first. */
+/** How many rows are shown at first, unless the report says so. */
 const PAGE = 100;
 /** More than fit on a screen. The report opens with them, and the others are drawn right after. */
 const FIRST = 15;
 
 /** A table that can be sorted by any column. On phones, each row is a card. */
-export function ReportTable({ section: { columns, rows }, testId }: ReportTableProps) {
+export function ReportTable({ section: { columns, rows, first = PAGE }, testId }: ReportTableProps) {
   const t = useText();
   const [sort, setSort] = useState<Sort>();
   const listColumns = useMemo(
@@ -37,7 +37,7 @@ export function ReportTable({ section: { columns, rows }, testId }: ReportTableP
     [columns, t],
   );
   const sorted = useMemo(() => sortRows(rows, listColumns, sort), [rows, listColumns, sort]);
-  const shown = useFirst(PAGE, sorted);
+  const shown = useFirst(first, sorted);
   const drawn = useDeferredValue(shown.data.length, FIRST);
   return (
     <>
