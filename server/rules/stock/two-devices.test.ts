@@ -45,7 +45,7 @@ async function openShelf() {
       async takeBack() {
         const bought = sql`SELECT * FROM ${stockMovements} WHERE type = 'purchase'`;
         const { batchId } = (await device.database.first(bought, stockMovements))!;
-        return write(takeBackDelivery, { partId, batchId: batchId!, note: '' });
+        return write(takeBackDelivery, { partId, batchId: batchId! });
       },
       start: (zeroUncounted = false) => write(startCount, zeroUncounted),
       count: (countId: string, total: number) => record(countId, { total }),

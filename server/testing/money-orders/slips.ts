@@ -70,7 +70,7 @@ const takeBackWrong: Action = async (counter, customer) => {
   const { database, writer } = counter.device;
   const wrong = sql`SELECT * FROM ${stockMovements} WHERE part_id = ${partId} AND unit_cost = ${WRONG_PRICE}`;
   const batchId = (await database.first(wrong, stockMovements))?.batchId;
-  return !!batchId && writer.transaction(takeBackDelivery, { partId, batchId, note: reason });
+  return !!batchId && writer.transaction(takeBackDelivery, { partId, batchId });
 };
 
 const adjust =

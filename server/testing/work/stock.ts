@@ -33,7 +33,7 @@ const takeBack: Work = async ({ writer, database, random }) => {
   const delivery = await one({ tx: database, random }, stockMovements, ({ type }) => type === 'purchase');
   if (!delivery?.batchId) return;
   const { partId, batchId } = delivery;
-  await writer.transaction(takeBackDelivery, { partId, batchId, note: 'Entrée annulée' });
+  await writer.transaction(takeBackDelivery, { partId, batchId });
 };
 
 const adjust: Work = async ({ writer, database, random }) => {

@@ -1,5 +1,5 @@
 import { shownReferenceIn } from '#core/codes/case-reference.ts';
-import { nullable, string, uuid } from '#core/db/column.ts';
+import { boolean, nullable, string, uuid } from '#core/db/column.ts';
 import { rowsInReach } from '#core/db/conditions.ts';
 import { cycleAt } from '#core/db/current-cycle.ts';
 import type { Reader } from '#core/db/database.ts';
@@ -28,6 +28,8 @@ const shape = {
   userName: nullable(string()),
   /** The delivery that brought the pieces, unless it was taken back. */
   standingDeliveryId: nullable(uuid()),
+  /** It takes a delivery back. */
+  takesBack: boolean(),
 };
 
 /** A change of a part's stock. */
@@ -43,7 +45,8 @@ export async function readPartMovements(
 ): Promise<Portion<PartMovement>> {
   const all = sql`SELECT ${namesOf(fields, 'm')}, ${stockAfter(viewer)} AS qty_after,
           ${shownReferenceIn(cycleAt(sql`m.occurred_at`))} AS case_reference, u.name AS user_name,
-          iif(m.type = 'purchase' AND NOT ${isTakenBack}, m.batch_id, NULL) AS standing_delivery_id
+          iif(m.type = 'purchase' AND NOT ${isTakenBack}, m.batch_id, NULL) AS standing_delivery_id,
+          m.type = 'adjustment' AND m.batch_id IS NOT NULL AS takes_back
         FROM ${standingMovements} m LEFT JOIN ${users} u ON u.id = m.user_id
         LEFT JOIN ${cases} c ON c.id = m.case_id AND ${visibleTo(viewer)}
         WHERE m.part_id = ${partId} AND ${rowsInReach(viewer, 'm')}`;

@@ -12,6 +12,7 @@ import { someViewer } from '#core/shop/some-viewer.ts';
 import { writeState } from '#core/sync/sync-state.ts';
 import type { SyncWriter } from '#core/sync/sync-writer.ts';
 import { testWriter } from '#core/sync/test-writer.ts';
+import { readPartMovements } from '../history/part-movements.ts';
 import { readPartStatistics } from '../history/read-part-statistics.ts';
 import { adjustStock } from './adjust-stock.ts';
 import { PartNotStocked, requirePart } from './move-stock.ts';
@@ -112,11 +113,16 @@ it.each([
   await db.run(someRow(stockMovements, first));
   const lines = [{ partId: 'écran', qty: 5, unitCost: 7000 }];
   await writer.transaction(receiveStock, { id: 'wrong', lines });
-  const takeBack = { partId: 'écran', batchId: 'wrong', note: 'Entrée annulée' };
+  const takeBack = { partId: 'écran', batchId: 'wrong' };
   for (let press = 0; press < 2; press++) await writer.transaction(takeBackDelivery, takeBack);
   expect(await part('écran')).toMatchObject({ qtyCache: 5, buyPrice: 700, sellPrice: 1400 });
-  expect((await movements()).map(({ qty }) => qty)).toEqual([5, 5, -5]);
   const viewer = someViewer({ userId: 'amel' });
+  const { rows } = await readPartMovements(db, viewer, { partId: 'écran', limit: 9 });
+  expect(rows.map(({ qty, takesBack, standingDeliveryId }) => [qty, takesBack, standingDeliveryId])).toEqual([
+    [-5, true, null],
+    [5, false, null],
+    [5, false, batchId],
+  ]);
   const statistics = await readPartStatistics(db, viewer, 'écran', { today: '1970-01-05' });
   expect(statistics.averageBuyPrice).toBe(averageBuyPrice);
 });

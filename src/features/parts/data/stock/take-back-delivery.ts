@@ -12,8 +12,6 @@ interface DeliveryOfPart {
   readonly partId: string;
   /** The id of the delivery. */
   readonly batchId: string;
-  /** Said with the correction, as nobody is asked for a reason. */
-  readonly note: string;
 }
 
 /**
@@ -22,7 +20,7 @@ interface DeliveryOfPart {
  */
 export async function takeBackDelivery(
   tx: SyncTransaction,
-  { partId, batchId, note }: DeliveryOfPart,
+  { partId, batchId }: DeliveryOfPart,
 ): Promise<void> {
   const part = await requireStockedPart(tx, tx.actor.tenantId, partId);
   const delivered = await tx.all(
@@ -37,7 +35,7 @@ export async function takeBackDelivery(
   await moveStock(
     tx,
     part,
-    { ...source, type: 'adjustment', reason: 'other', note, qty: -standing, batchId, occurredAt: tx.now },
+    { ...source, type: 'adjustment', reason: 'other', qty: -standing, batchId, occurredAt: tx.now },
     before === undefined ? {} : pricesAt(part, before),
   );
 }

@@ -107,11 +107,11 @@ function MovedQty({ movement: { qty, qtyAfter } }: { movement: PartMovement }) {
 function MovementCard({ movement }: { movement: PartMovement }) {
   const t = useText();
   const format = useFormats();
-  const { id, type, reason, unitCost, caseId, caseReference, documentRef } = movement;
+  const { id, type, reason, takesBack, unitCost, caseId, caseReference, documentRef } = movement;
   const facts = [
     format.dateTime(movement.occurredAt),
     !caseId && documentRef,
-    reason && t(stockAdjustmentReasons.labels[reason]),
+    takesBack ? t(texts.takeBack.done) : reason && t(stockAdjustmentReasons.labels[reason]),
     unitCost !== null && format.money(unitCost),
     movement.userName,
     movement.note,

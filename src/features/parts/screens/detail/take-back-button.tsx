@@ -30,8 +30,7 @@ export function TakeBackButton({ movement }: { movement: PartMovement }) {
         confirmLabel: t(texts.action),
       };
       if (!(await confirmDanger(container, question))) return;
-      const delivery = { partId, batchId, note: t(texts.done) };
-      await container.read(syncWriterProvider).transaction(takeBackDelivery, delivery);
+      await container.read(syncWriterProvider).transaction(takeBackDelivery, { partId, batchId });
     },
     undefined,
     { failed: notAdjusted },
