@@ -148,6 +148,10 @@ describe('a till with the PIN of its member', () => {
     await restart();
     expect(isLocked()).toBe(true);
     expect(till.read(currentSessionProvider)?.user.id).toBe('karim');
+    // Nor does a reload open the shop once somebody has signed out.
+    await expect(till.read(sessionActionsProvider).signOut('none')).rejects.toThrow('disk full');
+    await restart();
+    expect(isLocked()).toBe(true);
   });
 
   it('lets in who is right, and nobody else, when the disk is full', async () => {
