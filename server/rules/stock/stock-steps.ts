@@ -33,11 +33,14 @@ export const saleLineStep: Step = async (shop, { entity_id: id }) => {
   await shop.updateIfChanged(saleLines, line, { unitCost });
 };
 
-/** Updates the selling price if it follows from the buying price, which a delivery has changed. */
+/** Updates what follows from a delivery: the selling price, if it depends on the buying price, and that the part is sold again. */
 export const partStep: Step = async (shop, operation, _, before) => {
-  if (!before || !('buy_price' in operation.changes)) return;
+  if (!before) return;
   const known = before as Row<typeof parts>;
   const part = (await shop.read(parts, known.id))!;
+  // Also if a colleague deactivated it before the shop heard of the delivery: its pieces would lie there unseen.
+  if (operation.changes.is_active) await shop.updateIfChanged(parts, part, { isActive: true });
+  if (!('buy_price' in operation.changes)) return;
   const { buyPrice, priceMode, marginBp } = part;
   // An older version of the app also tells of pieces that came for free.
   const followsCost = priceMode === 'margin' && marginBp !== null && buyPrice;
@@ -52,8 +55,4 @@ export const movementStep: Step = async (shop, operation) => {
   await shop.updateIfChanged(stockMovements, movement, {
     unitCost: await costOfMovement(shop, movement),
   });
-  if (movement.type !== 'purchase') return;
-  // A colleague may have deactivated the part before the shop heard of the delivery: its pieces would lie there unseen.
-  const part = await shop.read(parts, movement.partId);
-  if (part) await shop.updateIfChanged(parts, part, { isActive: true });
 };
