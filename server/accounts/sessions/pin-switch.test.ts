@@ -11,6 +11,7 @@ import { takeOver } from '#core/auth/take-over.ts';
 import { whySignInAgainProvider } from '#core/auth/typed-here.ts';
 import { unlockWithPin } from '#core/auth/unlock.ts';
 import { unlockWithPassword } from '#core/auth/unlock-with-password.ts';
+import { secureStoreProvider } from '#core/device/capabilities.ts';
 import type { Container } from '#core/providers/index.ts';
 import { sampleStaff } from '../../sample/sample-shops.ts';
 import { minute, testShop } from '../../testing/test-shop.ts';
@@ -125,6 +126,22 @@ it.each<[string, (counter: Container) => Promise<unknown>]>([
     expect(counter.read(whySignInAgainProvider)).toBeUndefined();
   },
 );
+
+it('lets members take turns on a full disk, for as long as that lasts', async () => {
+  const shop = await testShop();
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  for (const { id, pin } of [cashier, technician]) await unlockWithPin(counter, id, pin);
+  const store = counter.read(secureStoreProvider);
+  store.write = store.delete = async () => {
+    throw new Error('disk full');
+  };
+  for (const { id, pin } of [cashier, technician, cashier]) {
+    shop.pass(120 * minute);
+    expect(await unlockWithPin(counter, id, pin)).toBe('accepted');
+    expect(counter.read(currentSessionProvider)?.user.id).toBe(id);
+  }
+});
 
 it('asks the server first at the next change of member, and lets them in without it as well', async () => {
   const shop = await testShop();

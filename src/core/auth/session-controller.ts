@@ -204,7 +204,8 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     replaceOpener: (of, opener) =>
       inTurn(async () => {
         const session = current();
-        if (session && isOffline(session) && session.opener === of.opener) await keep({ ...session, opener });
+        if (!session || !isOffline(session) || session.opener !== of.opener) return;
+        await keep({ ...session, opener }).catch(() => {});
       }),
 
     updateUser: (of, changes) => change(of, ({ user }) => ({ user: { ...user, ...changes } })),

@@ -61,9 +61,9 @@ async function switchOnline(
   pin: string,
   former?: AuthSession,
 ): Promise<PinResult> {
+  const member = findDeviceUser(await ref.read(deviceUserListProvider).load(), userId);
+  const isNeeded = !member?.pinVerifier;
   try {
-    const member = findDeviceUser(await ref.read(deviceUserListProvider).load(), userId);
-    const isNeeded = !member?.pinVerifier;
     const session = isOffline(former)
       ? await switchFromLocal(ref, former!, { userId, pin, timeout: SHORT_WAIT })
       : await ref.read(authApiProvider).switchUser(userId, pin, { isNeeded });
@@ -71,7 +71,11 @@ async function switchOnline(
     await ref.read(sessionActionsProvider).signIn(session, { pin }, former);
   } catch (error) {
     if (isOutOfReach(error)) return switchOffline(ref, userId, pin, former);
-    if (!(error instanceof ApiError)) throw error;
+    if (!(error instanceof ApiError)) {
+      // On a full disk, the former member's session can't be renewed to ask the server.
+      if (isNeeded) throw error;
+      return switchOffline(ref, userId, pin, former);
+    }
     const { kind, code, body } = error;
     if (kind === 'server' && isOffline(former)) return switchOffline(ref, userId, pin, former);
     if (kind === 'notFound') throw new SignInError('noPinHere');
