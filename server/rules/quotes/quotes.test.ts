@@ -110,28 +110,35 @@ async function edit({ device, act }: Device, id: string, changes: Partial<QuoteD
   await act((tx) => changeQuote(tx, { before, draft: { ...before, ...changes } }, rules));
 }
 
-it('leaves a sent quote its terms when only its note is corrected, and gives a copy those of today', async () => {
-  const counter = await openCounter();
-  const id = await sentQuote(counter, { devices: [], counterLines: [someLine({ unitPrice: 1_000_050 })] });
-  const total = 1_000_100;
-  expect(await read(counter, id)).toMatchObject({ total });
-  const changed = { 'tax.enabled': true, 'tax.prices_include_tax': false, 'pricing.round_total_to': 1 };
-  await counter.stock((shop) =>
-    shop.create(tenantSettings, { section: 'prices', values: JSON.stringify(changed) }),
-  );
-  const present = someRules(priceSettingsOf(changed, currencyOf('DZD')), { today });
-  const before = draftOfQuote(await read(counter, id));
-  const draft = { ...before, note: 'Garantie 3 mois' };
-  await counter.act((tx) => changeQuote(tx, { before, draft }, present));
-  const copy = await counter.act((tx) =>
-    duplicateQuote(tx, { id: newId(), quoteId: id, keepsPrices: false }, present),
-  );
-  const onServer = { device: counter.server };
-  for (const one of [counter, onServer]) {
-    expect(await read(one, id)).toMatchObject({ total, note: 'Garantie 3 mois' });
-    expect(await read(one, copy)).toMatchObject({ total: 1_190_060 });
-  }
-});
+it.each([
+  ['a sent quote', {}],
+  ['one that was sent by a version which kept no terms', { terms: null }],
+])(
+  'leaves %s its terms when only its note is corrected, and gives a copy those of today',
+  async (_, sent) => {
+    const counter = await openCounter();
+    const id = await sentQuote(counter, { devices: [], counterLines: [someLine({ unitPrice: 1_000_050 })] });
+    await counter.stock((shop) => shop.update(quotes, id, sent));
+    const total = 1_000_100;
+    expect(await read(counter, id)).toMatchObject({ total });
+    const changed = { 'tax.enabled': true, 'tax.prices_include_tax': false, 'pricing.round_total_to': 1 };
+    await counter.stock((shop) =>
+      shop.create(tenantSettings, { section: 'prices', values: JSON.stringify(changed) }),
+    );
+    const present = someRules(priceSettingsOf(changed, currencyOf('DZD')), { today });
+    const before = draftOfQuote(await read(counter, id));
+    const draft = { ...before, note: 'Garantie 3 mois' };
+    await counter.act((tx) => changeQuote(tx, { before, draft }, present));
+    const copy = await counter.act((tx) =>
+      duplicateQuote(tx, { id: newId(), quoteId: id, keepsPrices: false }, present),
+    );
+    const onServer = { device: counter.server };
+    for (const one of [counter, onServer]) {
+      expect(await read(one, id)).toMatchObject({ total, note: 'Garantie 3 mois' });
+      expect(await read(one, copy)).toMatchObject({ total: 1_190_060 });
+    }
+  },
+);
 
 const answer = (quoteId: string, isAccepted: boolean) => (tx: SyncTransaction) =>
   answerQuote(tx, { quoteId, isAccepted, channel: 'call', reason: 'Trop cher', today });
