@@ -9,6 +9,7 @@ import { namesOf, type Sql, sql } from '#core/db/sql.ts';
 import { pick } from '#core/db/table.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
+import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { users } from '#core/db/tables/users.ts';
 import { DAY } from '#core/time/durations.ts';
@@ -37,6 +38,11 @@ const shape = {
   demo: boolean(),
 };
 
+/** The main number of the customer `cu`, or another of theirs if somebody else has answered there. */
+const numberToCall = sql`COALESCE((SELECT p.phone FROM ${customerPhones} p
+  WHERE p.customer_id = cu.id AND p.deleted_at IS NULL AND p.flagged_wrong_number_at IS NULL
+  ORDER BY p.phone IS NOT cu.primary_phone, p.created_at, p.id LIMIT 1), cu.primary_phone)`;
+
 /** One repair as every list, board and lookup shows it. */
 export type CaseSummary = Shaped<typeof shape>;
 
@@ -51,7 +57,7 @@ export function readCases(read: Reader, ids: Sql): Promise<CaseSummary[]> {
     sql`WITH found AS MATERIALIZED (SELECT id, row_number() OVER () AS place FROM (${ids}))
         SELECT ${namesOf(fields, 'c')}, ${cameIn} AS received_at,
           COALESCE(c.closed_at, CASE WHEN c.status IN ${closedStatuses} THEN c.status_changed_at END) AS closed_at,
-          COALESCE(cu.name, '') AS customer_name, cu.primary_phone AS customer_phone,
+          COALESCE(cu.name, '') AS customer_name, ${numberToCall} AS customer_phone,
           cu.anonymized_at IS NOT NULL AS is_customer_forgotten,
           NULLIF(TRIM(COALESCE(i.brand, '') || ' ' || COALESCE(i.model, '')), '') AS device,
           i.reported_problem AS problem, tu.name AS technician_name,

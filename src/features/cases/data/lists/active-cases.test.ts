@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest';
 import type { CaseStatus } from '#core/codes/cases.ts';
 import { normaliseSearchName } from '#core/data/search-name.ts';
 import type { Database } from '#core/db/database.ts';
+import { sql } from '#core/db/sql.ts';
 import { caseItems } from '#core/db/tables/case-items.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
@@ -164,6 +165,18 @@ it.each([
   ] as const)
     await repair({ id, customer });
   expect(await ids({ search })).toBe(expected);
+});
+
+it('names the number on which the customer answers, not one that turned out to be a stranger’s', async () => {
+  await repair({ id: 'a1' });
+  const phones = [
+    { id: 'p', phone: '+213555000001', flaggedWrongNumberAt: 1 },
+    { id: 'q', phone: '+213555000002' },
+  ];
+  await db.run(sql`UPDATE ${customers} SET primary_phone = ${phones[0]!.phone} WHERE id = 'c1'`);
+  await db.batch(phones.map((phone) => someRow(customerPhones, { ...phone, customerId: 'c1' })));
+  const [found] = await listActiveCases(db, amongActive(all, everyActiveCase, now), 50);
+  expect(found?.customerPhone).toBe('+213555000002');
 });
 
 it('lists the last repair that ended first, also before the server has heard of it', async () => {
