@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { messageEvents } from '#core/codes/contacts.ts';
 import { required } from '#core/data/json-fields.ts';
+import { textsOf } from '#core/data/json-values.ts';
 import { languageCodeOf } from '#core/l10n/text.ts';
 import { trackingLink } from '#core/shop/tracking-link.ts';
 import { renderWithDocument } from '#features/messages/data/index.ts';
@@ -26,11 +27,13 @@ export function messageCalls(context: ServerContext): Hono<MemberCall> {
       const language = languageCodeOf(required(body, 'locale', 'text'));
       if (!event) throw new Refusal(404, 'not_found');
       const { id: caseId } = await repairSeenBy(database, member, c.req.param('id'));
+      const alsoAbout = textsOf(body.also_about);
+      for (const id of alsoAbout) await repairSeenBy(database, member, id);
       const shop = await readMessageShop(database, member.tenantId, new URL(c.req.url).origin);
       const text = await renderWithDocument(
         database,
         shop,
-        { caseId, event, channel, language, now: now() },
+        { caseId, alsoAbout, event, channel, language, now: now() },
         // The customer finds the documents on the same page as their repair.
         (token) => trackingLink(shop.trackingOrigin, token),
       );

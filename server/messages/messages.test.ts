@@ -122,6 +122,28 @@ it("takes the shop's own words, with the link that only the server knows, or wit
   await device.dispose();
 });
 
+it('names all that a customer forgot also where the server adds the link', async () => {
+  const { device, context, pass } = await shopWithRepair();
+  await inShop(context, sampleShop.id, async (shop) => {
+    const body = '{ref} {document_link}';
+    await shop.create(messageTemplates, {
+      event: 'uncollected_reminder',
+      locale: 'ar',
+      channel: 'sms',
+      body,
+    });
+    const { id, createdAt, ...repair } = (await shop.read(cases, caseId))!;
+    await shop.update(cases, caseId, { trackingEnabled: true });
+    await shop.create(cases, { ...repair, reference: 'ATL-000008', trackingToken: 'other' });
+  });
+  pass(8 * day);
+  await doHourlyWork(context, 'https://shop.example');
+  await device.read(syncEngineProvider).requestSync();
+  const reminder = await device.load(caseMessageProvider({ caseId, event: 'uncollected_reminder' }));
+  expect(reminder?.texts.sms.body).toMatch(/ATL-000007.*ATL-000008.*secret/);
+  await device.dispose();
+});
+
 it('reminds customers once of a device that they forgot: by itself, or over the phone of the staff', async () => {
   const { device, context, pass, log } = { log: [] as string[], ...(await shopWithRepair()) };
   const remind = () => doHourlyWork({ ...context, log: (line) => log.push(line) }, 'https://shop.example');

@@ -54,7 +54,7 @@ export async function writeReminders(
     const left: Reminder[] = [];
     const waiting = await shop.find(messages, sql`status = 'queued' AND event = 'uncollected_reminder'`);
     for (const reminders of groupBy(waiting, ({ customerId }) => customerId).values()) {
-      const isNew = reminders.every(({ id }) => added.has(id));
+      const isNew = reminders.some(({ id }) => added.has(id));
       const usual = isNew ? defaultChannelSetting.of(settings) : reminders[0]!.channel;
       const written = await writtenNow(shop, messageShop, reminders, usual === 'sms' ? 'sms' : 'whatsapp');
       if (!written) continue;

@@ -65,8 +65,9 @@ export function readCustomerTimeline(
   const noted = sql`SELECT message_id FROM ${caseContacts}
     WHERE customer_id = ${customerId} AND ${liveRowsOf(tenantId)} AND message_id IS NOT NULL`;
   const withAnother = sql`m.event = 'uncollected_reminder' AND EXISTS (SELECT 1 FROM ${messages} same
+    LEFT JOIN ${cases} c ON c.id = same.case_id
     WHERE same.customer_id = m.customer_id AND same.event = m.event AND same.body = m.body
-      AND same.sent_at = m.sent_at AND same.id < m.id AND ${notDeleted('same')})`;
+      AND same.sent_at = m.sent_at AND same.id < m.id AND ${notDeleted('same')} AND ${isSeen})`;
   const all = sql`SELECT 0 AS is_message, k.id AS id, k.occurred_at AS at, k.channel, k.outcome, NULL AS event, NULL AS status,
           k.note, k.case_id, ${shownReferenceIn(cycleAt(sql`k.occurred_at`))} AS case_reference, u.name AS user_name
         FROM ${caseContacts} k LEFT JOIN ${cases} c ON c.id = k.case_id LEFT JOIN ${users} u ON u.id = k.user_id

@@ -191,4 +191,14 @@ it('shows who sees only their own repairs nothing that was said of others', asyn
   };
   expect(await seenBy(false)).toHaveLength(4);
   expect(await seenBy(true)).toEqual(['own sms', 'own call']);
+
+  // One text about both repairs.
+  const how = { channel: 'sms', transport: 'copy', status: 'sent', sentAt: 2 } as const;
+  const reminder = { ...how, event: 'uncollected_reminder', body: 'Rappel' } as const;
+  const reminderAbout = (caseId: string) =>
+    someRow(messages, { ...reminder, id: `reminder of ${caseId}`, caseId, customerId: 'amel' });
+  await db.batch(['other', 'own'].map(reminderAbout));
+  expect((await seenBy(false))[0]).toBe('reminder of other');
+  expect(await seenBy(false)).toHaveLength(5);
+  expect((await seenBy(true))[0]).toBe('reminder of own');
 });

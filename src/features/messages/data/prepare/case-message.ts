@@ -71,13 +71,13 @@ async function linked(ref: Access, message: Message): Promise<Message> {
 /** The server first gets the changes that wait on this device, such as a price typed a moment ago. */
 async function writtenByServer(
   ref: Access,
-  { caseId, event, language }: PreparedMessage,
+  { caseId, alsoAbout, event, language }: PreparedMessage,
   channel: MessageChannel,
 ): Promise<string | undefined> {
   if (!ref.read(isOnlineProvider)) return undefined;
   const question = {
     path: url`/api/v1/cases/${caseId}/messages/prepare`,
-    body: { event, channel, locale: language },
+    body: { event, channel, locale: language, also_about: alsoAbout },
     read: (answer: unknown) => required(asObject(answer), 'body', 'text').trim() || undefined,
   };
   return soon(ref.read(serverActionProvider).ask(question), PATIENCE_MS).catch(() => undefined);

@@ -81,7 +81,9 @@ export async function renderWithDocument(
 ): Promise<string | undefined> {
   const told = await readTold(read, shop, wanted, language);
   if (!told) return undefined;
-  const template = await findTemplate(read, { ...wanted, tenantId: shop.tenantId, language, channel });
+  const isAboutSeveral = told.others.length > 0;
+  const asked = { ...wanted, tenantId: shop.tenantId, language, channel, isAboutSeveral };
+  const template = await findTemplate(read, asked);
   const link = isTracked(told.repair, told.settings) ? documentLink(told.repair.trackingToken) : '';
   const values: MessageValues = {
     ...told.values,
