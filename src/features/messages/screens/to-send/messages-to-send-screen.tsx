@@ -18,14 +18,14 @@ import { WaitingMessageCard } from './waiting-message-card.tsx';
 /** Messages that the server could not send, the oldest first. Each can be sent from this device with one tap. */
 export function MessagesToSendScreen() {
   const t = useText();
-  const messages = useWatch(waitingMessagesProvider).data ?? [];
+  const messages = useWatch(waitingMessagesProvider).data;
   const sending = useSendWaiting();
-  const [next] = messages;
+  const next = messages?.[0];
   return (
     <Page
       title={t(messagesToSend)}
       shortTitle={t(toSend)}
-      count={messages.length}
+      count={messages?.length}
       primary={
         next && {
           label: joinFacts([t(send), next.customerName]),
