@@ -54,6 +54,9 @@ export interface ExportsApi {
   linkTo(job: ExportJob): Promise<string | undefined>;
 }
 
+/** How many of the latest files the server is asked for. */
+export const mostExports = 10;
+
 export const exportsApiProvider = service('exportsApi', (ref) =>
   createExportsApi(ref.watch(apiClientProvider), ref.watch(apiBaseUrlProvider)),
 );
@@ -63,7 +66,7 @@ function createExportsApi(client: ApiClient, baseUrl: string): ExportsApi {
   const open = addressOpener(client, baseUrl);
 
   const list = (path: string): Promise<ExportJob[]> =>
-    client.call({ path, query: { limit: 10 }, read: (answer) => listIn(answer).map(readExportJob) });
+    client.call({ path, query: { limit: mostExports }, read: (answer) => listIn(answer).map(readExportJob) });
 
   return {
     listExports: () => list(path),

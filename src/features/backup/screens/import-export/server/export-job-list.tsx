@@ -2,13 +2,14 @@ import { mdiDownload } from '@mdi/js';
 import { exportStatuses } from '#core/codes/exports.ts';
 import { nameOfCode } from '#core/data/codes.ts';
 import { deliverFileProvider, openUrlProvider } from '#core/device/capabilities.ts';
-import { type ExportJob, exportsApiProvider } from '#core/export/exports-api.ts';
+import { type ExportJob, exportsApiProvider, mostExports } from '#core/export/exports-api.ts';
 import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { IconButton } from '#core/ui/actions/icon-button.tsx';
 import { useAction } from '#core/ui/actions/use-action.ts';
+import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { explained } from '../../../../../core/api/explained.ts';
 import { exportedFile } from '../../../data/exported-file.ts';
@@ -26,11 +27,16 @@ interface ExportJobListProps {
 
 /** Files that the server is making or has made, with their status. */
 export function ExportJobList({ jobs, title, fileName }: ExportJobListProps) {
+  const t = useText();
+  const format = useFormats();
   return (
     <div data-testid="export-jobs">
       {jobs.map((job) => (
         <ExportJobRow key={job.id} job={job} title={title(job)} fileName={fileName(job)} />
       ))}
+      {jobs.length >= mostExports && (
+        <Note>{t(texts.latestOnly, { count: format.quantity(mostExports) })}</Note>
+      )}
     </div>
   );
 }

@@ -101,3 +101,8 @@ export const exportNotStarted = text(
 );
 export const myExports = text('Mes exports', 'My exports', 'تصديراتي');
 export const noExport = text('Aucun export récent.', 'No recent export.', 'لا توجد تصديرات حديثة.');
+export const latestOnly = text(
+  'Les {count} derniers fichiers sont affichés.',
+  'The latest {count} files are shown.',
+  'تُعرض آخر {count} ملفات.',
+);
