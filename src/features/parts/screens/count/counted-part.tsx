@@ -1,5 +1,6 @@
 import { mdiMinus, mdiPlus } from '@mdi/js';
 import { useEffect, useRef, useState } from 'react';
+import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
@@ -67,7 +68,9 @@ export function CountedPart({ line, branch, picked, onCount }: CountedPartProps)
                 <bdi dir="ltr">{line.sku}</bdi>
               </Note>
             )}
-            {branch ? t(texts.expectedInBranch, { branch, quantity }) : t(texts.expected, { quantity })}
+            {branch
+              ? t(texts.expectedInBranch, { branch: inOwnDirection(branch), quantity })
+              : t(texts.expected, { quantity })}
           </div>
           <Row align="start">
             <IntentButton
