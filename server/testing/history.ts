@@ -60,7 +60,7 @@ function technician(random: Random, permissionsVersion: number): Member {
     permissionsVersion,
     permissions: new Set(random.chance(0.3) ? permissions : permissions.filter(() => random.chance(0.8))),
     statusTargets: isPicky ? caseStatuses.all.filter(() => random.chance(0.8)) : undefined,
-    branchIds: random.pick([['centre'], ['centre', 'east'], []]),
+    branchIds: random.pick([['centre'], ['centre', 'east'], ['east'], []]),
   };
 }
 
@@ -134,11 +134,13 @@ async function liveThrough(seed: number, shopRules: ShopRules, length: number): 
     stays.findLast((stay) => stay.deviceId === deviceId && stay.from <= at)?.branchId ?? null;
   // Now and then, all branches of a member are closed.
   const places = ['centre', 'east', ...(random.chance(0.3) ? [undefined] : [])];
+  // Whoever gets another branch works in the former one until their device hears of it.
+  const usualPlace = ({ rights }: SimulatedDevice) => rights.branchIds[0] ?? 'centre';
   const isBusy = random.chance(0.4);
   /** Somebody opens or counts the registers where they work, and has heard what others did with them. */
   async function goRound(device: SimulatedDevice, work: readonly Work[]): Promise<void> {
     await device.sync('good');
-    for (const branchId of device.member.isOwner ? ['centre', 'east'] : ['centre']) {
+    for (const branchId of device.member.isOwner ? ['centre', 'east'] : [usualPlace(device)]) {
       device.branchId = branchId;
       await workSomething(device, random, diary, work);
     }
@@ -155,7 +157,7 @@ async function liveThrough(seed: number, shopRules: ShopRules, length: number): 
       for (const one of devices.filter(({ member }) => member.userId === changed.userId))
         one.member = { ...changed, deviceId: one.member.deviceId };
     }
-    device.branchId = random.pick(device.member.isOwner ? places : ['centre']);
+    device.branchId = random.pick(device.member.isOwner ? places : [usualPlace(device)]);
     const work = () => workSomething(device, random, diary, isBusy ? counterWorks : undefined);
     if (changesTerms && random.chance(0.1)) await changeTerms(server, random);
     if (random.chance(0.03)) await backUpOrLose(device);

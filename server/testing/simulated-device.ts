@@ -62,7 +62,7 @@ export class SimulatedDevice {
   branchId: string | undefined;
   member: Member;
   /** The rights that the app believes its member has. */
-  rights: Pick<Member, 'permissions' | 'statusTargets'>;
+  rights: Pick<Member, 'permissions' | 'statusTargets' | 'branchIds'>;
   database!: Database;
   writer!: SyncWriter;
   readonly #server: SimulatedServer;
@@ -215,7 +215,12 @@ export class SimulatedDevice {
     await claimLocalData(this.database, this.member.tenantId);
     await this.#app().read(localBackupProvider).restore(backup, backupPassword);
     // The owner restores the backup, so their rights count for it.
-    const everything = { ...this.member, permissions: new Set(permissions), statusTargets: undefined };
+    const everything = {
+      ...this.member,
+      permissions: new Set(permissions),
+      statusTargets: undefined,
+      branchIds: [],
+    };
     await noteRights(this.#server.database, everything, this.#server.now());
     await this.signIn();
     // The server takes what the same device says of its own values for the truth, so the app asks for them at once.
