@@ -11,7 +11,6 @@ const sources = readdirSync(join(root, 'features'), { recursive: true, encoding:
 const chosenFew = [
   'cases/screens/case-detail/timeline/latest-events.tsx',
   'reports/data/dashboard/unpaid.ts',
-  'reports/data/stock/read-stock.ts',
   'sales/data/gallery/gallery.ts',
 ];
 
