@@ -30,6 +30,7 @@ import { writeReminders } from './reminders.ts';
 
 const shop = { tenantId: 'shop', name: 'Atlas', locale: 'fr', zone: defaultZone, trackingOrigin: '' };
 const patience = 2 * DAY;
+const branchIds = ['centre', 'port'];
 
 /** How often each thing happens in comparison with the others. */
 const habitsOfMonth = {
@@ -58,6 +59,8 @@ async function liveThroughMonth(seed: number): Promise<string[]> {
   const faults: string[] = [];
   /** When the customer of a repair was last told that it waits, by the repair's id. */
   const told = new Map<string, number>();
+  /** Who was called about what they forgot. After a merge, that would count for the other record's repairs, too. */
+  const called = new Set<string>();
   let numbers = 0;
   const number = (isPrimary = true): PhoneInput => ({
     phone: `+2135500${String(++numbers).padStart(5, '0')}`,
@@ -66,7 +69,7 @@ async function liveThroughMonth(seed: number): Promise<string[]> {
     isWhatsapp: random.chance(0.7),
   });
   await counter.stock(async (rows) => {
-    await rows.create(branches, { id: 'centre', name: 'Centre', isDefault: true });
+    for (const id of branchIds) await rows.create(branches, { id, name: id, isDefault: id === 'centre' });
     const values = JSON.stringify({ 'messages.gateway_sms': random.chance(0.5) });
     await rows.create(tenantSettings, { section: 'messages', values });
     const days = JSON.stringify({ 'cases.uncollected_reminder_days': patience / DAY });
@@ -126,6 +129,8 @@ async function liveThroughMonth(seed: number): Promise<string[]> {
     return all.length > 0 ? random.pick(all) : undefined;
   };
   const isReady = sql`status = 'ready_for_pickup'`;
+  /** What a member of one branch sees. */
+  const seenFrom = (branchId: string | null) => sql`c.branch_id = ${branchId}`;
   const onServer = async (work: Parameters<typeof inShop<unknown>>[2]) => {
     await inShop(server, 'shop', work);
     await counter.sync();
@@ -141,7 +146,8 @@ async function liveThroughMonth(seed: number): Promise<string[]> {
         const caseId = newId();
         const at = { receivedAt: tx.now, statusChangedAt: tx.now, status: 'pending' } as const;
         const names = { reference: `MNT-${++numbers}`, trackingToken: caseId, currency: 'DZD' };
-        await tx.create(cases, { ...names, ...at, customerId }, { id: caseId });
+        const branchId = random.pick(branchIds);
+        await tx.create(cases, { ...names, ...at, customerId, branchId }, { id: caseId });
         const item = { itemIndex: 1, cycle: 1, labelCode: 'x', reportedProblem: 'x', caseCycleId: caseId };
         await tx.create(caseItems, { ...item, caseId, proposedPrice: price });
       });
@@ -205,7 +211,7 @@ async function liveThroughMonth(seed: number): Promise<string[]> {
     },
     async merge() {
       const [kept, twin] = [await someCustomer(), await someCustomer()];
-      if (!kept || !twin || kept.id === twin.id) return;
+      if (!kept || !twin || kept.id === twin.id || called.has(kept.id) || called.has(twin.id)) return;
       const api = createCustomerOnlineApi(
         simulatedAction({ api: device.api('good'), database: device.database }),
       );
@@ -215,15 +221,18 @@ async function liveThroughMonth(seed: number): Promise<string[]> {
     async call() {
       const repair = await one(sql`${isReady} AND ready_at < ${counter.now() - patience}`);
       if (!repair) return;
-      const waiting = await waitingRemindersWith(device.database, repair.id);
+      const waiting = await waitingRemindersWith(device.database, repair.id, seenFrom(repair.branchId));
       if (waiting.length === 0) return;
       const contact = { channel: 'call', outcome: 'reached', context: 'ready' } as const;
       await act((tx) => recordContact(tx, { caseId: repair.id, contact }));
       for (const { caseId } of waiting) told.set(caseId!, counter.now());
+      called.add(repair.customerId);
     },
     async writeByHand() {
       const repair = await one(isReady);
-      const waiting = repair ? await waitingRemindersWith(device.database, repair.id) : [];
+      const waiting = repair
+        ? await waitingRemindersWith(device.database, repair.id, seenFrom(repair.branchId))
+        : [];
       if (!repair || !waiting.some(({ caseId }) => caseId === repair.id)) return;
       const alsoAbout = waiting.flatMap(({ caseId }) => caseId ?? []);
       const wanted = {
@@ -242,7 +251,8 @@ async function liveThroughMonth(seed: number): Promise<string[]> {
     },
     async sendWaiting() {
       const writing = { shop, now: counter.now };
-      for (const message of await listWaitingMessages(device.database, someViewer(), writing)) {
+      const viewer = someViewer({ branchIds: [random.pick(branchIds)] });
+      for (const message of await listWaitingMessages(device.database, viewer, writing)) {
         await hear(message.to, message.body);
         await act((tx) => markOpened(tx, { ...message, offline: false }));
       }
@@ -259,7 +269,7 @@ async function liveThroughMonth(seed: number): Promise<string[]> {
     for (let more = random.below(4); more > 0; more--) await random.pickWeighted(habits).work();
   }
   await remind();
-  await events.sendWaiting();
+  for (let round = 0; round < 9; round++) await events.sendWaiting();
   for (const { id, reference, readyAt, customerId } of await counter.all(cases)) {
     const repair = await counter.read(cases, id);
     if (repair.status !== 'ready_for_pickup' || readyAt! > counter.now() - patience) continue;
