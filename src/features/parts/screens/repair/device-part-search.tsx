@@ -81,9 +81,11 @@ interface FoundPartsProps {
   brand: string;
   model: string;
   onPick: (part: PartSummary) => void;
+  /** Whether none of the parts fits the device. */
+  areOthers?: boolean;
 }
 
-function FoundParts({ search, brand, model, onPick }: FoundPartsProps) {
+function FoundParts({ search, brand, model, onPick, areOthers = false }: FoundPartsProps) {
   const t = useText();
   const device = { search, brand, model };
   const partsThat = (are: 'fitting' | 'universal') => (limit: number) =>
@@ -107,10 +109,14 @@ function FoundParts({ search, brand, model, onPick }: FoundPartsProps) {
     );
   }
   const count = fitting.count + universal.count;
+  // A part may be there without this model in its list. Otherwise somebody would make it a second time.
+  if (count === 0 && brand && search.trim())
+    return <FoundParts search={search} brand="" model={model} onPick={onPick} areOthers />;
   return (
     <div className={styles.found}>
       <RowsFound count={search ? count : undefined} />
       {count === 0 && <NoPartFound searched={search} onMade={onPick} testId="picker-no-results" />}
+      {areOthers && count > 0 && <p className={styles.heading}>{t(texts.forOthers)}</p>}
       {fitting.data?.map(row)}
       <Rest of={fitting} />
       {universal.count > 0 && <p className={styles.heading}>{t(universalLabel)}</p>}

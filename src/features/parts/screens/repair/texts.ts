@@ -38,3 +38,8 @@ export const asUsed = text(
   'مستعملة (تخرج من المخزون)',
 );
 export const addingFailed = text("L'ajout a échoué.", 'Adding failed.', 'فشلت الإضافة.');
+export const forOthers = text(
+  "Rien de compatible. Pour d'autres appareils :",
+  'Nothing compatible. For other devices:',
+  'لا شيء متوافق. لأجهزة أخرى:',
+);
