@@ -8,7 +8,7 @@ import { beginRepair } from '#features/cases/index.ts';
 import { takeCustomerPayment } from '#features/payments/index.ts';
 import { chatNumberOf } from '../data/chat-number.ts';
 import type { CustomerSummary } from '../data/customer-list.ts';
-import { type CustomerProfile, primaryPhoneOf } from '../data/customer-profile.ts';
+import { type CustomerProfile, customerDetailProvider, primaryPhoneOf } from '../data/customer-profile.ts';
 import { customerPath } from '../paths.ts';
 import { merge, needsInternet, newRepair } from '../texts.ts';
 import { mergeCustomer } from './merge/merge-dialog.tsx';
@@ -40,7 +40,11 @@ export const customerActions = {
     icon: mdiPhoneOutline,
     intent: 'communicate',
     fits: (customer) => Boolean(phoneOf(customer)),
-    run: (container, customer) => callPhone(container, phoneOf(customer)!),
+    async run(container, customer) {
+      // The list only knows the main number, where somebody else may have answered.
+      const known = await container.load(customerDetailProvider(customer.id));
+      callPhone(container, (known && phoneOf(known)) ?? phoneOf(customer)!);
+    },
   },
   whatsapp: {
     label: text('WhatsApp', 'WhatsApp', 'WhatsApp'),
