@@ -61,6 +61,13 @@ it.skipIf(!hasBrowser)(
       .getByTestId('case-cycle-payments')
       .getByText(/4.000.DA/)
       .waitFor();
+
+    await open(desktop, '/');
+    await press(desktop, 'dashboard-total-due');
+    const owing = desktop.getByRole('dialog').getByTestId('dashboard-repairs');
+    await owing.getByText(/MNT-/).first().click();
+    await press(desktop, 'tvx_page.back');
+    await owing.waitFor();
   },
 );
 

@@ -15,6 +15,7 @@ import { openRepairsProvider } from '../../data/dashboard/open-repairs.ts';
 import { revenueProvider } from '../../data/dashboard/revenue.ts';
 import { unpaidProvider } from '../../data/dashboard/unpaid.ts';
 import { workloadProvider } from '../../data/dashboard/workload.ts';
+import { useListOnReturn } from './list-over-dashboard.tsx';
 import { firstLowStock, LowStockSection } from './low-stock-section.tsx';
 import { OpenRepairs } from './open-repairs.tsx';
 import { PeriodSection, periodProviders } from './period-section.tsx';
@@ -50,6 +51,7 @@ DashboardScreen.reads = () => [
 
 function Figures() {
   const t = useText();
+  useListOnReturn();
   return (
     <>
       <OnceComplete compact>

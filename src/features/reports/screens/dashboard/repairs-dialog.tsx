@@ -1,22 +1,19 @@
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useNavigator } from '#core/navigation/navigator.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { nowProvider } from '#core/time/now.ts';
 import { DataList } from '#core/ui/list/data-list.tsx';
 import { usePortion } from '#core/ui/list/use-portion.ts';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
-import { useClose } from '#core/ui/modal/modal-scope.ts';
-import { showModal } from '#core/ui/modal/show-modal.ts';
 import { CaseCard, casePath } from '#features/cases/index.ts';
 import { type RepairSet, repairSetProvider } from '../../data/dashboard/repair-sets.ts';
+import { showOverDashboard, useOpenEntry } from './list-over-dashboard.tsx';
 
 const PAGE = 200;
 
 /** Opens the list of repairs that a figure counts. */
 export function showRepairs(container: Container, set: RepairSet, title: string): void {
-  const options = { fullScreenOnPhone: true, sidePanelOnWide: true };
-  void showModal(container, <RepairsDialog set={set} title={title} />, options);
+  showOverDashboard(container, <RepairsDialog set={set} title={title} />);
 }
 
 function RepairsDialog({ set, title }: { set: RepairSet; title: string }) {
@@ -29,22 +26,16 @@ function RepairsDialog({ set, title }: { set: RepairSet; title: string }) {
   );
 }
 
-/** The list of repairs in the dialog. Choosing one closes the dialog. */
 export function RepairsOfSet({ set }: { set: RepairSet }) {
-  const navigator = useNavigator();
-  const close = useClose();
   const now = useWatch(nowProvider);
-  const open = (id: string) => {
-    close();
-    void navigator.push(casePath(id));
-  };
+  const open = useOpenEntry();
   return (
     <DataList
       rows={usePortion(PAGE, (limit) => repairSetProvider({ set, limit }))}
       rowId={({ id }) => id}
       columns={[]}
       card={(repair) => <CaseCard repair={repair} now={now} />}
-      onOpen={({ id }) => open(id)}
+      onOpen={({ id }) => open(casePath(id))}
       embedded
       testId="dashboard-repairs"
     />
