@@ -54,6 +54,8 @@ export function useMeantPresses(): void {
     // Whoever scrolls aims at what comes up.
     for (const type of ['pointercancel', 'wheel'] as const)
       addEventListener(type, presses.forget, { ...options, passive: true });
+    // Whoever has typed something since means the next press.
+    addEventListener('input', ({ target }) => isText(target) && presses.forget(), options);
     for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click'] as const)
       addEventListener(type, presses.goOn, options);
     const keys = new KeyPresses();
@@ -163,6 +165,9 @@ class PointerPresses {
     this.#frame = requestAnimationFrame(this.#watch);
   };
 }
+
+const isText = (target: EventTarget | null) =>
+  target instanceof Element && target.matches('textarea, input:not([type=checkbox], [type=radio])');
 
 const distance = (one: { x: number; y: number }, other: { x: number; y: number }) =>
   Math.hypot(one.x - other.x, one.y - other.y);
