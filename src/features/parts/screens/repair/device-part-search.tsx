@@ -3,16 +3,18 @@ import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { viewerProvider } from '#core/shop/viewer.ts';
+import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { NoDataView } from '#core/ui/feedback/no-data-view.tsx';
 import { SearchField } from '#core/ui/fields/search-field.tsx';
 import { Switch } from '#core/ui/fields/switch.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
-import { Stack } from '#core/ui/layout/stack.tsx';
+import { Row, Stack } from '#core/ui/layout/stack.tsx';
 import { Rest } from '#core/ui/list/rest.tsx';
 import { RowsFound } from '#core/ui/list/rows-found.tsx';
 import { usePortion } from '#core/ui/list/use-portion.ts';
 import { NoPartFound } from '../../components/picker/no-part-found.tsx';
 import { PartMatch } from '../../components/picker/part-match.tsx';
+import { useNewPart } from '../../components/picker/use-new-part.ts';
 import { findPartByCode } from '../../data/catalogue/part-detail.ts';
 import type { PartSummary } from '../../data/catalogue/part-summary.ts';
 import type { CaseDeviceChoice } from '../../data/repair/case-part-lines.ts';
@@ -87,6 +89,7 @@ interface FoundPartsProps {
 
 function FoundParts({ search, brand, model, onPick, areOthers = false }: FoundPartsProps) {
   const t = useText();
+  const add = useNewPart({ searched: search, onMade: onPick, testId: 'picker-new' });
   const device = { search, brand, model };
   const partsThat = (are: 'fitting' | 'universal') => (limit: number) =>
     partsForDeviceProvider({ ...device, are, limit });
@@ -116,7 +119,17 @@ function FoundParts({ search, brand, model, onPick, areOthers = false }: FoundPa
     <div className={styles.found}>
       <RowsFound count={search ? count : undefined} />
       {count === 0 && <NoPartFound searched={search} onMade={onPick} testId="picker-no-results" />}
-      {areOthers && count > 0 && <p className={styles.heading}>{t(texts.forOthers)}</p>}
+      {areOthers && count > 0 && (
+        <Stack gap={2}>
+          <Note size="m">{t(texts.noneFits)}</Note>
+          {add && (
+            <Row>
+              <IntentButton {...add} variant="outline" />
+            </Row>
+          )}
+          <p className={styles.heading}>{t(texts.forOthers)}</p>
+        </Stack>
+      )}
       {fitting.data?.map(row)}
       <Rest of={fitting} />
       {universal.count > 0 && <p className={styles.heading}>{t(universalLabel)}</p>}

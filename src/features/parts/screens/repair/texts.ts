@@ -38,8 +38,5 @@ export const asUsed = text(
   'مستعملة (تخرج من المخزون)',
 );
 export const addingFailed = text("L'ajout a échoué.", 'Adding failed.', 'فشلت الإضافة.');
-export const forOthers = text(
-  "Rien de compatible. Pour d'autres appareils :",
-  'Nothing compatible. For other devices:',
-  'لا شيء متوافق. لأجهزة أخرى:',
-);
+export const noneFits = text('Aucune pièce compatible.', 'No compatible part.', 'لا توجد قطعة متوافقة.');
+export const forOthers = text("Pour d'autres appareils", 'For other devices', 'لأجهزة أخرى');
