@@ -72,4 +72,6 @@ it('has a device ask again for the copy of a shop that takes long', async () => 
   goOn();
   const info = await snapshotInfo(snapshots.find(member, id));
   expect(info).toMatchObject({ status: 'ready', row_counts: { users: 4 } });
+  // Whoever may see less by now gets another copy.
+  expect(() => snapshots.find({ ...member, isOwner: false }, id)).toThrow('not_found');
 });

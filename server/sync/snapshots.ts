@@ -3,12 +3,14 @@ import { buffer } from 'node:stream/consumers';
 import { setTimeout as wait } from 'node:timers/promises';
 import { createGzip } from 'node:zlib';
 import { newId } from '#core/data/new-id.ts';
+import { sameValue } from '#core/data/same-value.ts';
 import type { Database } from '#core/db/database.ts';
 import { asStored } from '#core/db/rows.ts';
 import { syncedTables } from '#core/db/schema.ts';
 import { sql } from '#core/db/sql.ts';
 import type { SyncedRow, SyncedTable } from '#core/db/table.ts';
 import type { Member } from '../accounts/member.ts';
+import { toldRightsOf } from '../accounts/roles/told-rights.ts';
 import { Refusal } from '../http/refusal.ts';
 import { cursorAt } from './cursor.ts';
 import { keepersOn } from './kept-rows.ts';
@@ -63,10 +65,13 @@ export class Snapshots {
     return snapshot;
   }
 
-  /** Only returned to the member it was made for, because others may not see all of its rows. */
-  find({ userId, deviceId }: Member, id: string): Snapshot {
+  /** Only returned to the member it was made for, as long as they may see all that is in it. */
+  find(asking: Member, id: string): Snapshot {
     const found = this.#kept.find(
-      ({ member, ...kept }) => kept.id === id && member.userId === userId && member.deviceId === deviceId,
+      ({ member, ...kept }) =>
+        kept.id === id &&
+        member.deviceId === asking.deviceId &&
+        sameValue(toldRightsOf(member), toldRightsOf(asking)),
     );
     if (!found) throw new Refusal(404, 'not_found');
     return found;

@@ -29,6 +29,7 @@ import { createSyncWriter, type SyncWriter } from '#core/sync/sync-writer.ts';
 import { memoryFileStore } from '#platform/file-store.ts';
 import { openSqlCipher } from '#platform/node/sqlcipher-engine.ts';
 import type { Member } from '../accounts/member.ts';
+import { Refusal } from '../http/refusal.ts';
 import { inShop, type ShopAccess } from '../in-shop.ts';
 import type { Random } from '../sample/random.ts';
 import type { PushOperation } from '../sync/operation.ts';
@@ -269,7 +270,8 @@ export class SimulatedDevice {
     return { userIds: [userId], may, highestDiscount: undefined, statusTargets };
   }
 
-  async #over<T>(line: Line, answer: () => Promise<T>): Promise<T> {
+  async #over<T>(line: Line, ask: () => Promise<T>): Promise<T> {
+    const answer = () => ask().catch(asTold);
     const lost = () => {
       if (line === 'bad' && this.#random.chance(0.2)) throw new ApiError('network', 'network_error');
     };
@@ -338,4 +340,11 @@ export class SimulatedDevice {
       findIssueServerRow,
     };
   }
+}
+
+/** A copy of the shop that is gone is the only thing that devices ask for in vain. */
+function asTold(error: unknown): never {
+  if (error instanceof Refusal && error.status === 404)
+    throw new ApiError('notFound', error.code, { status: 404 });
+  throw error;
 }
