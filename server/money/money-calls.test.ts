@@ -13,6 +13,7 @@ import { customers } from '#core/db/tables/customers.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { tenantSettings } from '#core/db/tables/tenant-settings.ts';
 import type { SyncTransaction } from '#core/sync/sync-writer.ts';
+import { DAY } from '#core/time/durations.ts';
 import { customPeriod } from '#core/time/period.ts';
 import { defaultZone } from '#core/time/zone.ts';
 import { cancelCase } from '#features/cases/data/workflow/cancel.ts';
@@ -515,6 +516,31 @@ it('puts cash into the drawer of the branch where whoever takes it works, wherev
   await counter.act((tx) => cancelCase(tx, { caseId, reason: 'duplicate', paymentHandling: 'refund' }));
   const drawers = (await counter.all(payments)).map(({ cashSessionId }) => cashSessionId);
   expect(drawers).toEqual([null, null, ...Array(5).fill(sessionId)]);
+});
+
+it('books money where its taker stands until their device hears that they were moved, and nowhere else', async () => {
+  const { counter, customerId } = await openBooks();
+  const [former, next, foreign] = await counter.stock((shop) =>
+    Promise.all(['Alger', 'Oran', 'Blida'].map((name) => shop.create(branches, { name }))),
+  );
+  const { device } = counter.beside('karim');
+  const moveTo = (branchId: string) => {
+    device.member = { ...device.member, branchIds: [branchId] };
+  };
+  const takeIn = async (branchId: string) => {
+    const id = newId();
+    const money = moneyOf({ device }, device.api('good'), { branchId: () => branchId });
+    await money.takeFromCustomer({ customerId, amount: 100, method, reference, note }, id);
+    const made = sql`SELECT * FROM ${payments} WHERE id = ${id}`;
+    return (await counter.server.database.first(made, payments))?.branchId;
+  };
+  moveTo(former!);
+  await device.sync('good');
+  moveTo(next!);
+  expect([await takeIn(former!), await takeIn(foreign!)]).toEqual([former, next]);
+  await device.sync('good');
+  counter.pass(2 * DAY);
+  expect(await takeIn(former!)).toBe(next);
 });
 
 it('takes cash out of the drawer where it is handed back, wherever it came in', async () => {

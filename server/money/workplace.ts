@@ -11,17 +11,23 @@ import { type Member, ownDeviceIdOf } from '../accounts/member.ts';
 import { Refusal } from '../http/refusal.ts';
 import { shops } from '../store/server-tables.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
+import { branchesHeldOn } from '../sync/rights/held-rights.ts';
 
-/** The branch that a member works in: the one chosen on their device, or else their usual one. */
+/**
+ * The branch that a member works in: the one chosen on their device, or else their usual one. Whoever was moved to another branch
+ * still stands in the former one until their device hears of it.
+ */
 export async function workingBranch(
-  { tx, tenantId }: ShopWriter,
-  { branchIds, usualBranchId = null }: Member,
+  { tx, tenantId, now }: ShopWriter,
+  { branchIds, deviceId, usualBranchId = null }: Member,
   body: JsonObject = {},
 ): Promise<string | null> {
   const chosen = optional(body, 'branch_id', 'text') ?? null;
-  const isTheirs = branchIds.length === 0 ? sql`1` : sql`id IN ${branchIds}`;
+  const isAmong = (ids: readonly string[]) => (ids.length === 0 ? sql`1` : sql`id IN ${ids}`);
+  const wasOffered = isAmong(await branchesHeldOn(tx, deviceId, now));
   const branch = await tx.first(
-    sql`SELECT * FROM ${branches} WHERE ${liveRowsOf(tenantId)} AND is_active AND ${isTheirs}
+    sql`SELECT * FROM ${branches} WHERE ${liveRowsOf(tenantId)} AND is_active
+          AND (${isAmong(branchIds)} OR (id = ${chosen} AND ${wasOffered}))
         ORDER BY id IS ${chosen} DESC, id IS ${usualBranchId} DESC, is_default DESC, name`,
     pick(branches, 'id'),
   );
