@@ -130,8 +130,15 @@ async function liveThrough(seed: number, shopRules: ShopRules, length: number): 
   const closedVisits = new ClosedVisits(server.database, owner);
   const changesTerms = random.chance(0.5);
   const stays: { readonly deviceId: string; readonly from: number; readonly branchId: string | null }[] = [];
-  const whereWas: WhereWas = (deviceId, at) =>
-    stays.findLast((stay) => stay.deviceId === deviceId && stay.from <= at)?.branchId ?? null;
+  /** What a lost device had not sent comes from the one that takes its place. */
+  const whereWas: WhereWas = (deviceId, at) => {
+    const before = stays.filter(({ from }) => from <= at);
+    const lost = deviceId?.split('+')[0];
+    const stay =
+      before.findLast((stay) => stay.deviceId === deviceId) ??
+      before.findLast((stay) => stay.deviceId.split('+')[0] === lost);
+    return stay?.branchId ?? null;
+  };
   // Now and then, all branches of a member are closed.
   const places = ['centre', 'east', ...(random.chance(0.3) ? [undefined] : [])];
   // Whoever gets another branch works in the former one until their device hears of it.
