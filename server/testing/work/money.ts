@@ -7,16 +7,15 @@ import { payments } from '#core/db/tables/payments.ts';
 import type { ServerMoney } from '#features/payments/data/corrections/server-money.ts';
 import { deletePayment } from '#features/payments/data/delete-payment.ts';
 import { recordCasePayment } from '#features/payments/data/index.ts';
-import { canReverse } from '#features/payments/data/reversal.ts';
+import { canReverse, isOfWalkIn } from '#features/payments/data/reversal.ts';
 import { simulatedMoney } from '../simulated-money.ts';
 import { asAction, hasServerRefused, type OpenShop, offeredTo, one, type Shop, type Work } from './work.ts';
 
 async function deleteMistake(shop: OpenShop): Promise<void> {
-  const payment = await one(
-    shop,
-    payments,
-    ({ type, isReversed }) => ['deposit', 'partial', 'final'].includes(type) && !isReversed,
-  );
+  // What somebody without a name paid for a sale only goes back with that sale.
+  const isOffered = (payment: Row<typeof payments>) =>
+    ['deposit', 'partial', 'final'].includes(payment.type) && !payment.isReversed && !isOfWalkIn(payment);
+  const payment = await one(shop, payments, isOffered);
   if (payment) await deletePayment(shop.tx, { id: payment.id, reason: 'Erreur de saisie' });
 }
 
