@@ -27,6 +27,9 @@ export interface NewTicket extends Message {
 
 const path = '/api/v1/support/tickets';
 
+/** How many of the latest tickets the server is asked for. */
+export const mostTickets = 50;
+
 /** Calls the server for tickets with support: `container.read(supportApiProvider).createTicket(id, ticket)`. */
 export const supportApiProvider = service('supportApi', (ref) =>
   createSupportApi(ref.watch(apiClientProvider)),
@@ -60,7 +63,7 @@ function createSupportApi(client: ApiClient) {
     fetchContact: (): Promise<SupportContact> =>
       client.call({ path: '/api/v1/support/contact', read: readContact }),
     listTickets: (): Promise<readonly Ticket[]> =>
-      client.call({ path, query: { limit: 50 }, read: (answer) => listIn(answer).map(readTicket) }),
+      client.call({ path, query: { limit: mostTickets }, read: (answer) => listIn(answer).map(readTicket) }),
     getTicket: (id: string): Promise<Ticket> =>
       client.call({ path: url`/api/v1/support/tickets/${id}`, read: readTicket }),
     async createTicket(id: string, { subject, category, body, attachments }: NewTicket): Promise<Ticket> {

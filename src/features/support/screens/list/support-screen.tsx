@@ -1,12 +1,15 @@
 import { mdiFaceAgent, mdiPlus } from '@mdi/js';
 import { useText } from '#core/l10n/language.ts';
 import { couldNotLoadData } from '#core/l10n/messages.ts';
+import { useFormats } from '#core/l10n/use-formats.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { useLoadedList } from '#core/shop/use-loaded-list.ts';
 import { OnlineErrorView } from '#core/ui/feedback/online-error-view.tsx';
+import { Note } from '#core/ui/layout/note.tsx';
+import { Stack } from '#core/ui/layout/stack.tsx';
 import { ListPage } from '#core/ui/list/list-page.tsx';
-import { supportContactProvider, supportTicketsProvider } from '../../data/support-api.ts';
+import { mostTickets, supportContactProvider, supportTicketsProvider } from '../../data/support-api.ts';
 import type { Ticket } from '../../data/ticket.ts';
 import { newTicketPath, ticketPath } from '../../paths.ts';
 import * as words from '../../texts.ts';
@@ -17,10 +20,12 @@ import { TicketCard, ticketColumns } from './ticket-columns.tsx';
 /** The shop's tickets, and other ways to reach support. */
 export function SupportScreen() {
   const t = useText();
+  const format = useFormats();
   const container = useContainer();
   const navigator = useNavigator();
   const tickets = useWatch(supportTicketsProvider);
   const list = useLoadedList(supportTicketsProvider, { search: '' }, () => true);
+  const isCut = (tickets.data?.length ?? 0) >= mostTickets;
 
   function reload() {
     container.refresh(supportContactProvider);
@@ -45,7 +50,12 @@ export function SupportScreen() {
       list={{ ...list, totals: undefined }}
       title={t(words.support)}
       primary={{ label: t(words.newTicket), icon: mdiPlus, onPress: write, testId: 'support-new' }}
-      totals={<ContactCard />}
+      totals={
+        <Stack gap={2}>
+          <ContactCard />
+          {isCut && <Note>{t(texts.latestOnly, { count: format.quantity(mostTickets) })}</Note>}
+        </Stack>
+      }
       columns={ticketColumns}
       card={(ticket) => <TicketCard ticket={ticket} />}
       onOpen={({ id }) => open(id)}
