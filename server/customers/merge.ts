@@ -8,8 +8,10 @@ import { caseCycles } from '#core/db/tables/case-cycles.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customerPhones } from '#core/db/tables/customer-phones.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { messages } from '#core/db/tables/messages.ts';
 import { payments } from '#core/db/tables/payments.ts';
 import { readVisitBill } from '#core/money/visit-bill.ts';
+import { isWaitingReminder } from '#features/messages/data/index.ts';
 import { Refusal } from '../http/refusal.ts';
 import { caseTotals } from '../rules/cases/case-totals.ts';
 import type { ShopWriter } from '../store/shop-writer.ts';
@@ -59,6 +61,7 @@ export async function mergeCustomers(
   await keepInvoices(shop, source);
   if ('name' in chosen || 'nif' in chosen) await keepInvoices(shop, target);
   await unitePhones(shop, target.id, source.id);
+  await renewReminders(shop, [target.id, source.id]);
   for (const table of syncedTables.filter(({ columns }) => 'customerId' in columns)) {
     for (const { id } of await rowsOf(shop, table, source.id)) {
       await shop.update(table, id, { customerId: target.id } as PartialRow<SyncedTable>);
@@ -106,6 +109,15 @@ async function unitePhones(shop: ShopWriter, targetId: string, sourceId: string)
     else if (phone.isPrimary && known.length > 0)
       await shop.update(customerPhones, phone.id, { isPrimary: false });
   }
+}
+
+/**
+ * Lets the waiting reminders count from now: an earlier call to one of the two was not about what the other had forgotten.
+ */
+async function renewReminders(shop: ShopWriter, customerIds: readonly string[]): Promise<void> {
+  const theirs = sql`m.customer_id IN ${customerIds} AND ${isWaitingReminder}`;
+  for (const { id } of await shop.find(messages, sql`id IN (SELECT m.id FROM ${messages} m WHERE ${theirs})`))
+    await shop.update(messages, id, { createdAt: shop.now });
 }
 
 /** Includes deleted rows, which somebody may still restore or look up. */

@@ -59,8 +59,6 @@ async function liveThroughMonth(seed: number): Promise<string[]> {
   const faults: string[] = [];
   /** When the customer of a repair was last told that it waits, by the repair's id. */
   const told = new Map<string, number>();
-  /** Who was called about what they forgot. After a merge, that would count for the other record's repairs, too. */
-  const called = new Set<string>();
   let numbers = 0;
   const number = (isPrimary = true): PhoneInput => ({
     phone: `+2135500${String(++numbers).padStart(5, '0')}`,
@@ -211,7 +209,7 @@ async function liveThroughMonth(seed: number): Promise<string[]> {
     },
     async merge() {
       const [kept, twin] = [await someCustomer(), await someCustomer()];
-      if (!kept || !twin || kept.id === twin.id || called.has(kept.id) || called.has(twin.id)) return;
+      if (!kept || !twin || kept.id === twin.id) return;
       const api = createCustomerOnlineApi(
         simulatedAction({ api: device.api('good'), database: device.database }),
       );
@@ -226,7 +224,6 @@ async function liveThroughMonth(seed: number): Promise<string[]> {
       const contact = { channel: 'call', outcome: 'reached', context: 'ready' } as const;
       await act((tx) => recordContact(tx, { caseId: repair.id, contact }));
       for (const { caseId } of waiting) told.set(caseId!, counter.now());
-      called.add(repair.customerId);
     },
     async writeByHand() {
       const repair = await one(isReady);

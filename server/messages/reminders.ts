@@ -90,13 +90,16 @@ export async function writeReminders(
 /** Adds a reminder for each repair that has waited for so long. Returns their ids. */
 async function addReminders(shop: ShopWriter, patience: number): Promise<ReadonlySet<string>> {
   const latest = shop.now - patience;
-  // A member who removes a reminder has decided that none is sent. The server takes back those that were not needed.
+  // A member who removes a reminder has decided that none is sent. The server takes back those that were not needed,
+  // and notes a time if the customer had heard of the device.
   const isReminded = sql`EXISTS (SELECT 1 FROM ${messages} m WHERE m.case_id = c.id AND m.customer_id = c.customer_id
     AND m.event = 'uncollected_reminder' AND m.created_at >= c.ready_at
-    AND NOT (m.status = 'cancelled' AND m.updated_by IS NULL))`;
+    AND NOT (m.status = 'cancelled' AND m.updated_by IS NULL AND m.sent_at IS NULL))`;
+  // A call from before it may have been to the other record, which had not forgotten this device.
+  const lastMerge = sql`coalesce((SELECT max(merged_at) FROM ${customers} WHERE merged_into_id = c.customer_id), 0)`;
   const forgotten = every(
     sql`c.status = 'ready_for_pickup' AND NOT c.is_demo AND c.ready_at BETWEEN ${latest - LATEST} AND ${latest}`,
-    sql`NOT ${isReminded} AND NOT ${hasHeardSince(sql`c.ready_at + ${patience}`)}`,
+    sql`NOT ${isReminded} AND NOT ${hasHeardSince(sql`c.ready_at + ${patience}`, lastMerge)}`,
   );
   const added = new Set<string>();
   for (const { id: caseId, customerId } of await shop.find(

@@ -19,14 +19,17 @@ export const isStillNews = sql`c.status = 'ready_for_pickup' AND ${notDeleted('c
   AND NOT ${hasHeardSince(sql`m.created_at`)} AND EXISTS (SELECT 1 FROM ${customerPhones} p
     WHERE p.customer_id = m.customer_id AND ${notDeleted('p')} AND p.flagged_wrong_number_at IS NULL)`;
 
-/** A condition on the ready repairs `c`: since then their customer was written to about it, or somebody has spoken to them. */
-export function hasHeardSince(time: Sql): Sql {
+/**
+ * A condition on the ready repairs `c`: since then their customer was written to about it, or somebody has spoken to them.
+ * Calls about another of their repairs only count since `lastMerge`.
+ */
+export function hasHeardSince(time: Sql, lastMerge = time): Sql {
   return sql`(EXISTS (SELECT 1 FROM ${messages} told WHERE told.case_id = c.id AND ${notDeleted('told')}
       AND told.event IN ('ready_for_pickup', 'uncollected_reminder')
       AND told.status NOT IN ('queued', 'cancelled', 'failed') AND told.sent_at >= ${time})
     OR EXISTS (SELECT 1 FROM ${caseContacts} k WHERE k.customer_id = c.customer_id AND ${notDeleted('k')}
       AND k.context IN ('ready', 'uncollected') AND k.outcome IN ${reachedOutcomes} AND k.occurred_at >= ${time}
-      AND (k.case_id = c.id OR ${isAboutAllForgotten()})))`;
+      AND (k.case_id = c.id OR (k.occurred_at >= ${lastMerge} AND ${isAboutAllForgotten()}))))`;
 }
 
 /**
