@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { openGallery } from './open-gallery.ts';
 import { hasBrowser } from './run-app.ts';
 
-const nothing = { step: 0, page: 0, owed: 500_000, pieces: 0, isDeleted: false };
+const nothing = { step: 0, page: 0, owed: 500_000, pieces: 0, invitations: 0, isDeleted: false };
 const done = async (page: Page) => JSON.parse(await page.getByTestId('done').innerText());
 
 interface Place {
@@ -94,6 +94,12 @@ it.skipIf(!hasBrowser)('does once what is pressed in a hurry, and all that is me
   await page.getByTestId('save').click();
   await page.getByTestId('close').click({ timeout: 20_000 });
   await page.getByTestId('close').waitFor({ state: 'detached' });
+
+  // What takes a moment is not done again meanwhile.
+  await press(page, 'key', 'invite', { times: 3, apart: 100 });
+  await page.waitForTimeout(1500);
+  expect(await done(page)).toEqual({ ...gone, pieces: 15, invitations: 1 });
+  gone.invitations = 1;
 
   // A key that is held presses once, and confirms nothing that can't be taken back.
   await page.getByTestId('delete').focus();

@@ -1,3 +1,4 @@
+import { mdiSend } from '@mdi/js';
 import { useState } from 'react';
 import { useText } from '#core/l10n/language.ts';
 import { close, collectPayment, deleteLabel, next, save } from '#core/l10n/messages.ts';
@@ -14,12 +15,14 @@ import { askReason } from '../modal/ask-reason.tsx';
 import { useClose } from '../modal/modal-scope.ts';
 import { showModal } from '../modal/show-modal.ts';
 import { IntentButton } from './intent-button.tsx';
+import { useRecordActions } from './record-actions.ts';
 
 const steps = [
   text('Démarrer la réparation', 'Start the repair', 'بدء الإصلاح'),
   text('Marquer terminée', 'Mark as finished', 'تحديد كمنجزة'),
   text('Remettre au client', 'Hand over', 'تسليم للزبون'),
 ];
+const sendInvitation = text("Envoyer l'invitation", 'Send the invitation', 'إرسال الدعوة');
 const amount = text('Montant', 'Amount', 'المبلغ');
 const oneLess = text('Un de moins', 'One less', 'إنقاص واحد');
 const oneMore = text('Un de plus', 'One more', 'زيادة واحد');
@@ -57,6 +60,20 @@ function SavedSlowly() {
   );
 }
 
+/** The server takes a moment over each invitation that it sends. */
+function SlowInvitation({ onSent }: { onSent: () => void }) {
+  const offer = useRecordActions({
+    invite: {
+      label: sendInvitation,
+      icon: mdiSend,
+      run: () => new Promise<void>((resolve) => setTimeout(resolve, 1000)).then(onSent),
+    },
+  });
+  return offer('Nadia', { invite: 'invite' }).map(({ label, onPress, testId }) => (
+    <IntentButton key={label} label={label} onPress={() => onPress?.()} testId={testId!} />
+  ));
+}
+
 /** What people press in a hurry: whatever a button becomes has to wait until somebody means it. */
 export function HurriedCounter() {
   const t = useText();
@@ -65,6 +82,7 @@ export function HurriedCounter() {
   const [page, setPage] = useState(0);
   const [owed, setOwed] = useState(500_000);
   const [pieces, setPieces] = useState(0);
+  const [invitations, setInvitations] = useState(0);
   const [isDeleted, setDeleted] = useState(false);
   return (
     <Sample name="a next step, a form's pages, a payment, a quantity, and something that can't be taken back">
@@ -110,7 +128,10 @@ export function HurriedCounter() {
         testId="delete"
       />
       <SavedSlowly />
-      <output data-testid="done">{JSON.stringify({ step, page, owed, pieces, isDeleted })}</output>
+      <SlowInvitation onSent={() => setInvitations((now) => now + 1)} />
+      <output data-testid="done">
+        {JSON.stringify({ step, page, owed, pieces, invitations, isDeleted })}
+      </output>
     </Sample>
   );
 }

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { mayAll, type Permission } from '#core/auth/permissions.ts';
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
@@ -56,6 +57,7 @@ export function useRecordActions<R, Name extends string>(actions: Readonly<Recor
   const container = useContainer();
   const permissions = useWatch(currentPermissionsProvider);
   const isOnline = useWatch(isOnlineProvider);
+  const [running] = useState(() => new Map<Name, R>());
 
   return (record: R, offers: { readonly [name in Name]?: string | Offer | false }): PageAction[] => {
     const named = Object.entries(offers) as [Name, string | Offer | false | undefined][];
@@ -65,11 +67,16 @@ export function useRecordActions<R, Name extends string>(actions: Readonly<Recor
       if (!offered || !isOffered) return [];
       const { done, label: own, ...place } = typeof offered === 'string' ? { testId: offered } : offered;
       const onPress = async () => {
+        // Until the record shows what was done, a second press means the same.
+        if (running.get(name) === record) return;
+        running.set(name, record);
         try {
           const result = await run(container, record);
           await done?.(result);
         } catch (error) {
           showFailure(container, error, failed);
+        } finally {
+          running.delete(name);
         }
       };
       const words = t(own ?? (typeof label === 'function' ? label(record) : label));

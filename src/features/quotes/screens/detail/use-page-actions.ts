@@ -3,7 +3,6 @@ import { useText } from '#core/l10n/language.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { todayProvider } from '#core/time/now.ts';
-import { useAction } from '#core/ui/actions/use-action.ts';
 import type { PageAction } from '#core/ui/page/page-action.ts';
 import { useShortcuts } from '#core/ui/page/use-shortcuts.ts';
 import { shownQuoteStatus } from '../../data/expiry.ts';
@@ -58,12 +57,9 @@ export function usePageActions(quote: QuoteDetail): PageActions {
   };
 }
 
-/** `useAction` ignores further presses while the dialog is loading, so it opens only once. */
 function usePrinting([print]: PageAction[]): PageAction[] {
-  const printing = useAction(async () => print?.onPress?.());
-  const onPress = print && printing.run;
-  useShortcuts({ 'Ctrl+P': onPress });
-  return print ? [{ ...print, shortcut: 'Ctrl+P', onPress }] : [];
+  useShortcuts({ 'Ctrl+P': print?.onPress });
+  return print ? [{ ...print, shortcut: 'Ctrl+P' }] : [];
 }
 
 /** Without a phone number, the button is disabled and says what is missing. */
