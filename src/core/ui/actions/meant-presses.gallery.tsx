@@ -127,8 +127,8 @@ export function HurriedCounter() {
         }}
         testId="delete"
       />
-      <SavedSlowly />
       <SlowInvitation onSent={() => setInvitations((now) => now + 1)} />
+      <SavedSlowly />
       <output data-testid="done">
         {JSON.stringify({ step, page, owed, pieces, invitations, isDeleted })}
       </output>
