@@ -12,11 +12,8 @@ import { useIsPageRead } from '#core/ui/page/page-read.tsx';
 import { SyncStatusPanel } from '#features/sync/index.ts';
 import { dashboardRangeProvider, dashboardRanges } from '../../data/dashboard/dashboard-period.ts';
 import { openRepairsProvider } from '../../data/dashboard/open-repairs.ts';
-import { revenueProvider } from '../../data/dashboard/revenue.ts';
-import { unpaidProvider } from '../../data/dashboard/unpaid.ts';
-import { workloadProvider } from '../../data/dashboard/workload.ts';
 import { useListOnReturn } from './list-over-dashboard.tsx';
-import { firstLowStock, LowStockSection } from './low-stock-section.tsx';
+import { LowStockSection } from './low-stock-section.tsx';
 import { OpenRepairs } from './open-repairs.tsx';
 import { PeriodSection, periodProviders } from './period-section.tsx';
 import { RevenueSection } from './revenue-section.tsx';
@@ -37,16 +34,12 @@ export function DashboardScreen() {
   );
 }
 
-/** All that takes room: what arrives later would push away what somebody is about to touch. */
+/** What one sees first: if it came later, it would push away what somebody is about to touch. Nobody waits for what is below. */
 DashboardScreen.reads = () => [
   fetchedRightsProvider,
   openRepairsProvider,
   ...toDoProviders,
   ...periodProviders,
-  unpaidProvider,
-  revenueProvider,
-  firstLowStock,
-  workloadProvider,
 ];
 
 function Figures() {

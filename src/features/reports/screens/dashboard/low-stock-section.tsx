@@ -12,7 +12,7 @@ import * as texts from './texts.ts';
 
 const FIRST = 10;
 
-export const firstLowStock = lowStockProvider(FIRST);
+const firstLowStock = lowStockProvider(FIRST);
 
 /** The parts that should be ordered first. */
 export function LowStockSection() {
