@@ -27,8 +27,9 @@ export async function lock(page: Page): Promise<void> {
 export async function prepareLock(page: Page): Promise<void> {
   await lock(page);
   await press(page, 'auth.lock.other_way');
-  await unlock(page);
+  // For a moment it shows 1970. An open app takes that for a lost clock, and locks itself.
   await page.clock.install();
+  await unlock(page);
 }
 
 /** Nobody touches the app for a while, then its user comes back. */

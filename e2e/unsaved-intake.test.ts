@@ -3,9 +3,8 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { testFolder } from '../host/test-host.ts';
-import { sampleStaff } from '../server/sample/sample-shops.ts';
 import { hasBrowser, openInBrowser, runApp } from './run-app.ts';
-import { lock, signIn } from './sign-in.ts';
+import { lockAndReturn, prepareLock, signIn } from './sign-in.ts';
 import { press } from './steps.ts';
 
 it.skipIf(!hasBrowser)(
@@ -14,10 +13,7 @@ it.skipIf(!hasBrowser)(
     const folder = await testFolder();
     const page = await openInBrowser((await runApp(folder)).address);
     await signIn(page);
-    // Once somebody has opened it with a PIN, the app locks itself.
-    await lock(page);
-    await press(page, 'auth.lock.other_way');
-    await unlock(page);
+    await prepareLock(page);
     await openIntake(page);
     await page.getByTestId('intake-phone').fill('0779 91 28 37');
     await page.getByTestId('intake-name').fill('Zoubida Aït-Kaci');
@@ -28,14 +24,12 @@ it.skipIf(!hasBrowser)(
     await page.getByTestId('intake-item-0-secret-type-pin').click();
     await page.getByTestId('intake-item-0-secret-value').fill('258036');
     // Nobody waits until it is kept.
-    await page.clock.install();
     await page.reload();
     await expectAll(page);
     expect(await readFile(join(folder, 'preferences.json'), 'utf8')).not.toMatch(/258036|Zoubida/);
 
     // Somebody talks for a while.
-    await page.clock.fastForward('11:00');
-    await unlock(page);
+    await lockAndReturn(page);
     await openIntake(page);
     await expectAll(page);
 
@@ -54,20 +48,13 @@ it.skipIf(!hasBrowser)(
     const found = page.getByTestId('diag-1-found');
     await press(page, 'case-diagnose');
     await found.fill('Dalle et nappe');
-    await page.clock.fastForward('11:00');
-    await unlock(page);
+    await lockAndReturn(page);
     await page.getByRole('navigation').getByRole('button', { name: 'Réparations' }).click();
     await page.getByText('Zoubida Aït-Kaci').locator('visible=true').click();
     await press(page, 'case-diagnose');
     expect(await found.inputValue()).toBe('Dalle et nappe');
   },
 );
-
-async function unlock(page: Page): Promise<void> {
-  await page.getByTestId('auth.lock.ok').waitFor();
-  await page.keyboard.type(sampleStaff.owner.pin);
-  await page.getByTestId('auth.lock.ok').click();
-}
 
 async function openIntake(page: Page): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name: 'Réparations' }).click();
