@@ -52,7 +52,9 @@ export async function withUnwatchedBrowser<T>(
 /** Runs a separate browser, and passes on the address by which it can be controlled. */
 export async function withBrowserProcess<T>(use: (address: string) => Promise<T>): Promise<T> {
   const profile = await mkdtemp(join(tmpdir(), 'tolvanix-browser-'));
-  const browser = spawn(findChromium() ?? 'chromium', [...flags, `--user-data-dir=${profile}`], {
+  // Without a page, it opens its own first one, which sometimes never lets itself be controlled.
+  const words = [...flags, `--user-data-dir=${profile}`, 'about:blank'];
+  const browser = spawn(findChromium() ?? 'chromium', words, {
     stdio: ['ignore', 'ignore', 'pipe'],
   });
   const ended = once(browser, 'exit');
