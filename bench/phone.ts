@@ -47,7 +47,7 @@ async function measureDays(phone: Phone, address: string): Promise<void> {
   const note = (step: string, ms: number) => times.get(step)!.push(ms);
   await phone.signIn(address);
   for (let turn = 0; turn < TIMES; turn++)
-    note('opens the app', await phone.open(address, 'dashboard-counters'));
+    note('opens the app', await phone.open(address, 'dashboard-counter-quote_accepted'));
   // Starting the app is one long task.
   await phone.longestTask();
   const longest: number[] = [];
