@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { deviceOverrides } from '#app/start/device-overrides.ts';
 import { cases } from '#core/db/tables/cases.ts';
 import { customers } from '#core/db/tables/customers.ts';
+import { attachmentStoreProvider } from '#core/files/attachment-store.ts';
 import { Container } from '#core/providers/index.ts';
 import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { openPage, testFolder } from '../host/test-host.ts';
@@ -37,12 +38,15 @@ it.skipIf(!hasBrowser)(
     await sync();
     await bench.read(syncWriterProvider).delete(cases, id);
     await counter.read(syncWriterProvider).transition(cases, id, 'inspected');
+    const purpose = { attachableType: 'case', attachableId: id, kind: 'signature_pickup' } as const;
+    const unreadable = { bytes: new Uint8Array([1]), mime: 'text/plain' };
+    await counter.read(attachmentStoreProvider).saveImage(purpose, unreadable);
     await sync();
     for (const app of [bench, counter]) await app.read(syncEngineProvider).stop();
     await stop(first.process, 'SIGTERM');
 
     const page = await openInBrowser((await runApp(folder, shop.address)).address);
-    const banner = page.getByText("1 élément n'a pas pu être synchronisé.");
+    const banner = page.getByText("2 éléments n'ont pas pu être synchronisés.");
     await banner.waitFor();
 
     // Whoever has the device for a while and moves no repairs has nothing to settle.
@@ -64,6 +68,10 @@ it.skipIf(!hasBrowser)(
     await page.getByText('Cet élément a été supprimé sur un autre appareil.').waitFor();
     await page.getByRole('button', { name: 'Garder la version du serveur' }).click();
     await page.getByText('Problème réglé').waitFor();
+    await page.getByText("Le serveur n'accepte pas ce type de fichier.").waitFor();
+    await page.getByRole('button', { name: 'Réessayer' }).click();
+    await page.getByRole('button', { name: 'Supprimer' }).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Supprimer' }).click();
     await page.getByTestId('sync-issues-empty').waitFor();
     await banner.waitFor({ state: 'detached' });
   },

@@ -82,7 +82,7 @@ function readAddresses(value: unknown) {
   return { url: optional(answer, 'url', 'text'), thumbnail: optional(answer, 'thumbnail_url', 'text') };
 }
 
-function extensionOf(mime: string): string {
+export function extensionOf(mime: string): string {
   const extensions: Readonly<Record<string, string>> = {
     'image/png': 'png',
     'image/webp': 'webp',

@@ -36,6 +36,10 @@ it('counts what waits and what has failed', async () => {
     await db.run(sql`UPDATE ${outboxOps} SET state = ${state} WHERE entity_id = ${state}`);
   }
   await db.run(someRow(attachments, { id: 'photo', kind: 'photo_intake' }));
+  for (const createdBy of ['U1', 'U2']) {
+    const photo = { id: createdBy, kind: 'photo_intake', uploadStatus: 'failed' } as const;
+    await db.run(someRow(attachments, { ...photo, createdBy }));
+  }
   await db.run(sql`INSERT INTO ${pullIssues} VALUES ('cases', 'C1', 'row', 'unreadable', NULL, 0, 0, 1)`);
   const container = new Container([
     override(appDatabaseProvider, () => db),
@@ -45,6 +49,6 @@ it('counts what waits and what has failed', async () => {
   expect(await container.load(filesPendingCountProvider)).toBe(1);
   container.listen(syncStatusProvider, () => {});
   await expect.poll(() => container.read(syncStatusProvider).pendingCount).toBe(3);
-  expect(await container.load(outboxIssueCountProvider)).toBe(2);
+  expect(await container.load(outboxIssueCountProvider)).toBe(3);
   await db.close();
 });

@@ -2,8 +2,10 @@ import { currentSessionProvider, isOffline, syncSessionProvider } from '#core/au
 import { appDatabaseProvider } from '#core/db/app-database.ts';
 import { countRows } from '#core/db/read-rows.ts';
 import { sql } from '#core/db/sql.ts';
+import { attachments } from '#core/db/tables/attachments.ts';
 import { outboxOps } from '#core/db/tables/outbox-ops.ts';
 import { pullIssues } from '#core/db/tables/pull-issues.ts';
+import { refusedFrom } from '#core/files/uploads/refused-files.ts';
 import { live, service, state } from '#core/providers/index.ts';
 import { shopQuery } from '#core/shop/shop-query.ts';
 import { clockErrorProvider, clockProvider } from '#core/time/clock.ts';
@@ -22,7 +24,7 @@ export interface SyncStatus {
   readonly state: 'synced' | 'pending' | 'offline' | 'error';
   /** Changes and files that the server does not have yet. */
   readonly pendingCount: number;
-  /** Refused actions that the signed-in member may settle, and rows of the server that this device could not store. */
+  /** Refused actions and files that the signed-in member may settle, and rows of the server that this device could not store. */
   readonly issueCount: number;
   readonly lastSyncedAt: number | undefined;
 }
@@ -45,11 +47,12 @@ export const outboxIssueCountProvider = shopQuery(
   0,
   async (read, viewer, member) => {
     const unsaved = await countRows(read, sql`${pullIssues}`);
+    const files = await countRows(read, sql`${attachments} WHERE ${refusedFrom(viewer)}`);
     const refused = await countRows(read, sql`${outboxOps} WHERE state IN ${troubledStates}`);
-    if (refused === 0) return unsaved;
+    if (refused === 0) return unsaved + files;
     // Loaded only when needed, which keeps it out of the start.
     const { listActionsToSettle } = await import('./issues/actions-to-settle.ts');
-    return unsaved + (await listActionsToSettle(read, viewer, member)).length;
+    return unsaved + files + (await listActionsToSettle(read, viewer, member)).length;
   },
   { follows: signedInWriterProvider },
 );

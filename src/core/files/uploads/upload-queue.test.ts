@@ -13,6 +13,7 @@ import { createAttachmentStore } from '../attachment-store.ts';
 import { AttachmentVault } from '../attachment-vault.ts';
 import type { FilesContext } from '../files-context.ts';
 import { Seal } from '../seal.ts';
+import { queueFileAgain } from './refused-files.ts';
 import { uploadPending } from './upload-queue.ts';
 
 const photo = { bytes: new Uint8Array([1, 2, 3]), mime: 'image/jpeg' };
@@ -76,6 +77,21 @@ it.each([
   const id = await savePhoto();
   await upload();
   expect(await stateOf(id)).toEqual({ status, attempts: 1, error: error.code, waitsFor });
+});
+
+it('sends a refused photo again when its author asks for it', async () => {
+  const answers = [refused(413, 'attachment_too_large')];
+  const { context, savePhoto, upload, stateOf, sent } = device(() => {
+    const refusal = answers.pop();
+    if (refusal) throw refusal;
+  });
+  const id = await savePhoto();
+  await upload();
+  await upload();
+  expect(sent).toEqual([id]);
+  await queueFileAgain(context, id);
+  await upload();
+  expect(await stateOf(id)).toMatchObject({ status: 'uploaded' });
 });
 
 it('sends a photo that was taken while the clock was ahead', async () => {

@@ -8,8 +8,10 @@ import { Skeleton } from '#core/ui/feedback/skeleton.tsx';
 import { StateView } from '#core/ui/feedback/state-view.tsx';
 import { Page } from '#core/ui/page/page.tsx';
 import { refusedActionsProvider } from '../../data/refused-actions.ts';
+import { refusedFilesProvider } from '../../data/refused-files.ts';
 import { unsavedRecordsProvider } from '../../data/unsaved-records.ts';
 import { RefusedActionCard } from './refused-action-card.tsx';
+import { RefusedFileCard } from './refused-file-card.tsx';
 import * as texts from './texts.ts';
 import { UnsavedRecordCard } from './unsaved-record-card.tsx';
 
@@ -27,13 +29,15 @@ function Issues() {
   const t = useText();
   const container = useContainer();
   const refused = useWatch(refusedActionsProvider);
+  const files = useWatch(refusedFilesProvider);
   const unsaved = useWatch(unsavedRecordsProvider);
   const { state } = useWatch(syncStatusProvider);
   const reload = () => {
     container.refresh(refusedActionsProvider);
+    container.refresh(refusedFilesProvider);
     container.refresh(unsavedRecordsProvider);
   };
-  if (refused.status === 'error' || unsaved.status === 'error') {
+  if (refused.status === 'error' || files.status === 'error' || unsaved.status === 'error') {
     const title = t(texts.couldNotLoad);
     return (
       <LoadErrorView
@@ -44,8 +48,8 @@ function Issues() {
       />
     );
   }
-  if (!refused.data || !unsaved.data) return <Skeleton variant="list" count={6} padding={0} />;
-  if (refused.data.length + unsaved.data.length === 0) {
+  if (!refused.data || !files.data || !unsaved.data) return <Skeleton variant="list" count={6} padding={0} />;
+  if (refused.data.length + files.data.length + unsaved.data.length === 0) {
     return (
       <StateView
         icon={mdiCloudCheckOutline}
@@ -55,9 +59,14 @@ function Issues() {
     );
   }
   return (
-    <Settling meaning={refused.data.map(({ main }) => main.opId).join()}>
+    <Settling
+      meaning={[...refused.data.map(({ main }) => main.opId), ...files.data.map(({ id }) => id)].join()}
+    >
       {refused.data.map((action) => (
         <RefusedActionCard key={action.main.opId} action={action} />
+      ))}
+      {files.data.map((file) => (
+        <RefusedFileCard key={file.id} file={file} />
       ))}
       {unsaved.data.map((record) => (
         <UnsavedRecordCard key={record.entity + record.entityId} record={record} />

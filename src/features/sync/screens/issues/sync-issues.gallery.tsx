@@ -7,6 +7,7 @@ import { SampleApp } from '#core/ui/gallery/sample-app.tsx';
 import { Screen } from '#core/ui/gallery/screen.tsx';
 import type { Difference } from '../../data/differences.ts';
 import { type RefusedAction, refusedActionsProvider } from '../../data/refused-actions.ts';
+import { type RefusedFile, refusedFilesProvider } from '../../data/refused-files.ts';
 import { type UnsavedRecord, unsavedRecordsProvider } from '../../data/unsaved-records.ts';
 import { SyncIssuesScreen } from './sync-issues-screen.tsx';
 
@@ -98,6 +99,15 @@ const refused = [
   ),
   blocked,
 ];
+const files: RefusedFile[] = [
+  {
+    id: '1',
+    mime: 'image/heic',
+    createdAt: Date.UTC(2026, 2, 31, 9, 5),
+    errorCode: 'attachment_too_large',
+    reference: 'MNT-000412',
+  },
+];
 const unsaved: Partial<UnsavedRecord> = {
   entity: 'parts',
   entityId: '1',
@@ -113,6 +123,7 @@ export function SyncIssuesGallery() {
         <SampleApp
           overrides={[
             override(refusedActionsProvider, () => ({ status: 'data', data: some ? refused : [] })),
+            override(refusedFilesProvider, () => ({ status: 'data', data: some ? files : [] })),
             override(unsavedRecordsProvider, async () => (some ? [unsaved] : [])),
           ]}
         >

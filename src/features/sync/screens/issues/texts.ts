@@ -1,4 +1,4 @@
-import { text } from '#core/l10n/text.ts';
+import { type Text, text } from '#core/l10n/text.ts';
 
 export const syncIssues = text('Problèmes de synchronisation', 'Sync issues', 'مشاكل المزامنة');
 export const allSynced = text('Tout est synchronisé ✓', 'Everything is synced ✓', 'تمت مزامنة كل شيء ✓');
@@ -44,6 +44,42 @@ export const waiting = text(
   'Éléments en attente : {count}',
   'Waiting items: {count}',
   'عناصر في الانتظار: {count}',
+);
+
+/** Why the server keeps refusing a file, by the code of its answer. */
+export const fileRefusals: Readonly<Record<string, Text | undefined>> = {
+  attachment_too_large: text(
+    'Ce fichier est trop volumineux pour le serveur.',
+    'This file is too large for the server.',
+    'هذا الملف أكبر مما يقبله الخادم.',
+  ),
+  attachment_unsupported_type: text(
+    "Le serveur n'accepte pas ce type de fichier.",
+    'The server does not accept this type of file.',
+    'لا يقبل الخادم هذا النوع من الملفات.',
+  ),
+  file_missing: text(
+    "Ce fichier n'est plus lisible sur cet appareil.",
+    'This file can no longer be read on this device.',
+    'لم يعد من الممكن قراءة هذا الملف على هذا الجهاز.',
+  ),
+};
+export const fileRefused = text(
+  "Le serveur n'a pas accepté ce fichier.",
+  'The server did not accept this file.',
+  'لم يقبل الخادم هذا الملف.',
+);
+export const fileIsOnlyHere = text(
+  'Il reste sur cet appareil seulement. Enregistrez une copie pour ne pas le perdre.',
+  'It is on this device only. Save a copy so that it is not lost.',
+  'هو موجود على هذا الجهاز فقط. احفظ نسخة منه حتى لا يضيع.',
+);
+export const saveCopy = text('Enregistrer une copie', 'Save a copy', 'حفظ نسخة');
+export const deleteFileQuestion = text('Supprimer ce fichier ?', 'Delete this file?', 'حذف هذا الملف؟');
+export const fileWillBeLost = text(
+  "Il n'existe que sur cet appareil et ne pourra pas être récupéré.",
+  'It exists on this device only and cannot be recovered.',
+  'هو موجود على هذا الجهاز فقط ولا يمكن استرجاعه.',
 );
 
 export const onServer = text('Sur le serveur : {value}', 'On the server: {value}', 'على الخادم: {value}');
