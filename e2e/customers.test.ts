@@ -1,9 +1,18 @@
 import { expect, it, onTestFinished } from 'vitest';
+import { sql } from '#core/db/sql.ts';
+import { cases } from '#core/db/tables/cases.ts';
+import { customers } from '#core/db/tables/customers.ts';
+import { update } from '#core/db/write.ts';
+import { syncEngineProvider, syncWriterProvider } from '#core/sync/sync-providers.ts';
+import { customerPath } from '#features/customers/paths.ts';
 import { testFolder } from '../host/test-host.ts';
+import { sampleStaff } from '../server/sample/sample-shops.ts';
 import { startShopServer } from '../server/start-shop-server.ts';
+import { roles } from '../server/store/server-tables.ts';
+import { testShop } from '../server/testing/test-shop.ts';
 import { hasBrowser } from './run-app.ts';
 import { newDevice } from './shop-device.ts';
-import { press, scan } from './steps.ts';
+import { open, press, scan } from './steps.ts';
 
 it.skipIf(!hasBrowser)('knows a customer by their number, makes one of two, and forgets them', async () => {
   const server = await startShopServer({ folder: await testFolder(), port: 0 });
@@ -59,4 +68,31 @@ it.skipIf(!hasBrowser)('knows a customer by their number, makes one of two, and 
   await header.getByText('0779 91 28 37').waitFor({ state: 'detached' });
   await press(page, 'tvx_page.back');
   await page.getByText('Zoubida').first().waitFor({ state: 'detached' });
+});
+
+it.skipIf(!hasBrowser)('leads nobody from a customer to repairs that they may not open', async () => {
+  const shop = await testShop();
+  const only = update(roles, { permissions: '["customers.view"]' }, sql`name = 'cashier'`);
+  await shop.context.database.run(only);
+  const counter = shop.newDevice();
+  await shop.signIn(counter, 'owner');
+  const customerId = await counter.read(syncWriterProvider).transaction(async (tx) => {
+    const id = await tx.create(customers, { name: 'Yasmine' });
+    await tx.create(cases, {
+      customerId: id,
+      reference: 'MNT-000001',
+      trackingToken: 'token',
+      currency: 'DZD',
+      receivedAt: 1,
+      statusChangedAt: 1,
+    });
+    return id;
+  });
+  await counter.read(syncEngineProvider).requestSync();
+  await counter.read(syncEngineProvider).stop();
+
+  const page = await newDevice(shop.address, { member: sampleStaff.cashier });
+  await open(page, customerPath(customerId));
+  await page.getByText('MNT-000001').waitFor();
+  expect(await page.getByRole('button', { name: 'MNT-000001' }).count()).toBe(0);
 });

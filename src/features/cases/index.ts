@@ -8,7 +8,7 @@ export { FunctionalChecksSummary } from './components/functional-checks/function
 export { CodeChips } from './components/intake-device/code-chips.tsx';
 export { SampleBadge } from './components/sample-badge.tsx';
 export { useCallbackTime } from './components/use-callback-time.ts';
-export { casePath, lookUpPath } from './paths.ts';
+export { activeCasesPath, casePath, lookUpPath } from './paths.ts';
 export { showActiveCases } from './screens/active-cases/show-active-cases.ts';
 export { beginRepair } from './screens/intake/begin-repair.ts';
 export { callBackOn } from './texts.ts';

@@ -5,8 +5,7 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { call } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { mayOpenProvider } from '#core/navigation/may-open.ts';
-import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWayTo } from '#core/navigation/way-to.ts';
 import { callPhone, openWhatsApp } from '#core/phone/contact.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { nowProvider } from '#core/time/now.ts';
@@ -88,9 +87,8 @@ function Callback({ repair }: { repair: CaseSummary }) {
 /** The customer's name, which opens their page. */
 function Name({ id, children }: { id: string; children: string }) {
   const t = useText();
-  const navigator = useNavigator();
-  const mayOpen = useWatch(mayOpenProvider)(customerPath(id));
-  if (!mayOpen) {
+  const open = useWayTo()(customerPath(id));
+  if (!open) {
     return (
       <p dir="auto" className={styles.name}>
         {children}
@@ -103,7 +101,7 @@ function Name({ id, children }: { id: string; children: string }) {
       dir="auto"
       className={`${styles.name} ${styles.link}`}
       title={t(viewCustomer)}
-      onClick={() => navigator.push(customerPath(id))}
+      onClick={open}
       data-testid="case-customer-view"
     >
       {children}

@@ -4,7 +4,7 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { open, remove, send } from '#core/l10n/messages.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWayTo } from '#core/navigation/way-to.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { syncWriterProvider } from '#core/sync/sync-providers.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -72,17 +72,10 @@ export function WaitingMessageCard({ message }: { message: WaitingMessage }) {
 
 function OpenRepair({ message: { caseId, caseReference } }: { message: WaitingMessage }) {
   const t = useText();
-  const navigator = useNavigator();
-  if (!caseId || !caseReference) return null;
-  return (
-    <IntentButton
-      label={t(open)}
-      intent="neutral"
-      variant="transparent"
-      size="m"
-      onPress={() => navigator.push(casePath(caseId))}
-    />
-  );
+  const wayTo = useWayTo();
+  const onPress = caseId && caseReference && wayTo(casePath(caseId));
+  if (!onPress) return null;
+  return <IntentButton label={t(open)} intent="neutral" variant="transparent" size="m" onPress={onPress} />;
 }
 
 function useRemoval(ids: readonly string[]) {

@@ -1,24 +1,26 @@
 import { useText } from '#core/l10n/language.ts';
-import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWayTo } from '#core/navigation/way-to.ts';
 import { casePath } from '#features/cases/index.ts';
 import styles from './case-link.module.css';
 import { openRepair } from './texts.ts';
 
 export function CaseLink({ id, reference }: { id: string; reference: string }) {
   const t = useText();
-  const navigator = useNavigator();
+  const open = useWayTo()(casePath(id));
+  const shown = <bdi dir="ltr">{reference}</bdi>;
+  if (!open) return shown;
   return (
     <button
       type="button"
       className={styles.link}
       onClick={(event) => {
         event.stopPropagation();
-        void navigator.push(casePath(id));
+        open();
       }}
       aria-label={t(openRepair, { reference })}
       data-testid={`part-case-link.${id}`}
     >
-      <bdi dir="ltr">{reference}</bdi>
+      {shown}
     </button>
   );
 }

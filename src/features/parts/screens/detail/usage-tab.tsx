@@ -4,11 +4,13 @@ import { type CasePartState, casePartStates } from '#core/codes/parts.ts';
 import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWatch } from '#core/providers/react.tsx';
 import { Formatted } from '#core/ui/figures/formatted.tsx';
 import type { Column } from '#core/ui/list/column.ts';
 import { ListCard } from '#core/ui/list/list-card.tsx';
-import { CaseStatusBadge, casePath } from '#features/cases/index.ts';
+import { activeCasesPath, CaseStatusBadge, casePath } from '#features/cases/index.ts';
 import { type PartUsage, partUsageProvider } from '../../data/history/part-usage.ts';
 import { CaseLink } from './case-link.tsx';
 import { HistoryList } from './history-list.tsx';
@@ -17,6 +19,7 @@ import * as texts from './texts.ts';
 /** The repairs for which a part was used or is planned. */
 export function UsageTab({ partId }: { partId: string }) {
   const navigator = useNavigator();
+  const seesRepairs = useWatch(mayOpenProvider)(activeCasesPath);
   return (
     <HistoryList
       name="part-usage"
@@ -25,7 +28,7 @@ export function UsageTab({ partId }: { partId: string }) {
       rows={(limit) => partUsageProvider({ partId, limit })}
       columns={columns}
       card={(usage) => <UsageCard usage={usage} />}
-      onOpen={({ caseId }) => void navigator.push(casePath(caseId))}
+      onOpen={seesRepairs ? ({ caseId }) => void navigator.push(casePath(caseId)) : undefined}
       icon={mdiWrenchOutline}
       empty={texts.noUsage}
       failed={texts.usageFailed}

@@ -1,6 +1,6 @@
 import { reservedCount } from '#core/l10n/counts/parts.ts';
 import { useText } from '#core/l10n/language.ts';
-import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWayTo } from '#core/navigation/way-to.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import { Rest } from '#core/ui/list/rest.tsx';
@@ -26,7 +26,7 @@ export function LowStockSection() {
 
 function LowParts() {
   const t = useText();
-  const navigator = useNavigator();
+  const wayTo = useWayTo();
   const parts = usePortion(FIRST, lowStockProvider);
   return (
     <div>
@@ -36,7 +36,7 @@ function LowParts() {
           label={part.name}
           detail={part.reservedQtyCache > 0 && t(reservedCount, { count: part.reservedQtyCache })}
           end={<StockBadge part={part} compact showsReserved={false} />}
-          onPress={() => navigator.push(partPath(part.id))}
+          onPress={wayTo(partPath(part.id))}
           testId={`low-stock-${part.id}`}
         />
       ))}

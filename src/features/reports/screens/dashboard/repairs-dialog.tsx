@@ -1,11 +1,12 @@
 import { useFormats } from '#core/l10n/use-formats.ts';
+import { mayOpenProvider } from '#core/navigation/may-open.ts';
 import type { Container } from '#core/providers/index.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { nowProvider } from '#core/time/now.ts';
 import { DataList } from '#core/ui/list/data-list.tsx';
 import { usePortion } from '#core/ui/list/use-portion.ts';
 import { ModalScaffold } from '#core/ui/modal/modal-scaffold.tsx';
-import { CaseCard, casePath } from '#features/cases/index.ts';
+import { activeCasesPath, CaseCard, casePath } from '#features/cases/index.ts';
 import { type RepairSet, repairSetProvider } from '../../data/dashboard/repair-sets.ts';
 import { showOverDashboard, useOpenEntry } from './list-over-dashboard.tsx';
 
@@ -29,13 +30,14 @@ function RepairsDialog({ set, title }: { set: RepairSet; title: string }) {
 export function RepairsOfSet({ set }: { set: RepairSet }) {
   const now = useWatch(nowProvider);
   const open = useOpenEntry();
+  const seesRepairs = useWatch(mayOpenProvider)(activeCasesPath);
   return (
     <DataList
       rows={usePortion(PAGE, (limit) => repairSetProvider({ set, limit }))}
       rowId={({ id }) => id}
       columns={[]}
       card={(repair) => <CaseCard repair={repair} now={now} />}
-      onOpen={({ id }) => open(casePath(id))}
+      onOpen={seesRepairs ? ({ id }) => open(casePath(id)) : undefined}
       embedded
       testId="dashboard-repairs"
     />

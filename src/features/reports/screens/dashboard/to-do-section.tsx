@@ -4,7 +4,7 @@ import { daysLate as daysLateCount } from '#core/l10n/counts/days.ts';
 import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWayTo } from '#core/navigation/way-to.ts';
 import { useContainer, useWatch } from '#core/providers/react.tsx';
 import { nowProvider } from '#core/time/now.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -83,12 +83,12 @@ function ToDoChip({ list, selected, onChoose }: { list: ToDo; selected: boolean;
 }
 
 function WaitingRepair({ repair, list }: { repair: CaseSummary; list: ToDo }) {
-  const navigator = useNavigator();
+  const wayTo = useWayTo();
   return (
     <SectionRow
       label={joinFacts([caseDisplayReference(repair), repair.customerName])}
       detail={useReason(repair, list)}
-      onPress={() => navigator.push(casePath(repair.id))}
+      onPress={wayTo(casePath(repair.id))}
       testId={`dashboard-todo-${repair.id}`}
     />
   );

@@ -7,9 +7,7 @@ import { useText } from '#core/l10n/language.ts';
 import { refusalText } from '#core/l10n/refusal-texts.ts';
 import { useErrorText } from '#core/l10n/use-error-text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { mayOpenProvider } from '#core/navigation/may-open.ts';
-import { useNavigator } from '#core/navigation/navigator.ts';
-import { useWatch } from '#core/providers/react.tsx';
+import { useWayTo } from '#core/navigation/way-to.ts';
 import { issueActionsFor } from '#core/sync/issues/issue-actions.ts';
 import { isRefused, type OutboxOperation } from '#core/sync/outbox.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
@@ -35,14 +33,14 @@ const missingRights: readonly (string | null)[] = [
 export function RefusedActionCard({ action }: { action: RefusedAction }) {
   const t = useText();
   const format = useFormats();
-  const navigator = useNavigator();
   const { operations, main, label, differences, waiting } = action;
   const settle = useSettle(main);
   const culprit = culpritOf(operations);
   const reason = useReason(culprit);
   const name = recordNames[main.entity];
-  const mayOpen = useWatch(mayOpenProvider);
+  const wayTo = useWayTo();
   const link = issueLink(action);
+  const open = link && wayTo(link);
   const badge = !isRefused(culprit) ? 'blocked' : culprit.state === 'conflict' ? 'conflict' : 'rejected';
   const buttons = settle.busy ? (
     <Spinner />
@@ -58,14 +56,7 @@ export function RefusedActionCard({ action }: { action: RefusedAction }) {
           onPress={() => settle.run(decision)}
         />
       ))}
-      {link && mayOpen(link) && (
-        <IntentButton
-          label={t(texts.open)}
-          variant="transparent"
-          size="m"
-          onPress={() => void navigator.push(link)}
-        />
-      )}
+      {open && <IntentButton label={t(texts.open)} variant="transparent" size="m" onPress={open} />}
     </>
   );
   return (

@@ -4,7 +4,7 @@ import { joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { type Text, text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWayTo } from '#core/navigation/way-to.ts';
 import { Icon } from '#core/ui/icon.tsx';
 import { Note } from '#core/ui/layout/note.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
@@ -47,7 +47,7 @@ export function ContactsTab({ customerId }: { customerId: string }) {
 function Contact({ entry }: { entry: CustomerTimelineEntry }) {
   const t = useText();
   const format = useFormats();
-  const navigator = useNavigator();
+  const wayTo = useWayTo();
   const { id, channel, event, outcome, at, caseId, caseReference, userName, note, status } = entry;
   const what = [
     t(contactChannels.labels[channel]),
@@ -62,7 +62,7 @@ function Contact({ entry }: { entry: CustomerTimelineEntry }) {
       label={joinFacts(what)}
       detail={[joinFacts(facts), note?.trim() && note].filter(Boolean).join('\n')}
       end={state && (status === 'failed' ? <Note tone="danger">{t(state)}</Note> : <Note>{t(state)}</Note>)}
-      onPress={caseId ? () => navigator.push(casePath(caseId)) : undefined}
+      onPress={caseId ? wayTo(casePath(caseId)) : undefined}
       testId={`customer-contact-${id}`}
     />
   );

@@ -3,7 +3,7 @@ import { isolate, joinFacts } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
-import { useNavigator } from '#core/navigation/navigator.ts';
+import { useWayTo } from '#core/navigation/way-to.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { SectionRow } from '#core/ui/layout/section-row.tsx';
 import {
@@ -35,7 +35,7 @@ export function RepairsTab({ customerId }: { customerId: string }) {
 function Repair({ repair }: { repair: CaseSummary }) {
   const t = useText();
   const format = useFormats();
-  const navigator = useNavigator();
+  const wayTo = useWayTo();
   const { id, receivedAt, currentCycle, status } = repair;
   const facts = [
     format.date(receivedAt),
@@ -47,7 +47,7 @@ function Repair({ repair }: { repair: CaseSummary }) {
       label={isolate(caseDisplayReference(repair))}
       detail={joinFacts(facts)}
       end={<CaseStatusBadge status={status} />}
-      onPress={() => navigator.push(casePath(id))}
+      onPress={wayTo(casePath(id))}
       testId={`customer-case-${id}`}
     />
   );
