@@ -7,6 +7,7 @@ import { sql } from '#core/db/sql.ts';
 import { pick, type SyncedTable } from '#core/db/table.ts';
 import { customers } from '#core/db/tables/customers.ts';
 import { inventoryCountLines } from '#core/db/tables/inventory-count-lines.ts';
+import { quotes } from '#core/db/tables/quotes.ts';
 import type { Diary, Note } from '../diary.ts';
 import { isBegunAnew, isGoneOnceReopened } from '../implied-values.ts';
 import type { SimulatedDevice } from '../simulated-device.ts';
@@ -86,7 +87,10 @@ function faultOf(
   const standing = story.notes.filter((note) => !story.isRefused(note));
   const isGone = !row || row.deletedAt !== null;
   if (isGone) return !mayBeGone && standing.some(({ did }) => did === 'create') ? 'is gone' : undefined;
-  if (standing.some(({ did }) => did === 'delete')) return 'is still there';
+  // A deleted draft comes back when a colleague has sent it, or noted its customer's answer.
+  const isWithCustomer =
+    table === quotes && standing.some(({ meta }) => ['sent', 'decision'].includes(String(meta?.action)));
+  if (!isWithCustomer && standing.some(({ did }) => did === 'delete')) return 'is still there';
   // What a colleague wrote for the visit before goes when the repair is reopened, also if that was done earlier elsewhere.
   const isEmptied = (field: string) =>
     isBegunAnew(field, row[field]) && Number(row.currentCycle) > 1 && isGoneOnceReopened(table, field);
