@@ -155,6 +155,9 @@ it('reports on the drawer: what should be in it, and what was', () => {
   expect(bodyOf(back)).toMatch(
     /Espèces\n[^é]+\n19:40 · Rachat d'appareil d'occasion · Taxi \| 3 000 DA\n.*Entrées/s,
   );
+  const totals = { ...someDrawer.totals, lateCash: 200_000 };
+  const late = zReport({ ...someDrawer, totals }, options('z_report').settings);
+  expect(bodyOf(late)).toMatch(/Espèces attendues .*\n {2}dont encaissées avant l'ouverture \| 2 000 DA\n/);
   const session = { ...someDrawer.session, number: '', closedAt: null };
   const open = zReport({ ...someDrawer, session }, options('z_report', 'ar').settings);
   expect(open.reference).toBe('Z');

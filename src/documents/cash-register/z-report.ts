@@ -33,6 +33,11 @@ const texts = {
   totalExpenses: text('Total dépenses', 'Total expenses', 'إجمالي المصاريف'),
   cashOut: text('Sorties espèces', 'Cash out', 'المبالغ النقدية المُخرجة'),
   expected: text('Espèces attendues', 'Expected cash', 'النقد المتوقع'),
+  lateCash: text(
+    "dont encaissées avant l'ouverture",
+    'of which taken before the opening',
+    'منها ما حُصّل قبل فتح الصندوق',
+  ),
   counted: text('Espèces comptées', 'Counted cash', 'النقد المعدود'),
   difference,
   pieces: text('Billets et pièces', 'Notes and coins', 'الأوراق والقطع النقدية'),
@@ -76,6 +81,8 @@ export interface ZReportData {
     readonly cashIn: number;
     readonly cashOut: number;
     readonly expectedCash: number;
+    /** What came in after the last count, but before this session was opened. */
+    readonly lateCash: number;
     readonly cashExpenses: number;
     readonly totalsByMethod: Readonly<Record<string, number>>;
     readonly byType: readonly {
@@ -182,6 +189,8 @@ function countBlocks({ session, totals, pieces, currency }: ZReportData, { t }: 
   );
   return docBlocks(
     docFigure(t.join(texts.expected), money(expected), { style: 'bold' }),
+    totals.lateCash !== 0 &&
+      docFigure(t.join(texts.lateCash), money(totals.lateCash), { style: 'small', indent: 1 }),
     counted !== null && [
       docFigure(t.join(texts.counted), money(counted), { style: 'bold' }),
       docFigure(t.join(texts.difference), t.difference(difference, currency), {

@@ -87,6 +87,7 @@ export const someDrawer: ZReportData = {
     cashIn: 805_000,
     cashOut: 150_000,
     expectedCash: 1_155_000,
+    lateCash: 0,
     cashExpenses: 100_000,
     totalsByMethod: { cash: 750_000, card_tpe: 120_000, cheque: 0 },
     byType: [
