@@ -251,20 +251,23 @@ it('counts all money once where two devices have opened the same register', asyn
   ]);
 });
 
-it('takes an expense that was cash after all from the drawer of its branch, wherever somebody puts it right', async () => {
-  const { counter, bench, spend } = await openShop('branch');
-  counter.device.branchId = newId(2);
-  bench.device.branchId = newId(3);
-  const open = (tx: SyncTransaction) => openRegister(tx, { openingFloat: 5000, currency });
-  const drawer = await counter.act(open);
-  await bench.act(open);
-  const id = await spend(300, 'card_tpe');
-  await bench.device.sync('good');
-  await bench.device.writer.transaction((tx) => changeExpense(tx, id, { method: 'cash' }, defaultZone));
-  expect((await bench.read(expenses, id)).cashSessionId).toBe(drawer);
-  await bench.device.sync('good');
-  expect((await bench.read(expenses, id)).cashSessionId).toBe(drawer);
-});
+it.each(['branch', 'device'] as const)(
+  'takes an expense that was cash after all from the drawer of its %s, wherever somebody puts it right',
+  async (scope) => {
+    const { counter, bench, spend } = await openShop(scope);
+    counter.device.branchId = newId(2);
+    bench.device.branchId = newId(3);
+    const open = (tx: SyncTransaction) => openRegister(tx, { openingFloat: 5000, currency });
+    const drawer = await counter.act(open);
+    await bench.act(open);
+    const id = await spend(300, 'card_tpe');
+    await bench.device.sync('good');
+    await bench.device.writer.transaction((tx) => changeExpense(tx, id, { method: 'cash' }, defaultZone));
+    expect((await bench.read(expenses, id)).cashSessionId).toBe(drawer);
+    await bench.device.sync('good');
+    expect((await bench.read(expenses, id)).cashSessionId).toBe(drawer);
+  },
+);
 
 it('leaves a count as it is when a device that has not heard of it says that something was paid in cash', async () => {
   const { counter, bench, spend } = await openShop('branch');

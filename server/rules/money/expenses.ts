@@ -35,10 +35,11 @@ export const expenseStep: Step = async (shop, operation, _, before) => {
    * that session.
    */
   async function drawerOf(expense: Row<typeof expenses>): Promise<string | null> {
-    const { method, cashSessionId, branchId, spentAt: at } = expense;
+    const { method, cashSessionId, branchId, originDeviceId, spentAt: at } = expense;
     if (method !== 'cash') return null;
     if (cashSessionId !== null && !(await wasCounted(shop, { cashSessionId, at }, operation)))
       return cashSessionId;
-    return cashSessionAt(shop.tx, { tenantId: shop.tenantId, branchId, deviceId }, madeAtOf(operation, shop));
+    const place = { tenantId: shop.tenantId, branchId, deviceId: originDeviceId ?? deviceId };
+    return cashSessionAt(shop.tx, place, madeAtOf(operation, shop));
   }
 };

@@ -12,7 +12,15 @@ import type { OfShop } from '#core/shop/viewer.ts';
 
 const fields = {
   ...pick(expenses, 'id', 'category', 'amount', 'spentAt', 'createdAt', 'note', 'reference'),
-  ...pick(expenses, 'cashSessionId', 'branchId', 'receiptAttachmentId', 'voidedAt', 'localDirty'),
+  ...pick(
+    expenses,
+    'cashSessionId',
+    'branchId',
+    'originDeviceId',
+    'receiptAttachmentId',
+    'voidedAt',
+    'localDirty',
+  ),
   /** As it is stored, also if only a later version of the app knows it. */
   method: string(),
 };

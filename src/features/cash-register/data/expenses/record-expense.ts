@@ -52,7 +52,7 @@ export async function recordExpense(
 
 /**
  * Corrects an expense. This works without an open session, as the money is spent already. If the method changes to
- * cash, the expense joins the session that is open in its branch; if it changes from cash, it leaves its session.
+ * cash, the expense joins the session that is open where it was spent; if it changes from cash, it leaves its session.
  */
 export async function changeExpense(
   tx: SyncTransaction,
@@ -66,7 +66,8 @@ export async function changeExpense(
   const { method = expense.method } = changes;
   let { cashSessionId } = expense;
   if (method !== expense.method) {
-    const place = { ...placeOf(tx), branchId: expense.branchId };
+    const { branchId, originDeviceId } = expense;
+    const place = { ...placeOf(tx), branchId, ...(originDeviceId && { deviceId: originDeviceId }) };
     cashSessionId = method === 'cash' ? (cashSessionId ?? (await openCashSessionId(tx, place))) : null;
   }
   await tx.update(expenses, id, {
