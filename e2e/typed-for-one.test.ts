@@ -44,6 +44,7 @@ it.skipIf(!hasBrowser)(
     await page.getByTestId('users.phone.secret').fill(owner.password);
     await lockAndReturn(page);
     await openNumber(page);
+    await page.getByText('Les codes et mots de passe sont à saisir de nouveau').waitFor();
     expect(await phone.inputValue()).toBe('0661 22 33 44');
     expect(await page.getByTestId('users.phone.secret').inputValue()).toBe('');
   },

@@ -2,6 +2,12 @@ import { text } from '#core/l10n/text.ts';
 
 /** Shown when a form opens with its draft. */
 export const draftRestored = text('Brouillon restauré', 'Draft restored', 'تمت استعادة المسودة');
+/** Shown instead if something was typed that may be kept nowhere. */
+export const secretsNotKept = text(
+  'Les codes et mots de passe sont à saisir de nouveau.',
+  'Codes and passwords have to be typed again.',
+  'يجب إدخال الرموز وكلمات المرور من جديد.',
+);
 export const draftElsewhere = text(
   'Un brouillon vous attend dans la succursale {branch}.',
   'A draft waits for you in the branch {branch}.',

@@ -24,6 +24,8 @@ export interface InterruptedForm<T> {
   readonly edited: EditedRecord<T>;
   /** The ids that were already used to save it, so that another try does not create a second record. */
   readonly ids: SaveIds<T>;
+  /** Whether there was a secret, which has to be typed again. */
+  readonly lacksSecret?: boolean;
 }
 
 const interruptedFormsProvider = service('interruptedForms', (ref) => {

@@ -4,6 +4,7 @@ import { useContainer } from '#core/providers/react.tsx';
 import { useAction } from '../actions/use-action.ts';
 import { openModalsProvider } from '../modal/open-modals.ts';
 import type { AnyForm } from './any-form.ts';
+import { secretsNotKept } from './draft-texts.ts';
 import { asSaved, beginEditing, changesOf, type EditedRecord, withNews } from './edited-record.ts';
 import { type FormFields, formFields, type KnownLines } from './form-fields.ts';
 import type { FormRules } from './form-rules.ts';
@@ -66,7 +67,12 @@ export function useForm<T extends object, Result = unknown>(
   useTellOfLoss(losses);
   const { values } = edited;
   const dirty = Object.keys(changesOf(edited)).length > 0;
-  useTellOfDraft({ restored: left, isUnsaved: dirty, discard: askToDiscard });
+  useTellOfDraft({
+    restored: left,
+    isUnsaved: dirty || left?.lacksSecret,
+    discard: dirty ? askToDiscard : undefined,
+    notice: left?.lacksSecret ? secretsNotKept : undefined,
+  });
   // A failure with another record does not concern this one.
   const failure = sent && saving.error;
   const problems = useFormProblems(rules, { values, isChecked, sent, failure });

@@ -1,4 +1,5 @@
 import { useContext, useEffect, useState } from 'react';
+import { sameValue } from '#core/data/same-value.ts';
 import { useContainer } from '#core/providers/react.tsx';
 import { ModalScopeContext } from '../modal/modal-scope.ts';
 import { confirmDiscard } from './confirm-discard.ts';
@@ -38,12 +39,18 @@ export function useInterruption<T extends object>(record: T, of: FormPlace['of']
   };
 
   function keep(edited: EditedRecord<T>, ids: SaveIds<T>): void {
-    const hasSecrets = secrets.size > 0;
+    const place = { at, of };
+    if (secrets.size === 0) {
+      keepInterrupted(container, { place, edited, ids });
+      return;
+    }
+    const values = withoutSecrets(edited.values, secrets);
     keepInterrupted(container, {
-      place: { at, of },
-      edited: hasSecrets ? { ...edited, values: withoutSecrets(edited.values, secrets) } : edited,
-      // The ids are stored together with the tried values, which would contain the secrets.
-      ids: hasSecrets ? new SaveIds() : ids,
+      place,
+      edited: { ...edited, values },
+      // They are stored together with the tried values, which would contain the secrets.
+      ids: new SaveIds(),
+      lacksSecret: !sameValue(values, edited.values),
     });
   }
 }

@@ -20,6 +20,7 @@ export function PasswordDialog() {
   const form = useForm(
     { ...noSecret, password: '', confirmation: '' },
     {
+      of: 'own-password',
       check: (values) => ({
         [secret]: missing(values[secret]),
         ...newPasswordProblems(values, passwordsNotSame),

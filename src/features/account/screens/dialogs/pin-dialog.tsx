@@ -21,6 +21,7 @@ export function PinDialog() {
   const form = useForm(
     { pin: '', pinConfirmation: '', current_password: '' },
     {
+      of: 'own-pin',
       check: (values) => ({
         ...newPinProblems(values),
         current_password: missing(values.current_password),

@@ -32,6 +32,7 @@ function BackupPasswordDialog({ create }: Purpose) {
   const form = useForm(
     { password: '', confirmation: '' },
     {
+      of: `backup-password ${create}`,
       check: ({ password, confirmation }) =>
         create
           ? {

@@ -27,6 +27,7 @@ export const retypeUnlockSecret = (container: Container, itemId: string) =>
   showModal(
     container,
     <SecretDialog
+      itemId={itemId}
       title={texts.retypeCode}
       store={(secret) => retypeItemSecret(container.read(appDatabaseProvider), itemId, secret)}
     />,
@@ -37,6 +38,7 @@ export const typeUnlockSecret = (container: Container, device: Omit<NewItemSecre
   showModal(
     container,
     <SecretDialog
+      itemId={device.caseItemId}
       title={texts.typeCode}
       store={async (secret) => {
         const createdAt = container.read(clockProvider)();
@@ -52,17 +54,19 @@ interface TypedSecret {
 }
 
 interface SecretDialogProps {
+  itemId: string;
   title: Text;
   /** Undefined for a device that is not locked after all. */
   store: (secret: ItemSecret | undefined) => Promise<void>;
 }
 
-function SecretDialog({ title, store }: SecretDialogProps) {
+function SecretDialog({ itemId, title, store }: SecretDialogProps) {
   const t = useText();
   const container = useContainer();
   const form = useForm<TypedSecret>(
     { type: 'pin', value: '' },
     {
+      of: `unlock-code ${itemId}`,
       check: ({ type, value }) => ({
         value: !type || isValidUnlockSecret(type, value) ? undefined : fieldRequired,
       }),
