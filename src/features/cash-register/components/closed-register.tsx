@@ -1,6 +1,7 @@
 import { currentPermissionsProvider } from '#core/auth/session.ts';
 import { useText } from '#core/l10n/language.ts';
 import { text } from '#core/l10n/text.ts';
+import { useUnsavedWork } from '#core/navigation/unsaved-work.ts';
 import { useWatch } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { Banner } from '#core/ui/feedback/banner.tsx';
@@ -8,7 +9,7 @@ import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { FormMessage } from '#core/ui/form/form-message.tsx';
 import { useSuggested } from '#core/ui/form/use-suggested.ts';
 import { Stack } from '#core/ui/layout/stack.tsx';
-import { pastCashSessionsProvider } from '../data/sessions/cash-sessions.ts';
+import { type CashSession, pastCashSessionsProvider } from '../data/sessions/cash-sessions.ts';
 import { isRegisterClosedProvider } from '../data/sessions/is-register-closed.ts';
 import { needsOpenSession, openRegisterFirst } from '../data/sessions/open-cash-session.ts';
 import { openingFloat, openTheRegister } from '../texts.ts';
@@ -47,12 +48,13 @@ function NothingOpen() {
 function OpenNow() {
   const { status, data } = useWatch(pastCashSessionsProvider(1));
   // Whoever is quicker would open the register without any.
-  return status !== 'loading' && <Opening usualFloat={data?.rows[0]?.countedCash ?? undefined} />;
+  return status !== 'loading' && <Opening last={data?.rows[0]} />;
 }
 
-function Opening({ usualFloat }: { usualFloat: number | undefined }) {
+function Opening({ last }: { last: CashSession | undefined }) {
   const t = useText();
-  const form = useOpening(useSuggested(usualFloat));
+  const form = useOpening(useSuggested(last));
+  useUnsavedWork(form.dirty && { ask: async () => true, interrupt: form.interrupt });
   return (
     <>
       <LateCash />

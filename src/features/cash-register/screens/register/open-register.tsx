@@ -11,6 +11,7 @@ import { useLeaveGuard } from '#core/ui/form/use-leave-guard.ts';
 import { Note } from '#core/ui/layout/note.tsx';
 import { Section } from '#core/ui/layout/section.tsx';
 import { Stack } from '#core/ui/layout/stack.tsx';
+import { useSaveShortcut } from '#core/ui/page/use-save-shortcut.ts';
 import { LateCash } from '../../components/late-cash.tsx';
 import { useOpening } from '../../components/use-opening.ts';
 import { openingFloat, openTheRegister } from '../../texts.ts';
@@ -21,6 +22,7 @@ export function OpenRegister() {
   const t = useText();
   const form = useOpening();
   useLeaveGuard(form.dirty, useNavigator().pop, { interrupt: form.interrupt, isSaving: form.isSaving });
+  useSaveShortcut(form.submit);
   return (
     <Section title={t(openTheRegister)} testId="cash-open-card">
       <Form form={form} savesOnEnter saveLabel={t(openTheRegister)}>
