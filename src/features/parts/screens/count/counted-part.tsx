@@ -4,6 +4,7 @@ import { inOwnDirection } from '#core/l10n/isolate.ts';
 import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import type { TypedNumber } from '#core/money/typed-number.ts';
+import { useUnsavedWork } from '#core/navigation/unsaved-work.ts';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
 import { missing, wrongQuantity } from '#core/ui/form/checks.ts';
@@ -42,10 +43,13 @@ export function CountedPart({ line, branch, picked, onCount }: CountedPartProps)
   useEffect(() => {
     if (picked) box.current?.scrollIntoView({ block: 'nearest' });
   }, [picked]);
+  // Whoever reloads the page at once is asked first.
+  const isUnsaved = typed !== undefined && !problem && qty !== countedQty;
+  useUnsavedWork(isUnsaved && { ask: async () => true });
   const button = { iconOnly: true, intent: 'neutral', variant: 'outline' } as const;
 
   const save = async () => {
-    if (typed && !problem && qty !== countedQty) await onCount({ total: Number(qty) });
+    if (isUnsaved) await onCount({ total: Number(qty) });
   };
   // Whoever types the last quantity and goes, or is locked out, has counted it all the same.
   const pause = useDelay(save, 400, { finishOnLeave: true });
