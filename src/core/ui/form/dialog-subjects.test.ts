@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { expect, it } from 'vitest';
 
 const root = join(import.meta.dirname, '../../..');
@@ -16,9 +16,16 @@ it('finds everything that is done in dialogs under a name of its own, or what wa
   expect(names.filter((name, index) => names.indexOf(name) !== index)).toEqual([]);
 });
 
-it('finds no dialog whose form does not say what it is about, unless that is quickly typed again', () => {
+it('finds no dialog whose form does not say what it is about, unless its answer has to be given anew', () => {
   const dialogs = forms.filter(({ source }) => source.includes('<FormDialog'));
   expect(dialogs.length).toBeGreaterThan(30);
-  const silent = dialogs.filter(({ source }) => !/\bof(: [`']|,)|\bclosesAtOnce\b/.test(source));
-  expect(silent.map(({ file }) => file)).toEqual([]);
+  const silent = dialogs.filter(({ source }) => !/\bof(: [`']|,)/.test(source));
+  expect(silent.map(({ file }) => basename(file)).sort()).toEqual([
+    'delete-role-dialog.tsx',
+    'deletion-dialog.tsx',
+    'email-proof-dialog.tsx',
+    'prove-identity.tsx',
+    'sign-in-again-dialog.tsx',
+    'threshold-filter.tsx',
+  ]);
 });

@@ -31,6 +31,8 @@ interface ExplainedDiscount extends Discount {
 }
 
 interface DiscountQuestion {
+  /** The record that gets the discount. */
+  of: string;
   title: string;
   /** The present discount. */
   discount: Discount & { readonly discountReason?: string };
@@ -46,7 +48,7 @@ interface DiscountQuestion {
 /**
  * Asks for a discount on a price, as an amount or a percentage.
  *
- *     const discount = await askDiscount(container, { title: t(saleDiscount), discount: cart.discount, price: subtotal, … });
+ *     const discount = await askDiscount(container, { of: cart.id, title: t(saleDiscount), discount: cart.discount, price: subtotal, … });
  *     if (discount) changeCart(container, setDiscount, discount);
  */
 export function askDiscount(
@@ -59,7 +61,7 @@ export function askDiscount(
 const noDiscount: ExplainedDiscount = { discountAmount: 0, discountPercentBp: null, discountReason: '' };
 
 function DiscountDialog(question: DiscountQuestion) {
-  const { title, discount, price, highest = 10_000, checkReason, testIds } = question;
+  const { of, title, discount, price, highest = 10_000, checkReason, testIds } = question;
   const t = useText();
   const close = useClose<ExplainedDiscount>();
   const { discountAmount, discountPercentBp, discountReason = '' } = discount;
@@ -73,6 +75,7 @@ function DiscountDialog(question: DiscountQuestion) {
       reason: discountReason,
     },
     {
+      of: `discount ${of}`,
       check: ({ isPercent, value, reason }) => ({
         value:
           missing(value) ??

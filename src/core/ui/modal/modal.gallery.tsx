@@ -106,6 +106,7 @@ export function ModalGallery() {
         )}
         {ask('discount', () =>
           askDiscount(container, {
+            of: 'sale',
             title: t(discount),
             discount: { discountAmount: 0, discountPercentBp: 1250, discountReason: '' },
             price: 1_450_000,

@@ -46,6 +46,7 @@ function RevokeDialog({ device, scope }: RevokeDialogProps) {
   const form = useForm(
     { reason: '', wipe: false },
     {
+      of: `revoke ${scope} ${device.id}`,
       save: (values) => api.revoke(device.id, { scope, ...values }),
       done: () => close(true),
     },

@@ -30,6 +30,7 @@ function ExtendDialog({ quote: { id: quoteId, number } }: { quote: QuoteSummary 
   const form = useForm(
     { validUntil: addDays(today, days) },
     {
+      of: `extend-quote ${quoteId}`,
       save: ({ validUntil }) =>
         container.read(syncWriterProvider).transaction(extendQuote, { quoteId, validUntil, today }),
       done: useClose(),

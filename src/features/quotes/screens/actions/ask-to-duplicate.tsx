@@ -30,6 +30,7 @@ function DuplicateDialog({ quote: { id: quoteId, number } }: { quote: QuoteSumma
   const form = useForm(
     { keepsPrices: false },
     {
+      of: `duplicate-quote ${quoteId}`,
       save: ({ keepsPrices }, { id }) =>
         container
           .read(syncWriterProvider)

@@ -16,7 +16,7 @@ import { hasDiscount, type QuoteDiscount } from '../../data/draft/quote-draft.ts
 
 interface DiscountButtonProps {
   /** The form of the device or of the whole quote that gets the discount. */
-  of: FormFields<{ readonly discount: QuoteDiscount }>;
+  of: FormFields<{ readonly id: string; readonly discount: QuoteDiscount }>;
   label: Text;
   /** The label once there is a discount. */
   editLabel: Text;
@@ -39,6 +39,7 @@ export function DiscountButton({ of, label, editLabel, title, price, testId }: D
 
   async function ask() {
     const given = await askDiscount(container, {
+      of: of.values.id,
       title,
       discount,
       price,

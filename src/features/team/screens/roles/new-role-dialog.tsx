@@ -25,6 +25,7 @@ function NewRoleDialog({ source }: { source: Role | undefined }) {
   const form = useForm(
     { name: source ? `${t(source.label)} 2` : '' },
     {
+      of: `new-role ${source?.id}`,
       check: ({ name }) => ({
         name: missing(name) ?? tooShort(name, 2) ?? tooLong(name, textLimits.member.role),
       }),

@@ -78,6 +78,7 @@ export async function changeDiscount(container: Container): Promise<void> {
   const { subtotal: price } = cartAmounts(cart);
   const { highestDiscount: highest } = container.read(cartRulesProvider);
   const discount = await askDiscount(container, {
+    of: cart.id,
     title: container.read(screenTextProvider)(saleDiscount),
     discount: cart.discount,
     price,

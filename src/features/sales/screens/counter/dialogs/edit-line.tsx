@@ -3,6 +3,7 @@ import { useText } from '#core/l10n/language.ts';
 import { useFormats } from '#core/l10n/use-formats.ts';
 import { numberIn, type TypedNumber } from '#core/money/typed-number.ts';
 import type { Container } from '#core/providers/index.ts';
+import { useContainer } from '#core/providers/react.tsx';
 import { IntentButton } from '#core/ui/actions/intent-button.tsx';
 import { AmountField } from '#core/ui/fields/amount-field.tsx';
 import { QuantityField } from '#core/ui/fields/quantity-field.tsx';
@@ -11,7 +12,7 @@ import { FormDialog } from '#core/ui/form/form-dialog.tsx';
 import { useForm } from '#core/ui/form/use-form.ts';
 import { useClose } from '#core/ui/modal/modal-scope.ts';
 import { showModal } from '#core/ui/modal/show-modal.ts';
-
+import { cartProvider } from '../../../data/cart/cart-provider.ts';
 import * as texts from './texts.ts';
 
 export interface EditedLine {
@@ -21,6 +22,7 @@ export interface EditedLine {
 }
 
 interface LineToEdit {
+  readonly key: string;
   readonly name: string;
   readonly qty: number;
   /** The line sells a used device, so its quantity cannot be changed. */
@@ -44,7 +46,7 @@ function LineEditor({ line }: { line: LineToEdit }) {
   const t = useText();
   const format = useFormats();
   const close = useClose<EditedLine>();
-  const { name, isSingle, unitPrice, ownPrice, isOpenPrice, mayChangePrice } = line;
+  const { key, name, isSingle, unitPrice, ownPrice, isOpenPrice, mayChangePrice } = line;
   const hasPrice = isOpenPrice || mayChangePrice;
   const form = useForm(
     {
@@ -52,6 +54,7 @@ function LineEditor({ line }: { line: LineToEdit }) {
       price: (isOpenPrice ? ownPrice : (ownPrice ?? unitPrice)) as TypedNumber,
     },
     {
+      of: `cart-line ${useContainer().read(cartProvider).id} ${key}`,
       check: ({ qty, price }) => ({
         qty: missing(qty) ?? wrongQuantity(qty, { least: 0, most: mostPieces }),
         price:

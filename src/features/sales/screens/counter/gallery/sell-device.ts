@@ -45,6 +45,7 @@ async function addAs(container: Container, usedDevice: UsedDevice): Promise<void
   if (!hasOpenPrice && !mayApplyDiscounts) return add(container, usedDevice);
   const key = usedDeviceKey(usedDevice);
   const edited = await editLine(container, {
+    key,
     name: nameOfDevice(usedDevice),
     qty: 1,
     isSingle: true,

@@ -58,6 +58,7 @@ async function addAs(container: Container, part: PartSummary, more = 0): Promise
   const known = lineOfPart(cart, part);
   const key = known?.key ?? partKey(part, cart.tier);
   const edited = await editLine(container, {
+    key,
     name: part.name,
     qty: known ? known.qty + more : 1,
     unitPrice: tierPrice(part, cart.tier),
