@@ -13,9 +13,10 @@ import { type OpenTime, sessionStoresProvider } from './session-stores.ts';
  */
 export const appLockProvider: StateProvider<boolean | undefined> = state('appLock', (ref) => {
   const isSignedOut = () => ref.read(sessionControllerProvider).status === 'signedOut';
-  void wasLocked(ref)
+  const reading = wasLocked(ref)
     .catch(() => false)
     .then((locked) => ref.set(appLockProvider, (known) => known ?? (locked && !isSignedOut())));
+  ref.onDispose(() => reading);
   // Signing out ends the lock, so that the next member finds the app open.
   ref.listen(sessionControllerProvider, () => {
     if (isSignedOut() && ref.read(appLockProvider)) void setLocked(ref, false);

@@ -123,6 +123,18 @@ describe('a till with the PIN of its member', () => {
     expect(isLocked()).toBe(expected);
   });
 
+  it('has read all that it wants to know by the time it is gone', async () => {
+    const { read } = store;
+    const slow = vi.spyOn(store, 'read').mockImplementation(async (key) => {
+      for (let turn = 0; turn < 50; turn++) await undefined;
+      return read(key);
+    });
+    await open().dispose();
+    const reads = slow.mock.calls.length;
+    await pass(0);
+    expect(slow).toHaveBeenCalledTimes(reads);
+  });
+
   it('locks nobody who could not come back', async () => {
     await till.read(sessionActionsProvider).signIn(someSession({ id: 'lina', hasPassword: false }));
     touch();

@@ -164,8 +164,15 @@ export const sessionActionsProvider = service('sessionActions', (ref): SessionAc
     });
   }
 
+  const restored = restore();
+  ref.onDispose(async () => {
+    await restored;
+    // What is still being done for a session, such as remembering its member.
+    await inTurn(async () => {});
+  });
+
   return {
-    restored: restore(),
+    restored,
 
     signIn: (newSession, secrets, following) =>
       inTurn(async () => {
