@@ -80,6 +80,18 @@ it('waits for a printer that hangs up while it is busy with a long ticket, and p
   expect(await Promise.all(received)).toEqual([Buffer.from([2])]);
 });
 
+it('waits for a printer that is just starting, and refuses connections until then', async () => {
+  const received: Promise<Buffer>[] = [];
+  const printer = createServer((socket) => received.push(buffer(socket))).listen(0, '127.0.0.1');
+  onTestFinished(() => void printer.close());
+  await once(printer, 'listening');
+  const { port } = printer.address() as AddressInfo;
+  await new Promise((done) => printer.close(done));
+  setTimeout(() => printer.listen(port, '127.0.0.1'), 1200);
+  await sendToPrinter(`127.0.0.1:${port}`, new Uint8Array([1]));
+  expect(await Promise.all(received)).toEqual([Buffer.from([1])]);
+});
+
 it('says that a printer hung up without reading, as it noticed late that it was busy', async () => {
   const address = await listen((socket) => setTimeout(() => socket.destroy(), 100), { pauseOnConnect: true });
   await expect(sendToPrinter(address, new Uint8Array(5000))).rejects.toThrow('write to');

@@ -9,7 +9,8 @@ const CONNECT_MS = 5000;
 const BUSY_SIGN_MS = 50;
 /** How long such a printer may be busy with a long ticket. */
 const BUSY_MS = 8000;
-const BUSY_PAUSE_MS = 500;
+/** The pause before a printer that was busy or refused is asked again. */
+const ASKED_AGAIN_MS = 500;
 /** A printer without paper accepts nothing more, and would keep the user waiting. */
 const STALLED_MS = 30_000;
 /** How soon after the last bytes a lost connection is noticed. */
@@ -56,11 +57,12 @@ async function openOnceFree(host: string, port: number, busyFor: number): Promis
     if (performance.now() >= givesUpAt) {
       throw new PrinterTransportException(`${host}:${port} is busy with another job`);
     }
-    await pause(BUSY_PAUSE_MS);
+    await pause(ASKED_AGAIN_MS);
   }
 }
 
-async function open(host: string, port: number): Promise<Socket> {
+/** A printer that is just starting refuses connections. It gets as long as one that does not answer. */
+async function open(host: string, port: number, givesUpAt = performance.now() + CONNECT_MS): Promise<Socket> {
   let socket: Socket | undefined;
   try {
     // `connect` throws at once for an impossible port number.
@@ -70,6 +72,11 @@ async function open(host: string, port: number): Promise<Socket> {
     return socket.resume();
   } catch (cause) {
     socket?.on('error', () => {}).destroy();
+    const isRefused = (cause as NodeJS.ErrnoException).code === 'ECONNREFUSED';
+    if (isRefused && performance.now() < givesUpAt) {
+      await pause(ASKED_AGAIN_MS);
+      return open(host, port, givesUpAt);
+    }
     throw new PrinterTransportException(`cannot reach ${host}:${port} (${cause})`);
   }
 }
